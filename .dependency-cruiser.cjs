@@ -52,7 +52,7 @@ const folders = {
     ['reply', 'stickers'],
     ['red-packets'],
     ['pipeline'],
-    ['unasked'],
+    ['proactive'],
   ],
   chat: [
     ['easter-eggs', 'model-choice', 'summary', 'translation'],

@@ -121,7 +121,8 @@ export default ts.config(
           message: 'Write "field: condition ? value : undefined", or add the field in an "if".',
         },
         {
-          selector: ':matches(IfStatement, ConditionalExpression) > .test AwaitExpression, IfStatement > AwaitExpression.test',
+          selector:
+            ':matches(IfStatement, ConditionalExpression) > .test AwaitExpression, IfStatement > AwaitExpression.test',
           message: 'Await the result in a statement of its own, and give it a name.',
         },
         {

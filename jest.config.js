@@ -6,6 +6,7 @@ const shared = {
     pattern.replace('(?!(', '(?!(jose|franc-min|trigram-utils|n-gram|collapse-white-space|'),
   ),
   setupFiles: ['<rootDir>/scripts/jest/setup.ts'],
+  setupFilesAfterEnv: ['<rootDir>/scripts/jest/expectedLogs.ts'],
   moduleNameMapper: {
     '^@/platform/database$': '<rootDir>/src/platform/database/testing',
     // All texts at once, as on a phone.
@@ -36,7 +37,7 @@ module.exports = {
       displayName: 'components',
       preset: 'jest-expo/ios',
       setupFiles: [...shared.setupFiles, '<rootDir>/scripts/jest/phone.ts'],
-      setupFilesAfterEnv: ['<rootDir>/scripts/jest/patience.ts'],
+      setupFilesAfterEnv: [...shared.setupFilesAfterEnv, '<rootDir>/scripts/jest/patience.ts'],
       resolver: 'react-native-worklets/jest/resolver',
       testMatch: ['<rootDir>/src/**/*.test.tsx'],
     },

@@ -23,7 +23,7 @@ const OWN = [
   [/./, /^@babel\/runtime\/helpers\/objectSpread2$/, 'spread.js'],
   [/[\\/]flash-list[\\/]/, /\/measureLayout$/, 'measureLayout.ts'],
   [/[\\/]flash-list[\\/]/, /\/RecyclerViewManager$/, 'RecyclerViewManager.ts', true],
-  [/[\\/]flash-list[\\/]/, /\/useUnmountAwareCallbacks$/, 'whileThere.ts', true],
+  [/[\\/]flash-list[\\/]/, /\/useUnmountAwareCallbacks$/, 'useUnmountAwareCallbacks.ts', true],
 ];
 
 const { resolveRequest } = config.resolver;

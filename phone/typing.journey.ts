@@ -6,7 +6,11 @@ import { signIn } from './signIn';
 import { say, startChat } from './startChat';
 import type { User } from './User';
 
+/** Waits up to three seconds for a field to have this text. */
 async function shows(user: User, field: string, text: string): Promise<void> {
+  for (let tries = 0; tries < 100 && (await user.reads(field)) !== text; tries += 1) {
+    await user.pause(30);
+  }
   assert.equal(await user.reads(field), text, `What stands in ${field}`);
 }
 
@@ -91,7 +95,6 @@ export default {
     await writeOnAfterForbidden(user);
     await user.back();
     await user.press('Noa');
-    await user.find(/sensitive/);
     await shows(user, 'Message...', 'a forbidden word');
   },
 

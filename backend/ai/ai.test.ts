@@ -3,7 +3,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { SERVER_TROUBLE } from '@/core/api/failures';
+import { SERVER_ERROR_TEXT } from '@/core/api/failures';
 import { promptActionsArraySchema } from '@/model';
 import { startTestBackend } from '../testing/testBackend';
 import type { Client, TestBackend } from '../testing/testBackend';
@@ -17,10 +17,10 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-const submit = (body: object, client = anna) =>
+const submitJob = (body: object, client = anna) =>
   client.call('POST', '/v1/ai/chat/completions/async', body);
 
-async function finish(id: string, client = anna) {
+async function waitForJob(id: string, client = anna) {
   for (;;) {
     const { body } = await client.call('GET', `/v1/ai/chat/completions/details?id=${id}`);
     if (body.status !== 'pending') return body;
@@ -28,8 +28,8 @@ async function finish(id: string, client = anna) {
   }
 }
 
-/** A request as the app builds it, cut down to what the companion reads. */
-function chat(words: string, { language = '英語', thinking = false, hasVoice = true } = {}) {
+/** Builds a request like those of the app, with only the parts that the companion reads. */
+function buildChatJob(text: string, { language = '英語', thinking = false, hasVoice = true } = {}) {
   const system = [
     `# 任务：扮演 Noa 生成回复${thinking ? '数据' : ''}`,
     thinking && '- 必需项；thoughts 中至少包含一个 type="change_tap_suffix" 的动作。',
@@ -49,7 +49,7 @@ function chat(words: string, { language = '英語', thinking = false, hasVoice =
   return {
     messages: [
       { role: 'system', content: system.filter((line) => line !== false).join('\n') },
-      { role: 'user', content: words },
+      { role: 'user', content: text },
       {
         role: 'user',
         content: `[系统指令：必须全程使用${language}回复。]\n[当前时间：2026-01-01 10:00:00]`,
@@ -58,9 +58,9 @@ function chat(words: string, { language = '英語', thinking = false, hasVoice =
   };
 }
 
-async function answer(words: string, options = {}) {
-  const { id } = (await submit(chat(words, options))).body;
-  return finish(id);
+async function getAnswer(text: string, options = {}) {
+  const { id } = (await submitJob(buildChatJob(text, options))).body;
+  return waitForJob(id);
 }
 
 describe('the companion', () => {
@@ -73,27 +73,27 @@ describe('the companion', () => {
     ['block me', 'ban'],
     ['change your status', 'change_status'],
     ['nudge me', 'tap'],
-  ])('answers "%s" with a valid %s', async (words, type) => {
-    const actions = JSON.parse((await answer(words)).completion) as { type: string }[];
+  ])('answers "%s" with a valid %s', async (text, type) => {
+    const actions = JSON.parse((await getAnswer(text)).completion) as { type: string }[];
     expect(actions.map((action) => action.type)).toContain(type);
     const spoken = [...actions, { type: 'text', content: '' }];
     expect(promptActionsArraySchema.safeParse(spoken).error).toBeUndefined();
   });
 
-  it('writes when it has no voice', async () => {
-    const job = await answer('I left you a voice message', { hasVoice: false });
+  it('a role without a voice writes instead of sending a voice message', async () => {
+    const job = await getAnswer('I left you a voice message', { hasVoice: false });
     expect(job.completion).not.toContain('voice_message');
   });
 
-  it('answers questions from its persona, in the language that the prompt asks for', async () => {
-    const { completion } = await answer('Where do you live?');
+  it('answers questions from the persona, in the language that the prompt asks for', async () => {
+    const { completion } = await getAnswer('Where do you live?');
     expect(completion).toContain('I live above a bicycle shop.');
-    expect((await answer('hello', { language: '繁體中文' })).completion).toMatch(/[一-鿿]/);
+    expect((await getAnswer('hello', { language: '繁體中文' })).completion).toMatch(/[一-鿿]/);
   });
 
-  it('thinks and reacts to moments when it is asked to', async () => {
+  it('returns thoughts and reactions to moments if the prompt asks for them', async () => {
     const reply = JSON.parse(
-      (await answer('My birthday is in May', { thinking: true })).completion,
+      (await getAnswer('My birthday is in May', { thinking: true })).completion,
     );
     expect(reply.messages[0].type).toBe('text');
     expect(reply.thoughts).toMatchObject([
@@ -107,56 +107,73 @@ describe('the companion', () => {
     ]);
   });
 
-  it('answers badly on request', async () => {
-    expect(await answer('an empty answer, please')).toEqual({
+  it('returns failures and invalid replies when a tester asks for them', async () => {
+    expect(await getAnswer('an empty answer, please')).toEqual({
       status: 'completed',
       completion: '',
     });
-    expect((await answer('a failing answer')).status).toBe('failed');
-    expect((await answer('a rejected answer')).status).toBe('rejected');
-    const broken = (await answer('some broken json')).completion as string;
+    expect((await getAnswer('a failing answer')).status).toBe('failed');
+    expect((await getAnswer('a rejected answer')).status).toBe('rejected');
+    const broken = (await getAnswer('some broken json')).completion as string;
     expect(() => JSON.parse(broken)).toThrow();
     const repair = [
       { role: 'system', content: 'Repair this.' },
       { role: 'user', content: broken },
     ];
-    const { id } = (await submit({ type: 'json_fix_free', messages: repair })).body;
-    expect(JSON.parse((await finish(id)).completion)).toMatchObject([{ type: 'text' }]);
+    const { id } = (await submitJob({ type: 'json_fix_free', messages: repair })).body;
+    expect(JSON.parse((await waitForJob(id)).completion)).toMatchObject([{ type: 'text' }]);
   });
 });
 
-it('bills titled jobs, and refuses them once the balance is gone', async () => {
+it.each([
+  ['the chat was cleared', 'POST', () => '/v1/chat/conversations/manage/clear'],
+  ['the role was deleted', 'DELETE', (botId: string) => `/v1/bot/${botId}`],
+])('the companion does not answer from old messages after %s', async (_, method, getPath) => {
+  const gina = await backend.signIn(`gina-${method.toLowerCase()}@example.com`);
+  const chats = await gina.call('POST', '/v1/chat/sync/conversations/batch-import', {});
+  const { cid, botId } = chats.body.results[0];
+  const ask = async (text: string): Promise<string> =>
+    (await waitForJob((await submitJob({ ...buildChatJob(text), cid }, gina)).body.id, gina))
+      .completion;
+
+  await ask('My cat is called Pixel');
+  expect(await ask("What's my cat's name?")).toContain('Pixel');
+  await gina.call(method, getPath(botId), { cid });
+  expect(await ask("What's my cat's name?")).not.toContain('Pixel');
+});
+
+it('charges for jobs with a title, and rejects them if the balance is too low', async () => {
   const ben = await backend.signIn('ben@example.com');
   const balance = async () => (await ben.call('GET', '/v1/assets/detail')).body.asset.balance;
   const before = await balance();
-  const titled = { ...chat('hi'), billTitle: 'Private chat', routingKey: 'vivid' };
-  await finish((await submit(titled, ben)).body.id, ben);
+  const titled = { ...buildChatJob('hi'), billTitle: 'Private chat', routingKey: 'vivid' };
+  await waitForJob((await submitJob(titled, ben)).body.id, ben);
   expect(before - (await balance())).toBe(3);
   const spent = await ben.call('GET', '/v1/bills/list?limit=5&direction=outcome');
   expect(spent.body.items).toMatchObject([{ title: 'Private chat', amount: -3 }]);
 
   while ((await balance()) >= 3) {
-    const ids = await Promise.all(Array.from({ length: 100 }, () => submit(titled, ben)));
-    for (const { body } of ids) if (body.id) await finish(body.id, ben);
+    const ids = await Promise.all(Array.from({ length: 100 }, () => submitJob(titled, ben)));
+    for (const { body } of ids) if (body.id) await waitForJob(body.id, ben);
   }
-  const refused = await submit(titled, ben);
+  const refused = await submitJob(titled, ben);
   expect([refused.status, refused.body.code]).toEqual([402, 1200]);
-  expect((await submit(chat('hi'), ben)).status).toBe(200);
+  expect((await submitJob(buildChatJob('hi'), ben)).status).toBe(200);
 });
 
-it('takes an order that comes once more for the same', async () => {
+it('a repeated idempotency key returns the same job, and charges once', async () => {
   const [dora, emil] = [
     await backend.signIn('dora@example.com'),
     await backend.signIn('emil@example.com'),
   ];
-  const ask = async (client: Client, idempotencyKey: string, words = 'hi'): Promise<string> => {
-    const job = { ...chat(words), billTitle: 'Private chat', idempotencyKey };
-    return (await submit(job, client)).body.id;
+  const ask = async (client: Client, idempotencyKey: string, text = 'hi'): Promise<string> => {
+    const job = { ...buildChatJob(text), billTitle: 'Private chat', idempotencyKey };
+    return (await submitJob(job, client)).body.id;
   };
   const balance = async () => (await dora.call('GET', '/v1/assets/detail')).body.asset.balance;
   const before = await balance();
   const first = await ask(dora, 'a');
-  await finish(first, dora);
+  await waitForJob(first, dora);
   expect(await ask(dora, 'a')).toBe(first);
   expect(before - (await balance())).toBe(1);
 
@@ -164,28 +181,29 @@ it('takes an order that comes once more for the same', async () => {
   expect(new Set([first, ...others]).size).toBe(3);
   expect(before - (await balance())).toBe(2);
 
-  // One that has failed begins anew.
-  expect((await finish(await ask(dora, 'c', 'a failing answer'), dora)).status).toBe('failed');
-  expect((await finish(await ask(dora, 'c'), dora)).status).toBe('completed');
+  // A failed job starts again.
+  expect((await waitForJob(await ask(dora, 'c', 'a failing answer'), dora)).status).toBe('failed');
+  expect((await waitForJob(await ask(dora, 'c'), dora)).status).toBe('completed');
   expect(before - (await balance())).toBe(3);
 });
 
-it('takes nothing for answers that are empty or never arrive', async () => {
+it('empty replies and replies that the app never fetches are free', async () => {
   const own = await startTestBackend();
   const cleo = await own.signIn('cleo@example.com');
   const balance = async () => (await cleo.call('GET', '/v1/assets/detail')).body.asset.balance;
   const before = await balance();
-  const ask = (words: string) => submit({ ...chat(words), billTitle: 'Private chat' }, cleo);
+  const ask = (text: string) =>
+    submitJob({ ...buildChatJob(text), billTitle: 'Private chat' }, cleo);
   await ask('hi');
-  await finish((await ask('hi')).body.id, cleo);
-  await finish((await ask('Give me an empty answer')).body.id, cleo);
+  await waitForJob((await ask('hi')).body.id, cleo);
+  await waitForJob((await ask('Give me an empty answer')).body.id, cleo);
   expect(await balance()).toBe(before - 2);
   own.clock.ahead += 11 * 60_000;
   expect(await balance()).toBe(before - 1);
   await own.stop();
 });
 
-it('takes nothing for answers that hold no words', async () => {
+it('replies that contain only JSON syntax are free', async () => {
   const answers = ['[]', '```json\n{}\n```', 'null', '{"messages":[],"thoughts":[{}]}', '[1]'];
   const server = createServer((_, response) =>
     response.end(JSON.stringify({ choices: [{ message: { content: answers[0] } }] })),
@@ -198,7 +216,10 @@ it('takes nothing for answers that hold no words', async () => {
   const before = await balance();
   const costs: number[] = [];
   for (; answers.length > 0; answers.shift()) {
-    await finish((await submit({ ...chat('hi'), billTitle: 'Private chat' }, finn)).body.id, finn);
+    await waitForJob(
+      (await submitJob({ ...buildChatJob('hi'), billTitle: 'Private chat' }, finn)).body.id,
+      finn,
+    );
     costs.push(before - (await balance()));
   }
   expect(costs).toEqual([0, 0, 0, 0, 1]);
@@ -206,7 +227,7 @@ it('takes nothing for answers that hold no words', async () => {
   server.close();
 });
 
-it('bills a round of a group at one price, and free jobs not at all', async () => {
+it('a round of a group has the same price for all models, and helper jobs are free', async () => {
   const bots = (await anna.call('POST', '/v1/bot/paginate', {})).body.bots as { id: string }[];
   const members = bots.map(({ id }) => ({ memberId: id, memberType: 'BOT' }));
   const group = { name: 'Friends', members };
@@ -219,41 +240,47 @@ it('bills a round of a group at one price, and free jobs not at all', async () =
     { type: 'character_card_free' },
   ]) {
     const before = await readBalance();
-    await finish((await submit({ ...chat('hi'), ...job, billTitle: 'A title' })).body.id);
+    await waitForJob(
+      (await submitJob({ ...buildChatJob('hi'), ...job, billTitle: 'A title' })).body.id,
+    );
     costs.push(before - (await readBalance()));
   }
   expect(costs).toEqual([2, 2, 0]);
 });
 
-it('says why it refuses what sounds like a crisis', async () => {
-  expect(await answer('a self-harm answer')).toEqual({
+it('returns the warning of a reply that was rejected because of self-harm', async () => {
+  expect(await getAnswer('a self-harm answer')).toEqual({
     status: 'rejected',
     rejectWarning: 'self_harm_or_suicidal_ideation',
   });
 });
 
-it('notices that the settings of a published role have changed', async () => {
+it('rejects jobs for a role with outdated settings, and for a deleted one', async () => {
   const role = { nickname: 'Ada', creationMode: 'PROFESSIONAL' };
   const bot = (await anna.call('POST', '/v1/bot/', role)).body;
-  const job = { ...chat('hi'), botTemplateId: bot.id, botSettingVersion: bot.settingVersion };
-  expect((await submit(job)).status).toBe(200);
+  const job = {
+    ...buildChatJob('hi'),
+    botTemplateId: bot.id,
+    botSettingVersion: bot.settingVersion,
+  };
+  expect((await submitJob(job)).status).toBe(200);
   await anna.call('PUT', `/v1/bot/${bot.id}`, { blocked: true });
-  expect((await submit(job)).status).toBe(200);
+  expect((await submitJob(job)).status).toBe(200);
   await anna.call('PUT', `/v1/bot/${bot.id}`, { persona: 'You fly.' });
-  expect((await submit(job)).body.code).toBe(1213);
+  expect((await submitJob(job)).body.code).toBe(1213);
   await anna.call('DELETE', `/v1/bot/${bot.id}`);
-  expect((await submit(job)).body.code).toBe(1212);
+  expect((await submitJob(job)).body.code).toBe(1212);
   expect((await anna.call('PUT', `/v1/bot/${bot.id}`, { persona: 'x' })).status).toBe(410);
 });
 
-it('shows a job to the user who asked for it only', async () => {
+it('a job is only visible to the user who has started it', async () => {
   const eve = await backend.signIn('eve@example.com');
-  const { id } = (await submit(chat('hi'))).body;
+  const { id } = (await submitJob(buildChatJob('hi'))).body;
   const reply = await eve.call('GET', `/v1/ai/chat/completions/details?id=${id}`);
   expect(reply.status).toBe(404);
 });
 
-it('lets a chat-completions server answer, and says so when it fails', async () => {
+it('forwards jobs to a chat-completions server, and reports its failures', async () => {
   const requests: { authorization?: string; body: { model: string; messages: unknown[] } }[] = [];
   const server = createServer(async (request, response) => {
     const chunks: Buffer[] = [];
@@ -268,22 +295,22 @@ it('lets a chat-completions server answer, and says so when it fails', async () 
   const other = await startTestBackend({ aiUrl, aiKey: 'secret', aiModel: 'small' });
   const user = await other.signIn('anna@example.com');
 
-  const first = await finish((await submit(chat('hi'), user)).body.id, user);
-  const second = await finish((await submit(chat('hi'), user)).body.id, user);
+  const first = await waitForJob((await submitJob(buildChatJob('hi'), user)).body.id, user);
+  const second = await waitForJob((await submitJob(buildChatJob('hi'), user)).body.id, user);
   expect(first).toEqual({ status: 'completed', completion: '[1]' });
-  expect(second).toEqual({ status: 'failed', errMsg: SERVER_TROUBLE });
+  expect(second).toEqual({ status: 'failed', errMsg: SERVER_ERROR_TEXT });
   expect(requests[0]).toMatchObject({
     authorization: 'Bearer secret',
-    body: { model: 'small', messages: chat('hi').messages },
+    body: { model: 'small', messages: buildChatJob('hi').messages },
   });
   await other.stop();
   server.close();
 });
 
 it.each([
-  ['goes on after a restart, and is paid for once', 0, 'completed', 1],
-  ['has failed when nobody waits for it any more, and costs nothing', 11 * 60_000, 'failed', 0],
-])('an answer that a restart cuts off %s', async (_, downMs, status, price) => {
+  ['is resumed, and charged once', 0, 'completed', 1],
+  ['fails if the app no longer waits, and is free', 11 * 60_000, 'failed', 0],
+])('a job that a restart has interrupted %s', async (_, downMs, status, price) => {
   const server = createServer(() => {});
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   const aiUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`;
@@ -294,13 +321,13 @@ it.each([
   const before = await startTestBackend({ dataDir, aiUrl, aiModel: 'small' });
   const user = await before.signIn('anna@example.com');
   const balance = await readBalance(user);
-  const { id } = (await submit({ ...chat('hi'), billTitle: 'A reply' }, user)).body;
+  const { id } = (await submitJob({ ...buildChatJob('hi'), billTitle: 'A reply' }, user)).body;
   expect(await readBalance(user)).toBe(balance - 1);
   await before.stop();
 
   const after = await startTestBackend({ dataDir, now: () => Date.now() + downMs });
   const again = await after.signIn('anna@example.com');
-  expect(await finish(id, again)).toMatchObject({ status });
+  expect(await waitForJob(id, again)).toMatchObject({ status });
   expect(await readBalance(again)).toBe(balance - price);
   await after.stop();
   server.closeAllConnections();

@@ -5,23 +5,27 @@ export interface ChatMessage {
 
 export interface ChatJob {
   messages: ChatMessage[];
-  /** What the app wants the text for; ordinary replies have none. */
+  /** The purpose of the text. Ordinary replies have no type. */
   type?: string;
-  /** The conversation that it belongs to. */
+  /** The id of the conversation that the job belongs to. */
   cid?: string;
-  /** Aborted once nobody waits for the answer any more. */
+  /** Aborted when the result is no longer needed. */
   signal?: AbortSignal;
 }
 
-/** How a job ends. */
+/** The result of a job. */
 export type JobResult =
   | { status: 'completed'; completion: string }
-  /** The error is for the user, who otherwise reads that the server is in trouble. */
+  /**
+   * `error` is shown to the user. Without it, the app shows a general message about server errors.
+   */
   | { status: 'failed'; error?: string }
-  /** The warning names what the app should say about it, if anything. */
+  /** `warning` selects the message that the app shows, if there is one. */
   | { status: 'rejected'; warning?: string };
 
 export interface ChatModel {
-  /** Rejects with what only this console is to say. */
+  /** Rejects if the model cannot be reached. The error is for the log, not for the user. */
   answer(job: ChatJob): Promise<JobResult>;
+  /** Called when the messages of a conversation are deleted. Models without a memory omit it. */
+  deleteHistory?(cid: string): void;
 }

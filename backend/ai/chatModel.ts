@@ -1,5 +1,5 @@
 import type { ChatModel } from './chatJob';
-import { createCompanion } from './companion/answer';
+import { createCompanion } from './companion/completeJob';
 import { askChatServer } from './chatServer';
 
 interface ModelOptions {
@@ -8,7 +8,10 @@ interface ModelOptions {
   aiModel?: string;
 }
 
-/** A chat-completions server when one is named, else the companion that follows rules. */
+/**
+ * Returns a client for a chat-completions server if its URL is set, or else the rule-based
+ * companion.
+ */
 export function createChatModel({ aiUrl, aiKey, aiModel }: ModelOptions): ChatModel {
   if (!aiUrl) return createCompanion();
   return { answer: (job) => askChatServer({ url: aiUrl, key: aiKey, model: aiModel }, job) };

@@ -26,7 +26,7 @@ it.each([
   [`Here is my decision: ${DECISION} I hope you like it.`, DECISION],
   [CUT_OFF, CUT_OFF],
   ['Write {"a":1} there.', 'Write {"a":1} there.'],
-])('hands on what %j says', async (said, completion) => {
+])('extracts the reply from %j', async (said, completion) => {
   answer = said;
   const result = await askChatServer({ url }, { messages: [] });
   expect(result).toEqual({ status: 'completed', completion });

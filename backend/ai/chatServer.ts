@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { withoutThinking } from '@/model/content/withoutThinking';
+import { removeThinking } from '@/model/content/removeThinking';
 import type { ChatJob, JobResult } from './chatJob';
 
 interface ChatServer {
@@ -8,35 +8,39 @@ interface ChatServer {
   model?: string;
 }
 
-/** The app waits a minute, and goes on as often as its user wants, some five times. */
-const longestAnswerMs = 5 * 60_000;
+/** The app waits a minute for a reply, and users can extend that, usually up to five times. */
+const TIMEOUT_MS = 5 * 60_000;
 
-const replyShape = z.object({
+const responseSchema = z.object({
   choices: z.array(z.object({ message: z.object({ content: z.string() }) })).min(1),
 });
 
-/** The app reads decisions strictly, and many models put a fence or a sentence around them. */
-const withoutFrame = (answer: string): string =>
+/**
+ * Removes the code fence or sentences that many models write around a decision. The app accepts
+ * decisions only as plain JSON.
+ */
+const unwrapDecision = (answer: string): string =>
   answer.replace(/^[^{[]*(\{[^{]*"action"[^{]*\})[^{}]*$/, '$1');
 
+const getCompletionsUrl = (url: string): string =>
+  /\/chat\/completions\/?$/.test(url) ? url : `${url.replace(/\/$/, '')}/chat/completions`;
+
+/** Asks a chat-completions server. Rejects if it fails, takes too long or answers otherwise. */
 export async function askChatServer(
   { url, key, model }: ChatServer,
   { messages, signal }: ChatJob,
 ): Promise<JobResult> {
-  const address = /\/chat\/completions\/?$/.test(url)
-    ? url
-    : `${url.replace(/\/$/, '')}/chat/completions`;
-  const response = await fetch(address, {
+  const headers = new Headers({ 'content-type': 'application/json' });
+  if (key) headers.set('authorization', `Bearer ${key}`);
+  const timeout = AbortSignal.timeout(TIMEOUT_MS);
+  const response = await fetch(getCompletionsUrl(url), {
     method: 'POST',
-    headers: {
-      'content-type': 'application/json',
-      ...(key && { authorization: `Bearer ${key}` }),
-    },
+    headers,
     body: JSON.stringify({ model, messages }),
-    signal: AbortSignal.any([AbortSignal.timeout(longestAnswerMs), ...(signal ? [signal] : [])]),
+    signal: signal ? AbortSignal.any([timeout, signal]) : timeout,
   });
   if (!response.ok) throw new Error(`The model answered ${response.status}.`);
-  const reply = replyShape.parse(await response.json());
-  const answer = reply.choices[0]?.message.content ?? '';
-  return { status: 'completed', completion: withoutFrame(withoutThinking(answer.trim())) };
+  const { choices } = responseSchema.parse(await response.json());
+  const answer = choices[0]?.message.content ?? '';
+  return { status: 'completed', completion: unwrapDecision(removeThinking(answer.trim())) };
 }

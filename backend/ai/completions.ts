@@ -7,10 +7,10 @@ import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import type { JobResult } from './chatJob';
-import { readJob, runJob, startJob, startOnce, tidyJobs } from './jobs';
-import { priceOf } from './modelChoices';
+import { readJob, recoverJobs, runJob, startJob, startJobOnce } from './jobs';
+import { getModelPrice } from './modelChoices';
 
-const jobShape = z.object({
+const requestSchema = z.object({
   routingKey: z.string().default('auto'),
   botTemplateId: z.string().optional(),
   botSettingVersion: z.coerce.string().optional(),
@@ -22,10 +22,17 @@ const jobShape = z.object({
   billTitle: z.string().max(200).optional(),
   idempotencyKey: z.string().max(200).optional(),
 });
+type CompletionRequest = z.infer<typeof requestSchema>;
 
-/** Several roles answer at once, whichever model speaks for them. */
-const groupRoundPrice = 2;
-const largestPrompt = 4 * 1024 * 1024;
+/** One request writes the replies of several roles. The price is the same for all models. */
+const GROUP_ROUND_PRICE = 2;
+const MAX_REQUEST_BYTES = 4 * 1024 * 1024;
+
+/** Returns the price in Pirra. Requests without a title for the bill are the app's own, and free. */
+function getPrice({ billTitle, type, routingKey }: CompletionRequest, isGroup: boolean): number {
+  if (!billTitle || type?.endsWith('_free')) return 0;
+  return isGroup ? GROUP_ROUND_PRICE : getModelPrice(routingKey);
+}
 
 export const completionRoutes = (context: Context): Route[] => [
   userRoute(
@@ -33,46 +40,45 @@ export const completionRoutes = (context: Context): Route[] => [
     '/v1/ai/chat/completions/async',
     (request) => {
       const { userId } = request;
-      const job = request.body(jobShape);
-      return startOnce(context, userId, job.idempotencyKey, (id) => {
-        const chat = job.cid ? requireOpenConversation(context, userId, job.cid) : undefined;
-        if (job.botTemplateId)
-          checkVersion(context, userId, job.botTemplateId, job.botSettingVersion);
-        // Only what has a title appears on the bill; the app's own helper jobs are free.
-        const isFree = !job.billTitle || job.type?.endsWith('_free');
-        const usualPrice = chat?.type === 'GROUP' ? groupRoundPrice : priceOf(job.routingKey);
-        const price = isFree ? 0 : usualPrice;
-        const bill = price ? charge(context, userId, job.billTitle ?? '', price) : undefined;
-        return startJob(context, userId, () => answer(context, job), { bill, id, request: job });
+      const job = request.body(requestSchema);
+      const { billTitle = '', botTemplateId, botSettingVersion, cid, idempotencyKey } = job;
+      return startJobOnce(context, userId, idempotencyKey, (id) => {
+        const chat = cid ? requireOpenConversation(context, userId, cid) : undefined;
+        if (botTemplateId)
+          requireCurrentSettings(context, userId, botTemplateId, botSettingVersion);
+        const price = getPrice(job, chat?.type === 'GROUP');
+        const bill = price > 0 ? charge(context, userId, billTitle, price) : undefined;
+        return startJob(context, userId, () => runModel(context, job), { bill, id, request: job });
       });
     },
-    { limit: largestPrompt },
+    { limit: MAX_REQUEST_BYTES },
   ),
   userRoute('GET', '/v1/ai/chat/completions/details', (request) =>
     readJob(context, request.userId, request.fields(z.object({ id: z.string() })).id),
   ),
 ];
 
-async function answer(context: Context, job: z.infer<typeof jobShape>): Promise<JobResult> {
+async function runModel(context: Context, job: CompletionRequest): Promise<JobResult> {
   const result = await context.model.answer(job);
   const isAnswered = context.db.open && result.status === 'completed';
-  if (isAnswered && job.botTemplateId) countRound(context, job.botTemplateId);
+  if (isAnswered && job.botTemplateId) incrementChatRounds(context, job.botTemplateId);
   return result;
 }
 
-/** Goes on with what a restart has cut off. Whoever waits for it notices nothing. */
+/** Runs the jobs again that the last stop of the server has interrupted. The app keeps polling. */
 export const resumeCompletions = (context: Context): void =>
-  tidyJobs(context).forEach(({ id, bill, request }) => {
-    void runJob(
-      context,
-      id,
-      async () => answer(context, jobShape.parse(JSON.parse(request))),
-      bill,
-    );
+  recoverJobs(context).forEach(({ id, bill, request }) => {
+    const work = async () => runModel(context, requestSchema.parse(JSON.parse(request)));
+    void runJob(context, id, work, bill);
   });
 
-/** The role that a chat relies on must still be there, with the settings that the app knows. */
-function checkVersion(context: Context, userId: string, botId: string, version?: string): void {
+/** Throws if the role of a chat was deleted, or if the app has outdated settings of it. */
+function requireCurrentSettings(
+  context: Context,
+  userId: string,
+  botId: string,
+  version?: string,
+): void {
   const bot = findBot(context, botId);
   if (!bot || (bot.owner_id !== userId && !bot.is_public)) throw botNotFound();
   if (bot.deleted) throw new ApiError(404, 'BotChatNotFound', { code: 1212 });
@@ -81,5 +87,5 @@ function checkVersion(context: Context, userId: string, botId: string, version?:
   }
 }
 
-const countRound = ({ db }: Context, botId: string) =>
+const incrementChatRounds = ({ db }: Context, botId: string) =>
   db.prepare('UPDATE bots SET chat_rounds = chat_rounds + 1 WHERE id = ?').run(botId);

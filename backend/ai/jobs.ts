@@ -1,64 +1,65 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { inspect } from 'node:util';
 import type { JobDetails } from '@/ai/jobs/pollResult';
-import type { SERVER_TROUBLE } from '@/core/api/failures';
+import type { SERVER_ERROR_TEXT } from '@/core/api/failures';
 import type { Context } from '../context';
 import { cancelBill } from '../economy/balance';
 import { notFound } from '../http/errors';
 import type { JobResult } from './chatJob';
 
-const keptMs = 7 * 24 * 60 * 60_000;
+/** How long the results of jobs are kept. */
+const RETENTION_MS = 7 * 24 * 60 * 60_000;
 
-/** An app that waits for an answer fetches it long before that. */
-const patienceMs = 10 * 60_000;
+/** The app fetches a result much earlier than this, or never. */
+const FETCH_TIMEOUT_MS = 10 * 60_000;
 
-/** The app says it in the user's language. */
-const serverTrouble: typeof SERVER_TROUBLE = '服务器出了点问题，请稍后再试';
+/** The key of a text that the app translates: "Something went wrong on the server". */
+const SERVER_ERROR: typeof SERVER_ERROR_TEXT = '服务器出了点问题，请稍后再试';
 
-/** Brackets without words, or a reply whose list of messages is empty. */
-const saysNothing = (completion: string): boolean =>
+/** Whether a completion contains only JSON syntax, or a reply with an empty list of messages. */
+const isEmpty = (completion: string): boolean =>
   /^(json|null|[\s`"[\]{}])*((messages|turns)"\s*:\s*\[\s*\][^]*)?$/.test(completion);
 
-/** A job that the last stop of the server has cut off. */
-export interface CutOffJob {
+/** A job that was interrupted when the server stopped. */
+export interface InterruptedJob {
   id: string;
   bill: number | null;
   request: string;
 }
 
 /**
- * Jobs that were running when the backend stopped do not end by themselves. Gives those that can be
- * done again while their users still wait; the others have failed, and cost nothing.
+ * Cleans up after the last stop of the server. Returns the interrupted jobs that can run again, since
+ * the app may still wait for them. Marks all others as failed and deletes their bills.
  */
-export const tidyJobs = ({ db, now }: Context): CutOffJob[] =>
+export const recoverJobs = ({ db, now }: Context): InterruptedJob[] =>
   db.transaction(() => {
-    const cutOff = db
+    const interrupted = db
       .prepare(
         `SELECT id, bill_id AS bill, request FROM ai_jobs
          WHERE status = 'pending' AND request IS NOT NULL AND created_at > ?`,
       )
-      .all(now() - patienceMs) as CutOffJob[];
+      .all(now() - FETCH_TIMEOUT_MS) as InterruptedJob[];
     const isLost = `status = 'pending' AND id NOT IN (SELECT value FROM json_each(?))`;
-    const kept = JSON.stringify(cutOff.map(({ id }) => id));
+    const resumedIds = JSON.stringify(interrupted.map(({ id }) => id));
     db.prepare(`DELETE FROM bills WHERE id IN (SELECT bill_id FROM ai_jobs WHERE ${isLost})`).run(
-      kept,
+      resumedIds,
     );
-    db.prepare(`UPDATE ai_jobs SET status = 'failed' WHERE ${isLost}`).run(kept);
-    // A job that the server may have stopped for gets one more try, and no third.
+    db.prepare(`UPDATE ai_jobs SET status = 'failed' WHERE ${isLost}`).run(resumedIds);
+    // A job may have crashed the server, so it is resumed only once.
     db.prepare('UPDATE ai_jobs SET request = NULL WHERE request IS NOT NULL').run();
-    db.prepare('DELETE FROM ai_jobs WHERE created_at < ?').run(now() - keptMs);
-    return cutOff;
+    db.prepare('DELETE FROM ai_jobs WHERE created_at < ?').run(now() - RETENTION_MS);
+    return interrupted;
   })();
 
-/** The user has what was charged for, so that nothing of it is taken back any more. */
-export const settleBill = ({ db }: Context, bill: number | bigint) =>
+/** Makes a charge final, because the user has received the result. */
+export const finaliseBill = ({ db }: Context, bill: number | bigint) =>
   db.prepare('UPDATE ai_jobs SET bill_id = NULL WHERE bill_id = ?').run(bill);
 
 /**
- * Takes back what was charged for answers that nobody has fetched: they were lost on the way or
- * came too late, and the user has asked and paid anew.
+ * Refunds results that the app has not fetched in time. They were lost on the way or came too late,
+ * and the user has paid for another request since.
  */
-export const refundLostAnswers = ({ db, now }: Context, userId: string) =>
+export const refundUnfetchedResults = ({ db, now }: Context, userId: string) =>
   db
     .prepare(
       `DELETE FROM bills WHERE id IN (
@@ -66,27 +67,27 @@ export const refundLostAnswers = ({ db, now }: Context, userId: string) =>
          WHERE bill_id IS NOT NULL AND user_id = ? AND created_at < ? AND status = 'completed'
        )`,
     )
-    .run(userId, now() - patienceMs);
+    .run(userId, now() - FETCH_TIMEOUT_MS);
 
-/** The id of the job that a user asks for with a key: the same each time. */
+/** Returns the id of the job for a user's idempotency key, which is always the same. */
 export const createJobId = (userId: string, key: string): string =>
   createHash('sha256').update(`${userId} ${key}`).digest('hex').slice(0, 32);
 
-export const hasJob = ({ db }: Context, id: string): boolean =>
+const hasJob = ({ db }: Context, id: string): boolean =>
   db.prepare('SELECT 1 FROM ai_jobs WHERE id = ?').get(id) !== undefined;
 
 /**
- * Starts a job that the app asks for once more when the answer was lost, or when it was closed before
- * it could read it. With the same key it is the same job, paid for once. One that has failed has cost
- * nothing, and begins anew.
+ * Starts a job once for each idempotency key. The app repeats a request if the response was lost, or
+ * after a restart; it then gets the same job and pays only once. Failed jobs cost nothing and start
+ * again.
  */
-export function startOnce(
+export function startJobOnce(
   context: Context,
   userId: string,
   key: string | undefined,
   start: (id?: string) => { id: string },
 ): { id: string } {
-  // Nobody pays for a job that a crash has kept from being written down.
+  // In one transaction, so that a crash cannot leave a bill without its job.
   return context.db.transaction(() => {
     if (!key) return start();
     const id = createJobId(userId, key);
@@ -100,13 +101,13 @@ export function startOnce(
 interface JobOptions {
   bill?: number | bigint;
   id?: string;
-  /** With this the job can be done again after a restart. */
+  /** The request, if the job can run again after a restart of the server. */
   request?: object;
 }
 
 /**
- * Starts a job and answers its id at once; the result is read later. What was charged for it is
- * taken back unless it is completed.
+ * Starts a job and returns its id at once; the app polls for the result. The bill is cancelled unless
+ * the job completes.
  */
 export function startJob(
   context: Context,
@@ -123,6 +124,7 @@ export function startJob(
   return { id };
 }
 
+/** Runs a job and stores its result. Never rejects: errors are logged and the job fails. */
 export async function runJob(
   context: Context,
   id: string,
@@ -134,13 +136,14 @@ export async function runJob(
     log(`An AI job failed: ${inspect(error)}`);
     return { status: 'failed' };
   });
+  // The server has stopped in the meantime. `tidyJobs` handles the job at the next start.
   if (!db.open) return;
-  const isDone = result.status === 'completed' && !saysNothing(result.completion);
-  if (bill && !isDone) cancelBill(context, bill);
-  finishJob(db, id, result);
+  const isSuccessful = result.status === 'completed' && !isEmpty(result.completion);
+  if (bill && !isSuccessful) cancelBill(context, bill);
+  storeResult(db, id, result);
 }
 
-function finishJob(db: Context['db'], id: string, result: JobResult): void {
+function storeResult(db: Context['db'], id: string, result: JobResult): void {
   db.prepare(
     `UPDATE ai_jobs SET status = ?, completion = ?, error = ?, reject_warning = ?, request = NULL
      WHERE id = ?`,
@@ -161,6 +164,7 @@ interface JobRow {
   reject_warning: string | null;
 }
 
+/** Returns the state of a user's job. Fetching a completed result makes its bill final. */
 export function readJob(context: Context, userId: string, id: string) {
   const job = context.db
     .prepare(
@@ -169,11 +173,11 @@ export function readJob(context: Context, userId: string, id: string) {
     )
     .get(id, userId) as JobRow | undefined;
   if (!job) throw notFound('JobNotFound');
-  if (job.status === 'completed' && job.bill_id !== null) settleBill(context, job.bill_id);
+  if (job.status === 'completed' && job.bill_id !== null) finaliseBill(context, job.bill_id);
   return {
     status: job.status,
     completion: job.completion ?? undefined,
-    errMsg: job.error ?? (job.status === 'failed' ? serverTrouble : undefined),
+    errMsg: job.error ?? (job.status === 'failed' ? SERVER_ERROR : undefined),
     rejectWarning: job.reject_warning ?? undefined,
   } satisfies JobDetails & { rejectWarning?: string };
 }

@@ -1,7 +1,7 @@
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 
-/** The models that users choose from, beside the app's own "auto", which costs 1. */
+/** The models that users can choose, besides the app's default "auto", which costs 1 Pirra. */
 const choices = [
   {
     routingKey: 'warm',
@@ -19,7 +19,7 @@ const choices = [
   },
 ];
 
-export const priceOf = (routingKey: string): number =>
+export const getModelPrice = (routingKey: string): number =>
   choices.find((choice) => choice.routingKey === routingKey)?.cost ?? 1;
 
 export const modelChoiceRoutes = (): Route[] => [

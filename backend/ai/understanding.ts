@@ -4,10 +4,11 @@ import { notFound } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import type { Locale } from '../http/texts';
-import { readJob, startJob, startOnce } from './jobs';
+import type { JobResult } from './chatJob';
+import { readJob, startJob, startJobOnce } from './jobs';
 
-/** The backend sees and hears nothing: these say what was sent, so that a role can take it up. */
-const descriptions: Record<'image' | 'voice', Record<Locale, string>> = {
+/** Replaces the recognition of images and speech, so that roles can still react to both. */
+const DESCRIPTIONS: Record<'image' | 'voice', Record<Locale, string>> = {
   image: {
     en: 'a photo that I took',
     'zh-TW': '我拍的一張照片',
@@ -24,32 +25,33 @@ const descriptions: Record<'image' | 'voice', Record<Locale, string>> = {
   },
 };
 
-const fileShape = z.object({ key: z.string() });
-const keyShape = z.object({ idempotencyKey: z.string().max(200).optional() });
+const fileSchema = z.object({ key: z.string() });
+const keySchema = z.object({ idempotencyKey: z.string().max(200).optional() });
 
 export function understandingRoutes(context: Context): Route[] {
-  const understand = (request: UserRequest, kind: 'image' | 'voice', key: string) => {
-    const { idempotencyKey } = request.body(keyShape);
+  const startUnderstanding = (request: UserRequest, kind: 'image' | 'voice', key: string) => {
+    const { idempotencyKey } = request.body(keySchema);
     const isOwn = context.db
       .prepare('SELECT 1 FROM files WHERE key = ? AND user_id = ?')
       .get(key, request.userId);
     if (!isOwn) throw notFound('FileNotFound');
-    const completion = descriptions[kind][request.locale];
-    return startOnce(context, request.userId, idempotencyKey, (id) =>
-      startJob(context, request.userId, async () => ({ status: 'completed', completion }), { id }),
+    const completion = DESCRIPTIONS[kind][request.locale];
+    const work = async (): Promise<JobResult> => ({ status: 'completed', completion });
+    return startJobOnce(context, request.userId, idempotencyKey, (id) =>
+      startJob(context, request.userId, work, { id }),
     );
   };
-  const details = (request: UserRequest) =>
+  const readDetails = (request: UserRequest) =>
     readJob(context, request.userId, request.fields(z.object({ id: z.string() })).id);
 
   return [
     userRoute('POST', '/v1/ai/image/understand/async', (request) =>
-      understand(request, 'image', request.body(z.object({ image: fileShape })).image.key),
+      startUnderstanding(request, 'image', request.body(z.object({ image: fileSchema })).image.key),
     ),
-    userRoute('GET', '/v1/ai/image/understand/details', details),
+    userRoute('GET', '/v1/ai/image/understand/details', readDetails),
     userRoute('POST', '/v1/ai/chat/asr/async', (request) =>
-      understand(request, 'voice', request.body(z.object({ audio: fileShape })).audio.key),
+      startUnderstanding(request, 'voice', request.body(z.object({ audio: fileSchema })).audio.key),
     ),
-    userRoute('GET', '/v1/ai/chat/asr/details', details),
+    userRoute('GET', '/v1/ai/chat/asr/details', readDetails),
   ];
 }

@@ -109,6 +109,13 @@ export function updateBot(context: Context, bot: BotRow, fields: BotFields): Bot
   return findBot(context, bot.id) as BotRow;
 }
 
+/** Marks a role as deleted. Its conversation stays, but the model must not answer from it. */
+export function deleteBot({ db, model }: Context, { id }: BotRow): void {
+  db.prepare('UPDATE bots SET deleted = 1 WHERE id = ?').run(id);
+  const chats = db.prepare('SELECT cid FROM conversations WHERE bot_id = ?').all(id);
+  for (const { cid } of chats as { cid: string }[]) model.deleteHistory?.(cid);
+}
+
 /** A role as the app reads it. */
 export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotRecord {
   const isOwner = bot.owner_id === viewerId;

@@ -7,6 +7,7 @@ import { botShape, newBotShape } from './botRecord';
 import {
   botNotFound,
   createBot,
+  deleteBot,
   findBot,
   requireOwnBot,
   toBotRecord,
@@ -45,7 +46,7 @@ export const botRoutes = (context: Context): Route[] => [
   }),
   userRoute('DELETE', '/v1/bot/:id', ({ params, userId }) => {
     const bot = requireOwnBot(context, userId, params.id ?? '');
-    context.db.prepare('UPDATE bots SET deleted = 1 WHERE id = ?').run(bot.id);
+    deleteBot(context, bot);
     return { success: true };
   }),
 

@@ -39,7 +39,8 @@ export function requireOpenConversation(context: Context, userId: string, cid: s
 }
 
 /** Hides what has arrived so far; by order of arrival, because phones' clocks differ. */
-export function clearConversation({ db, now }: Context, { cid }: ConversationRow) {
+export function clearConversation({ db, model, now }: Context, { cid }: ConversationRow) {
+  model.deleteHistory?.(cid);
   const clearMessagesTs = now();
   db.prepare(
     `UPDATE conversations SET clear_messages_ts = ?,

@@ -56,7 +56,9 @@ export const groupRoutes = (context: Context): Route[] => {
     userRoute('POST', '/v1/chat/conversations/manage/dismiss', (request) => {
       // Asked again because the answer was lost, it is still dismissed.
       const chat = requireConversation(context, request.userId, request.body(chatShape).cid);
-      db.prepare('UPDATE conversations SET dismissed = 1 WHERE cid = ?').run(asGroup(chat).cid);
+      const { cid } = asGroup(chat);
+      db.prepare('UPDATE conversations SET dismissed = 1 WHERE cid = ?').run(cid);
+      context.model.deleteHistory?.(cid);
     }),
     userRoute('PUT', '/v1/chat/conversations/manage/info', (request) => {
       const info = request.body(

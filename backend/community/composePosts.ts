@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { phrasebooks } from '../ai/companion/phrases';
-import { toSentences } from '../ai/companion/sentences';
+import { readFirstParagraph } from '../ai/companion/sentences';
 import type { Brief } from './brief';
 import { communityLines, neighbourIds, readTalk } from './lines';
 import type { Line, Thread } from './lines';
@@ -33,7 +33,7 @@ const join = (sentences: string[]): string =>
 /** What the persona tells of the role's life, as the role itself would say it. */
 function findFacts({ language, role }: Brief): string[] {
   const { toFirstPerson } = phrasebooks[language];
-  const sentences = toSentences(role.about);
+  const sentences = readFirstParagraph(role.about);
   const isAboutRole = (sentence = '') => toFirstPerson(sentence) !== sentence;
   // A persona that speaks otherwise, or another language, cannot be said aloud.
   if (!isAboutRole(sentences[0])) return [];

@@ -1,6 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { JobResult } from '../ai/chatJob';
-import { settleBill, startJob } from '../ai/jobs';
+import { finaliseBill, startJob } from '../ai/jobs';
 import type { BotRow } from '../bots/bots';
 import type { Context } from '../context';
 import { charge } from '../economy/balance';
@@ -67,7 +67,7 @@ export function generate(context: Context, userId: string, order: Order): { id: 
     const isDone = result.status === 'completed';
     setStatus(context, bot.id, isDone ? 'IDLE' : 'FAILED');
     // The community has what was written, and nobody fetches it from the job.
-    if (isDone && bill !== undefined) settleBill(context, bill);
+    if (isDone && bill !== undefined) finaliseBill(context, bill);
     return result;
   };
   return db.transaction(() => {

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import type { AssetsDetail } from '@/core/balance';
-import { refundLostAnswers } from '../ai/jobs';
+import { refundUnfetchedResults } from '../ai/jobs';
 import type { Context } from '../context';
 import { pageShape, toPage } from '../http/paging';
 import { userRoute } from '../http/route';
@@ -19,7 +19,7 @@ interface BillRow {
 
 export const economyRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v1/assets/detail', ({ userId }): AssetsDetail => {
-    refundLostAnswers(context, userId);
+    refundUnfetchedResults(context, userId);
     const balance = readBalance(context, userId);
     const { amount: timedBalance, expiresAt } = readTimedBalance(context, userId);
     return {

@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { z } from 'zod';
 import type { JobResult } from '../ai/chatJob';
-import { readJob, startJob, startOnce } from '../ai/jobs';
+import { readJob, startJob, startJobOnce } from '../ai/jobs';
 import { checkText } from '../ai/moderation';
 import type { Context } from '../context';
 import { charge, requireBalance } from '../economy/balance';
@@ -60,7 +60,7 @@ export const speechRoutes = (
       const completion = `${origin}/storage/${storeSound(context, userId, sound)}`;
       return { status: 'completed', completion };
     };
-    return startOnce(context, userId, speech.idempotencyKey, (id) => {
+    return startJobOnce(context, userId, speech.idempotencyKey, (id) => {
       requireBalance(context, userId, price);
       const bill = charge(context, userId, '单聊-语音消息', price);
       return startJob(context, userId, say, { bill, id });

@@ -14,7 +14,7 @@ const listLines = (lines: unknown): string[] => {
 
 /** Everything that the companion says in a language, in the same order for all of them. */
 function listBubbles(phrasebook: Phrasebook): string[] {
-  const { hearing: _, comma: _comma, ...phrases } = phrasebook;
+  const { patterns: _, comma: _comma, ...phrases } = phrasebook;
   const lines = [...listLines(phrases), ...listLines(getGroupLines(phrasebook))];
   return lines.flatMap((line) => line.split(' | '));
 }

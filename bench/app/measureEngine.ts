@@ -1,5 +1,5 @@
 import { generateReply, readReply } from '@/ai';
-import { changeRole, getContacts } from '@/core/state';
+import { getContacts, updateRole } from '@/core/state';
 import type { Contact, MomentItem, UserProfile } from '@/model';
 import { getDatabase, markDatabaseInitialized } from '@/store/db/connection';
 import type { Samples } from '../figures';
@@ -68,12 +68,12 @@ async function measureRequest() {
   await getDatabase();
   markDatabaseInitialized();
   const before = findRole();
-  changeRole(LONG_CHAT, thinking);
+  updateRole(LONG_CHAT, thinking);
   const times: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) times.push(await timeRequest());
   const rows = await countRows(timeRequest);
   if (rows === 0) throw new Error('The role was asked without its chat');
-  if (before) changeRole(LONG_CHAT, () => before);
+  if (before) updateRole(LONG_CHAT, () => before);
   return { times, rows, usedRows: thinking.memoryCount! };
 }
 

@@ -1,4 +1,4 @@
 import { configure } from '@testing-library/react-native';
 
-// What waits for something that comes may wait on a busy machine, too.
+// `findBy…` and `waitFor` need a long timeout on busy machines.
 configure({ asyncUtilTimeout: 30_000 });

@@ -1,7 +1,8 @@
 import type { ModalProps } from 'react-native';
 import 'react-native-gesture-handler/jestSetup';
 
-/** What the drawn tests need of a phone beside the common set-up. */
+/* Mocks of native modules, for tests that render components. */
+
 jest.mock(
   'react-native-safe-area-context',
   () => jest.requireActual('react-native-safe-area-context/jest/mock').default,
@@ -11,31 +12,31 @@ jest.mock('react-native-keyboard-controller', () =>
 );
 
 /**
- * A dialog says at once that it is there, and that it has gone: on an iPhone the next one waits for
- * that. One that is taken away while it is open says so, too, which spares the tests a wait; a phone is
- * silent then.
+ * A modal that calls `onShow` and `onDismiss` immediately. The app waits for these calls before it
+ * opens the next modal on an iPhone. Unlike on a phone, unmounting an open modal also calls
+ * `onDismiss`, so that the tests need not wait.
  */
 jest.mock('react-native/Libraries/Modal/Modal', () => {
   const { Component, createElement } = jest.requireActual<typeof import('react')>('react');
-  const { default: Drawn } = jest.requireActual('@react-native/jest-preset/jest/mocks/Modal');
+  const { default: MockModal } = jest.requireActual('@react-native/jest-preset/jest/mocks/Modal');
   class Modal extends Component<ModalProps> {
     override componentDidMount() {
-      this.tell(false);
+      this.notify(false);
     }
     override componentDidUpdate({ visible = true }: ModalProps) {
-      this.tell(visible);
+      this.notify(visible);
     }
     override componentWillUnmount() {
       this.props.onDismiss?.();
     }
-    private tell(wasThere: boolean) {
+    private notify(wasVisible: boolean) {
       const { visible = true, onShow, onDismiss } = this.props;
-      if (visible === wasThere) return;
+      if (visible === wasVisible) return;
       if (visible) onShow?.({} as never);
       else onDismiss?.();
     }
     override render() {
-      return createElement(Drawn, this.props);
+      return createElement(MockModal, this.props);
     }
   }
   return { __esModule: true, default: Modal };

@@ -1,6 +1,9 @@
-/** What every test of the app finds ready. */
+/* The environment of all tests of the app. */
 
-// Phones and Node have no key-value stores of their own.
+// React's test renderer logs a deprecation warning in all other environments.
+Object.assign(globalThis, { IS_REACT_NATIVE_TEST_ENVIRONMENT: true });
+
+// React Native and Node have no `localStorage` and `sessionStorage`.
 for (const name of ['localStorage', 'sessionStorage'] as const) {
   if (typeof globalThis[name] !== 'undefined') continue;
   const entries = new Map<string, string>();
@@ -17,7 +20,7 @@ for (const name of ['localStorage', 'sessionStorage'] as const) {
   Object.defineProperty(globalThis, name, { value: storage, configurable: true });
 }
 
-// The library draws; tests ask what was said.
+// Tests check which toasts are shown, without rendering them.
 jest.mock('@backpackapp-io/react-native-toast/lib/commonjs/headless', () => ({
   toast: Object.assign(jest.fn(), {
     success: jest.fn(),
@@ -29,3 +32,6 @@ jest.mock('@backpackapp-io/react-native-toast/lib/commonjs/headless', () => ({
   useToaster: () => ({ toasts: [], handlers: {} }),
 }));
 jest.mock('expo-sqlite/localStorage/install', () => ({}));
+
+// This module connects to Expo's development server, which keeps the test process from exiting.
+jest.mock('expo/src/async-require/setup', () => ({}));

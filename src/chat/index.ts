@@ -3,5 +3,5 @@ export { useGroupAvatarRefresh } from './group/avatar/useGroupAvatarRefresh';
 export { prepareChatStyles } from './message/style/prepareChatStyles';
 export { Chat } from './screen/Chat';
 export { readFirstPage } from './session/reading/firstPage';
-export { useWaitingTexts } from './session/sending/waitingTexts';
+export { useUnsentTexts } from './session/sending/unsentTexts';
 export { formatTranscriptText } from './summary';

@@ -27,25 +27,28 @@ jest.mock('@/core/diagnostics', () => ({
   reportError: jest.fn(),
 }));
 
-// Each tab loads the app anew.
+// Each tab loads all modules again, which takes time.
 jest.setTimeout(30_000);
 
 /*
- * What the user confirms is paid once, whatever the line does and however fast the button is
- * pressed, and the balance tells the truth afterwards. Each way to pay is an entry of `payments`,
- * and all of them go through the same troubles.
+ * Whatever the user confirms is paid exactly once, even if requests fail or a button is pressed
+ * twice, and the shown balance is correct afterwards. Each way to pay is an entry of `payments`,
+ * and all of them run through the same tests.
  */
 
 interface Payment {
-  /** The request that pays. */
+  /** The path of the request that pays. */
   path: string;
-  /** Below 0 it is the user who gets something. */
+  /** Negative if the user receives Pirra. */
   price: number;
-  /** Nobody gets it twice. */
+  /** Whether the server rejects a second payment. */
   isOnce?: boolean;
-  /** Loads what pays into a new tab. A call opens the question, and gives what "confirm" does. */
+  /**
+   * Loads the payment's code in a new tab. Returns a function that opens the confirmation, and
+   * which itself returns a function that confirms.
+   */
   load: (chatId: string) => () => () => Promise<void>;
-  /** How often the user got what the payment was for. */
+  /** Returns how often the user has received what the payment is for. */
   countGoods: (client: Client) => Promise<number>;
 }
 
@@ -143,7 +146,7 @@ const payments: Record<string, Payment> = {
   },
 };
 
-/** Draws nothing but a hook, and lets its newest values be used. */
+/** Renders a hook, and returns a function that passes the hook's latest result to a callback. */
 function runHook<Values>(useValues: () => Values) {
   const { act, createElement } = jest.requireActual<typeof reactModule>('react');
   const { create } = jest.requireActual('react-test-renderer');
@@ -158,7 +161,7 @@ function runHook<Values>(useValues: () => Values) {
   const actNow = (work: () => void) => {
     Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
     act(work);
-    // What a hook does after a wait is not part of it.
+    // The hook also changes its state after an `await`, so turn off the warnings about that.
     Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
   };
   actNow(() => void create(probe));
@@ -169,11 +172,11 @@ function runHook<Values>(useValues: () => Values) {
   };
 }
 
-/** The first role of the account, and the chat with it. */
+/** Returns the ids of the user's first role and of the conversation with it. */
 const readChat = async (client: Client): Promise<{ botId: string; cid: string }> =>
   (await client.call('POST', '/v1/chat/sync/conversations/batch-import', {})).body.results[0];
 
-/** Hangs up on everybody. */
+/** A server that closes every connection immediately. */
 const deadLine = createServer((socket) => socket.destroy());
 let nobody: string;
 let backend: TestBackend;
@@ -206,13 +209,13 @@ beforeEach(async () => {
   localStorage.setItem('contacts', JSON.stringify([contact]));
 });
 
-/** The app as a page loads it, with nothing but what is stored. */
+/** Loads the app like a new browser tab, which finds only the stored data. */
 async function openTab({ load, path }: Payment) {
   Object.assign(globalThis, { __JOTAI_DEFAULT_STORE__: undefined });
   const tab = {} as {
-    ask: ReturnType<Payment['load']>;
+    openConfirmation: ReturnType<Payment['load']>;
     setServer: (url: string) => void;
-    whenOrdered: Promise<void>;
+    whenOrderSent: Promise<void>;
     readShownBalance: () => Promise<number>;
     close: () => Promise<void>;
   };
@@ -222,10 +225,11 @@ async function openTab({ load, path }: Payment) {
     const { queryClient, queryKeys } = jest.requireActual('@/core/query');
     const { QueryObserver } = jest.requireActual('@tanstack/react-query');
     apiClient.setEnv(backend.url);
-    // Tells of a cut line as phones and browsers do. Its alarm would go on after a refused one.
+    // Use `fetch`, which reports lost connections as phones and browsers do. Its timer would keep
+    // running after a refused connection, so set no timeout.
     const { http } = jest.requireActual('@/core/api/http');
     Object.assign(http.defaults, { adapter: 'fetch', timeout: 0 });
-    tab.whenOrdered = new Promise((resolve) => {
+    tab.whenOrderSent = new Promise((resolve) => {
       http.interceptors.request.use((request: { url: string }) => {
         if (request.url === path) resolve();
         return request;
@@ -241,7 +245,7 @@ async function openTab({ load, path }: Payment) {
       stop();
       queryClient.clear();
     };
-    tab.ask = load('chat');
+    tab.openConfirmation = load('chat');
     tab.setServer = apiClient.setEnv;
     tab.readShownBalance = async () => {
       while (balance.getCurrentResult().isFetching) await pass(5);
@@ -271,16 +275,16 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
   const setFault = (fault: object) => backend.send('POST', '/testing/faults', { path, ...fault });
 
   it.each([
-    ['no trouble', {}, 1, 'done'],
-    ['a server that is down', { status: 503, times: 0 }, 0, 'failed'],
-    ['a server that is out of reach', 'away', 0, 'failed'],
-    ['a lost answer', { loseAnswer: true }, 1, 'done'],
-    ['no answer to anything', { loseAnswer: true, times: 0 }, 1, 'done'],
-  ])('with %s', async (_trouble, fault, times, told) => {
+    ['without errors', {}, 1, 'done'],
+    ['while the server is down', { status: 503, times: 0 }, 0, 'failed'],
+    ['while the server cannot be reached', 'away', 0, 'failed'],
+    ['if a response is lost', { loseAnswer: true }, 1, 'done'],
+    ['if all responses are lost', { loseAnswer: true, times: 0 }, 1, 'done'],
+  ])('is never paid twice %s', async (_condition, fault, times, told) => {
     const tab = await openTab(payment);
     if (fault === 'away') tab.setServer(nobody);
     else await setFault(fault as object);
-    const confirm = tab.ask();
+    const confirm = tab.openConfirmation();
     await Promise.all([confirm(), confirm()]);
     expect(mockTold).toEqual([told]);
     expect(await readBooks(payment)).toEqual(afterPaying(payment, times));
@@ -288,18 +292,18 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
     tab.setServer(backend.url);
     await backend.send('DELETE', '/testing/faults');
     expect(await tab.readShownBalance()).toBe(afterPaying(payment, times).balance);
-    // The next confirmation is an order of its own.
-    await tab.ask()();
+    // The next confirmation creates a new order.
+    await tab.openConfirmation()();
     expect(await readBooks(payment)).toEqual(afterPaying(payment, times + 1));
     await tab.close();
   });
 
-  it('with a reload on the way', async () => {
+  it('is paid once if the page is reloaded before the response', async () => {
     const tab = await openTab(payment);
     await setFault({ delay: 100, loseAnswer: true });
-    const paying = tab.ask()();
-    await tab.whenOrdered;
-    // Nothing that the old page does later gets through.
+    const paying = tab.openConfirmation()();
+    await tab.whenOrderSent;
+    // Later requests of the old page must not reach the server.
     tab.setServer(nobody);
     const reloaded = await openTab(payment);
     await paying;
@@ -308,19 +312,19 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
     await Promise.all([tab.close(), reloaded.close()]);
   });
 
-  it('with a second tab that pays at the same time', async () => {
+  it('is paid correctly if two tabs pay at the same time', async () => {
     const tabs = await Promise.all([openTab(payment), openTab(payment)]);
-    await Promise.all(tabs.map((tab) => tab.ask()()));
+    await Promise.all(tabs.map((tab) => tab.openConfirmation()()));
     expect(mockTold.sort()).toEqual(['done', isOnce ? 'failed' : 'done']);
     expect(await readBooks(payment)).toEqual(afterPaying(payment, 2));
     await Promise.all(tabs.map((tab) => tab.close()));
   });
 
-  it('with a screen that does not know yet of another payment', async () => {
+  it('updates an outdated balance after the server has rejected the payment', async () => {
     const [tab, other] = await Promise.all([openTab(payment), openTab(payment)]);
-    await other.ask()();
+    await other.openConfirmation()();
     await setFault({ status: 402 });
-    await tab.ask()();
+    await tab.openConfirmation()();
     expect(await tab.readShownBalance()).toBe(afterPaying(payment, 1).balance);
     await Promise.all([tab.close(), other.close()]);
   });

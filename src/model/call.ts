@@ -1,9 +1,9 @@
 import type { CallRecordAction } from './content';
 
-/** A call that has ended, on its way to the chat with the role. */
+/** A call that has ended, for the chat with the role. */
 export interface CallParams {
   contactId: string;
   callRecordAction: CallRecordAction;
-  /** What was said, a line for each thing. Only of calls that were answered. */
+  /** The transcript, with one line for each utterance. Missing if the call was not answered. */
   transcriptText?: string;
 }

@@ -1,6 +1,6 @@
 export interface CommunitySettings {
   autoGenerateComments: boolean;
-  /** The user has confirmed the notice on the use of AI. */
+  /** Whether the user has confirmed the notice about the use of AI. */
   aiUsageAcknowledged: boolean;
 }
 
@@ -10,7 +10,7 @@ export interface CommunityDraft {
   autoGenerateComments: boolean;
 }
 
-/** One AI generation that runs on the server and is watched until it ends. */
+/** An AI generation on the server. The app checks its progress until it ends. */
 export interface CommunityJob {
   profileId: string;
   roleId: string;

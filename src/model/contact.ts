@@ -2,7 +2,7 @@ import type { LocalMessage, MessageRole } from './message';
 
 export type Gender = 'male' | 'female' | 'other';
 
-/** How often a role does something of its own accord. */
+/** How often a role uses a feature of its own accord. */
 export type Frequency = 'always' | 'sometimes' | 'never';
 
 export type ReviewStatus =
@@ -13,7 +13,7 @@ export type ReviewStatus =
   | 'UPDATE_REVIEW_REJECTED';
 
 export interface ContactVoice {
-  /** A system voice or one of the user's cloned voices. */
+  /** The id of a built-in voice or of a voice that the user has cloned. */
   voiceId?: string;
   frequency: Frequency;
   voiceName?: string;
@@ -21,7 +21,7 @@ export interface ContactVoice {
 
 export interface AutoSummary {
   enabled: boolean;
-  /** How many new messages make a new summary due. */
+  /** After how many new messages the chat is summarised again. */
   interval: number;
   lastSummaryIndex?: number;
   lastSummarizedAt?: number;
@@ -29,21 +29,21 @@ export interface AutoSummary {
   summary?: string;
 }
 
-/** One thing that a role remembers. */
+/** A memory of a role. */
 export interface MemoryItem {
   /** At most 500 characters. */
   content: string;
-  /** The server's id, once it is stored there. */
+  /** The server's id. Missing until the memory is uploaded. */
   id?: string;
-  /** Made on the device; the server knows the memory by it. */
+  /** An id from the device, by which the server recognises the memory. */
   clientMemoryId?: string;
   clientMemoryTs?: number;
   syncFailedReason?: string;
-  /** A local edit that the server has not accepted yet. */
+  /** Whether the server has not accepted the last change yet. */
   pendingUpdate?: boolean;
 }
 
-/** The list preview of a chat's newest message. */
+/** The newest message of a chat, for the list of chats. */
 export interface LastMessageInfo {
   lastMessage: string;
   lastMessageRole?: MessageRole;
@@ -51,14 +51,14 @@ export interface LastMessageInfo {
   lastMessageType?: string;
 }
 
-/** What the conversation list and the chat keep of a role on this device only. */
+/** The data about a role that exists only on this device. */
 export interface ContactListState extends Partial<LastMessageInfo> {
   lastAssistantMessage?: LastMessageInfo;
   status?: string;
   isBusy?: boolean;
   pinned?: boolean;
   pinnedAt?: number;
-  /** The server has not taken the last pin or release from the list of chats, which stands here. */
+  /** Whether `pinned` has a change that the server has not accepted yet. */
   hasOwnPin?: boolean;
   interactionCount?: number;
   pendingTransferMessages?: LocalMessage[];
@@ -71,17 +71,17 @@ export interface Contact extends ContactListState {
   name: string;
 
   serverId?: string;
-  /** The server's conversation id, absent until the chat is bound. */
+  /** The server's conversation id. Missing until the chat is linked to a conversation. */
   cid?: string;
-  /** The public role that this one was copied from. */
+  /** The id of the public role from which this role was copied. */
   templateId?: string;
   creationMode?: 'basic' | 'professional';
   deleted?: boolean;
-  /** The public role that this one was copied from is gone. */
+  /** Whether the public role from which this role was copied is deleted. */
   sourceDeleted?: boolean;
 
   gender?: Gender;
-  /** An address, a stored local file reference, or an image shipped with the app. */
+  /** A URL, the name of a file on the device, or an image in the app's bundle. */
   avatar?: string | number;
   backgrounds?: string[];
   aiPersona?: string;
@@ -99,9 +99,9 @@ export interface Contact extends ContactListState {
   creatorWords?: string;
 
   myPersona?: string;
-  /** Least and most bubbles of one reply. */
+  /** The minimum and maximum number of messages in a reply. */
   msgRange?: [number, number];
-  /** How many recent messages the model receives. */
+  /** How many recent messages the AI model gets. */
   memoryCount?: number;
   stickersFrequency?: Frequency;
   pokeFrequency?: Frequency;
@@ -114,10 +114,12 @@ export interface Contact extends ContactListState {
   voice?: ContactVoice;
   tapSuffix?: string;
   autoSummary?: AutoSummary;
-  /** A local image behind the chat. */
+  /** An image on this device that is shown behind the chat. */
   background?: string;
 
-  /** What a group's director reads of the role. It is written once, and stays on the device. */
+  /**
+   * A short description for the AI that directs group chats. Generated once, and never uploaded.
+   */
   groupBriefCard?: string;
 
   memories?: string;
@@ -129,22 +131,22 @@ export interface Contact extends ContactListState {
   canEdit?: boolean;
   canEditReason?: string;
   settingVersion?: string | number;
-  /** A copy's own, as the server last told of it: the one above may be of its source. */
+  /** The version of this copy on the server. `settingVersion` may be that of the original role. */
   ownVersion?: string | number;
   roleType?: string;
 
-  /** The role has blocked the user. */
+  /** Whether the role has blocked the user. */
   blocked?: boolean;
-  /** The user has blocked the role. */
+  /** Whether the user has blocked the role. */
   blockedByUser?: boolean;
 }
 
-/** The unread state of one chat; there is none when nothing is unread. */
+/** The unread messages of a chat. Chats without unread messages have no entry. */
 export interface UnreadEntry {
   contactId: string;
   count: number;
   firstMessageId?: string;
 }
 
-/** The built-in assistant that brings the announcements. */
+/** The id of the built-in assistant that sends announcements. */
 export const OFFICIAL_ASSISTANT_ID = 'official-assistant';

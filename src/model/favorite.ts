@@ -1,9 +1,9 @@
-/** One favorite message, as the app keeps it; there is one entry per message. */
+/** A message that the user has added to the favorites. */
 export interface FavoriteItem {
   id: string;
-  /** The message's own id. */
+  /** The id of the message in its chat. */
   messageId: string;
-  /** Text, or the JSON text of the message's content. */
+  /** A plain text, or the content of the message as JSON text. */
   content: string;
   type: string;
   createdAt: number;

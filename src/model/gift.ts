@@ -1,27 +1,27 @@
-/** One bought gift, as the chat shows it. */
+/** A purchased gift, as the chat shows it. */
 export interface GiftParamsItem {
-  /** Of the product. */
+  /** The id of the product. */
   id: string;
-  /** In the buyer's language. */
+  /** The name in the buyer's language. */
   name: string;
   code: string;
   quantity: number;
-  /** Of one, in Pirra. */
+  /** The price of one unit in Pirra. */
   price: number;
-  /** What the buyer filled in besides the message, such as a second name on a deed. */
+  /** Additional texts from the buyer, such as a second name on a deed. */
   extraFields?: Record<string, string>;
-  /** Where it stands in the role's gift cabinet; absent when the server did not say. */
+  /** The id of the gift in the role's gift cabinet. Missing if the server did not return it. */
   cabinetEntryId?: string;
 }
 
-/** Paid gifts on their way to the chat with the role that got them. */
+/** Purchased gifts, for the chat with the role that gets them. */
 export interface GiftParams {
   contactId: string;
   orderId: string;
   /** Never empty. */
   message: string;
-  /** One for each unit. */
+  /** One item for each unit. */
   items: GiftParamsItem[];
-  /** Called once the message database has all messages of these gifts. */
+  /** Called when all messages about these gifts are stored. */
   onStored?: () => void;
 }

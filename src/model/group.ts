@@ -1,6 +1,6 @@
 import type { LastMessageInfo } from './contact';
 
-/** One role in a group. */
+/** A role in a group. */
 export interface GroupMember {
   roleId: string;
   name: string;
@@ -8,22 +8,22 @@ export interface GroupMember {
   cid?: string;
 }
 
-/** One that was ticked in a list of roles. */
+/** A role that is selected in a list. */
 export interface PickedRole {
   id: string;
   name: string;
   avatar?: string | number;
 }
 
-/** A chat with several roles at once. */
+/** A chat with several roles. */
 export interface ChatGroup {
   id: string;
-  /** The server's conversation id, and the group's chat id in the message store. */
+  /** The server's conversation id. On the device, the group's messages are stored under it. */
   cid: string;
   name: string;
   avatar?: string;
   avatarAuditRejected?: boolean;
-  /** In order of joining. */
+  /** The members in the order in which they joined. */
   members: GroupMember[];
   createdAt: number;
   updatedAt: number;
@@ -37,7 +37,7 @@ export interface ChatGroup {
   clearMessagesTs?: number;
   deleted?: boolean;
   lastMessage?: string;
-  /** Used instead of `lastMessage` for everything but text. */
+  /** A translatable preview, which replaces `lastMessage` for all messages except texts. */
   lastMessageI18n?: { key: string; params?: Record<string, string> };
   lastMessageTime?: number;
   lastMessageRole?: LastMessageInfo['lastMessageRole'];

@@ -1,53 +1,55 @@
 /** Who wrote a message. */
 export type MessageRole = 'user' | 'assistant' | 'system';
 
-/** Where a message stands on its way to the server; "local" ones never travel. */
+/** The state of a message's upload. Messages with the state "local" are never uploaded. */
 export type SyncStatus = 'local' | 'pending' | 'synced' | 'failed';
 
 /**
- * One stored chat message. The chat that it belongs to is the key under which it is stored,
- * not a field. Its id is made on the device and is the server's client message id too.
+ * A stored message. It has no chat id, because messages are stored under the id of their chat. The
+ * device creates the message's id, which the server stores as the client message id.
  */
 export interface LocalMessage {
   id: string;
   role: MessageRole;
-  /** JSON text of one action object, or the bare words of a plain text message. */
+  /** The JSON text of an action object, or the plain text of a text message. */
   content: string;
   /** Milliseconds since the epoch. */
   createdAt: number;
-  /** The role was blocking the user when this was sent. */
+  /** Whether the role had blocked the user when the message was sent. */
   blockedWhenSent?: boolean;
   showVoiceGuide?: boolean;
-  /** Raised by one at every edit of the content. */
+  /** Incremented each time the content is edited. */
   version?: number;
   syncStatus?: SyncStatus;
   syncedAt?: number;
   serverMessageId?: string;
-  /** The message view draws this role message as an error. */
+  /** Whether the chat shows this message of a role as an error. */
   error?: boolean;
-  /** Of a role's message: the user's message that it answers. Not stored. */
+  /** The id of the user's message to which a role replies. Not stored. */
   replyToUserMessageId?: string;
-  /** The server says that the user has unlocked what the role took back. Not stored. */
+  /**
+   * Whether the user has unlocked a message that the role recalled. Set by the server, not stored.
+   */
   isPeeked?: boolean;
-  /** The server says that the message was taken back. Not stored. */
+  /** Whether the message was recalled. Set by the server, not stored. */
   isRecalled?: boolean;
 }
 
-/** What is known of one chat's copy on the server. */
+/** The sync state of a chat. */
 export interface SyncMeta {
   chatId: string;
   lastSyncedAt: number;
   oldestMessageId?: string;
   newestMessageId?: string;
-  /** The server's paging key for older messages. */
+  /** The server's cursor for loading older messages. */
   serverCursor?: string;
   isMigrated: boolean;
   pendingUploadCount: number;
-  /** Messages up to this server time are hidden, because the chat was cleared. */
+  /** When the chat was cleared, by the server's clock. Messages up to then are hidden. */
   clearMessagesTs?: number;
 }
 
-/** The quote of an earlier message that a message's content may carry. */
+/** A quote of an earlier message, as a part of a message's content. */
 export interface QuotedMessage {
   id: string;
   role: MessageRole;
@@ -56,7 +58,7 @@ export interface QuotedMessage {
   senderId: string;
   /** At most 60 characters. */
   previewText: string;
-  /** The quoted message was not known when the quote was built. */
+  /** Whether the quoted message could not be found when the quote was created. */
   contentUnavailable?: boolean;
   imageUri?: string;
   url?: string;

@@ -1,4 +1,4 @@
-/** How far the AI has come in understanding a moment's image. */
+/** The progress of the AI in describing a moment's image. */
 export enum MomentImageUnderstandStatus {
   PENDING = 'pending',
   SUCCESS = 'success',
@@ -22,7 +22,7 @@ export interface MomentFriend {
 
 export type MomentVisibility = 'public' | 'selected' | 'private';
 
-/** A post of the user or of a role in the moments feed. */
+/** A post by the user or by a role in the moments feed. */
 export interface MomentItem {
   id: string;
   userId: string;
@@ -38,7 +38,7 @@ export interface MomentItem {
   imageUnderstandResult?: string;
 }
 
-/** What a role did in the feed. */
+/** A notification about an action of a role in the feed. */
 export interface MomentsNotification {
   id: string;
   type: 'like' | 'comment' | 'new_moment';

@@ -2,22 +2,27 @@ import type { RedPacketAction, TransferAction } from './content';
 import type { LocalMessage } from './message';
 
 interface MoneyParams {
-  /** Another device has done it all: only this one's copies change, and nothing is sent. */
+  /**
+   * Whether to change only the copies on this device, because another device has already updated
+   * the server.
+   */
   skipServerSync?: boolean;
 }
 
-/** A transfer of the user, or the user's answer to a role's, on its way to their chat. */
+/**
+ * A transfer by the user, or the user's response to a role's transfer, for the chat with the role.
+ */
 export interface TransferParams extends MoneyParams {
   transferAction: TransferAction;
-  /** Of an answer: the role's message with its new content. */
+  /** For a response: the role's message with its new content. */
   updatedOriginalMessage?: LocalMessage;
 }
 
-/** What became of a role's red packet, on its way to their chat. */
+/** A change of a red packet from a role, for the chat with the role. */
 export interface RedPacketParams extends MoneyParams {
   contactId: string;
   /** The role's message with its new content. */
   updatedOriginalMessage: LocalMessage;
-  /** The user has just claimed it, and the role is to know. */
+  /** Set if the user has just claimed the red packet, so that the role can react. */
   redPacketAction?: RedPacketAction;
 }

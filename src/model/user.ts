@@ -10,44 +10,46 @@ export enum LoginType {
   GOOGLE = 'google',
 }
 
-/** The user's chat configuration, kept on the device and sent whole to the backend. */
+/** The user's settings for chats. Each change sends all of them to the backend. */
 export interface ChatConfig {
-  /** Roles may write first while the app runs. */
+  /** Whether roles may send messages of their own accord while the app runs. */
   backgroundMessage: boolean;
-  /** Most messages that roles may write first in one day; absent means no limit. */
+  /** The maximum number of such messages per day. Unlimited if missing. */
   backgroundMessageLimit?: number;
-  /** Seconds between two checks whether a role writes first. */
+  /** The interval in seconds at which the app checks whether a role should send such a message. */
   backgroundInterval: number;
-  /** Seconds before a reply in the reply mode "wait". */
+  /** The delay of a reply in seconds, for the reply mode "wait". */
   waitTime: number;
   /**
-   * Nobody can choose it any more. Only a value that an earlier version has stored leads to the code
-   * for "wait" and "scroll", until the next start puts it right (`useReplyModeReset`).
+   * Always "immediately" now. Earlier versions could store the other values, which are reset when
+   * the app starts (`useReplyModeReset`).
    */
   replyMode: 'immediately' | 'wait' | 'scroll';
   currentTheme: string;
   translateLanguage: string;
-  /** The chosen AI model. */
+  /** The AI model that the user has chosen. */
   routingKey: string;
   autoTranslate: boolean;
-  /** Whose words follow when a role taps the user: the model's ("auto") or the user's own. */
+  /**
+   * Whether the text after a role's nudge comes from the AI ("auto") or from the user ("custom").
+   */
   tapSuffixMode?: 'auto' | 'custom';
   tapSuffixText?: string;
-  /** Written by earlier versions only. */
+  /** Only stored by earlier versions. */
   customBubbleStyle?: Record<string, unknown>;
 }
 
 /** The signed-in user. */
 export interface UserProfile {
   id: string;
-  /** The linked account of the sibling app. */
+  /** The id of the user's linked account in the sibling app. */
   uid2?: string;
   name: string;
-  /** The status line. */
+  /** The status text under the name. */
   status: string;
-  /** The app's own language code: "zh-TW", "en", "ind", "ja" or "ko". */
+  /** A language code of the app: "zh-TW", "en", "ind", "ja" or "ko". */
   languageCode?: string;
-  /** An address, or the app icon when the user has none. */
+  /** A URL, or the app icon if the user has no avatar. */
   avatar?: string | number;
   gender?: Gender;
   /** "YYYY-MM-DD" */

@@ -21,20 +21,20 @@ test.each([
     { pathname: '/chat', params: { id: 'mika', from: 'discover-role/detail' } },
   ],
   [{ messageId: 'm1' }, 'push', { pathname: '/chat', params: { id: 'mika', messageId: 'm1' } }],
-] as const)('with %p', async (options, way, target) => {
+] as const)('opens a chat with the options %p', async (options, way, target) => {
   store.set(unreadAtom, [{ contactId: 'mika', count: 2 }]);
   await openChat('mika', options);
   expect(router[way]).toHaveBeenCalledWith(target);
   expect(store.get(unreadAtom)).toEqual([]);
 });
 
-test('a chat that takes the place of another screen is not the empty one that is kept ready', async () => {
+test('a chat that replaces the current screen does not use the spare screen', async () => {
   await openChat('mika', { replaces: true });
   const chat = { pathname: '/chat', params: { id: 'mika' } };
   expect(router.prefetch).toHaveBeenCalledWith(chat);
 });
 
-test('a screen that is kept ready is taken for as long as it is offered, and not for a group', async () => {
+test('the spare screen is used until it is withdrawn, but not for groups', async () => {
   const open = jest.fn();
   const withdraw = offerSpareChat(open);
   await openChat('mika', { messageId: 'm1' });
@@ -48,14 +48,14 @@ test('a screen that is kept ready is taken for as long as it is offered, and not
   ]);
 });
 
-test('of several quick presses the last chat opens, once', async () => {
+test('after several quick presses, only the last chat opens, once', async () => {
   await Promise.all([openChat('kit'), openChat('mika'), openChat('mika')]);
   expect(jest.mocked(router.push).mock.calls).toEqual([
     [{ pathname: '/chat', params: { id: 'mika' } }],
   ]);
 });
 
-test("a group's messages are read under the id of its conversation", async () => {
+test("a group's messages are loaded by its `cid`", async () => {
   const group = { id: 'local', cid: 'c1', name: '', members: [], createdAt: 1, updatedAt: 1 };
   store.set(groupsAtom, [group]);
   const read = jest.fn(() => Promise.resolve());

@@ -4,11 +4,11 @@ import { consumeUnread } from './unread/unreadCounts';
 
 export interface OpenChatOptions {
   isGroup?: boolean;
-  /** Opens at this message in place of the newest ones. */
+  /** The message at which the chat opens, instead of the newest one. */
   messageId?: string;
-  /** Where the user comes from, for screens that lead back differently. */
+  /** The screen from which the chat is opened, if the chat's back button depends on it. */
   from?: string;
-  /** Takes the place of the present screen, so that Back does not return to it. */
+  /** Whether the chat replaces the current screen, so that the back button skips that screen. */
   replaces?: boolean;
 }
 
@@ -16,57 +16,62 @@ type ReadFirstPage = (chatId: string) => Promise<void>;
 
 let readFirstPage: ReadFirstPage | undefined;
 
-/** The chats' code, which loads later, has an opening chat start out with its newest messages. */
+/** Registers the function that loads a chat's newest messages. The code of the chats loads later. */
 export function setFirstPageReader(read: ReadFirstPage): void {
   readFirstPage = read;
 }
 
-/** A group's messages are stored under the id of its conversation. */
-const readPageOf = (id: string): Promise<void> | undefined =>
+/** Loads the first page of a role's or a group's chat. Groups store messages under their `cid`. */
+const readFirstPageOf = (id: string): Promise<void> | undefined =>
   readFirstPage?.(getGroupById(id)?.cid || id);
 
-type TakeSpare = (params: Record<string, string>) => void;
+type ShowInSpareScreen = (params: Record<string, string>) => void;
 
-let takeSpare: TakeSpare | undefined;
+let showInSpareScreen: ShowInSpareScreen | undefined;
 
-/** Registers a screen that is kept ready for the next chat, and shows faster than a new one. */
-export function offerSpareChat(take: TakeSpare): () => void {
-  takeSpare = take;
+/**
+ * Registers a chat screen that was rendered in advance, so that the next chat opens faster. Returns a
+ * function that withdraws the screen.
+ */
+export function offerSpareChat(show: ShowInSpareScreen): () => void {
+  showInSpareScreen = show;
   return () => {
-    takeSpare = undefined;
+    showInSpareScreen = undefined;
   };
 }
 
-/** Begins to read a chat while the finger or the mouse is still on its way. */
-export const prepareChat = (id: string): void => void readPageOf(id);
+/** Loads a chat's newest messages while the user is about to press its row. */
+export const prepareChat = (id: string): void => void readFirstPageOf(id);
 
-/** The chat that was asked for and is not open yet. */
-let awaited: string | undefined;
+/** The chat that was requested last and has not opened yet. */
+let requestedId: string | undefined;
 
-/** Opens a chat, in which its messages count as read from now on. */
+/** Opens a chat and marks its messages as read. */
 export async function openChat(
   id: string,
   { isGroup, messageId, from, replaces }: OpenChatOptions = {},
 ): Promise<void> {
-  if (awaited === id) return;
-  awaited = id;
-  if (!messageId) await readPageOf(id);
-  // Another chat was asked for meanwhile.
-  if (awaited !== id) return;
-  awaited = undefined;
+  if (requestedId === id) return;
+  requestedId = id;
+  if (!messageId) await readFirstPageOf(id);
+  // Meanwhile, the user has pressed another chat.
+  if (requestedId !== id) return;
+  requestedId = undefined;
   consumeUnread(id);
-  const chat = {
-    pathname: isGroup ? '/chat/group' : '/chat',
-    params: { id, ...(messageId && { messageId }), ...(from && { from }) },
-  } as const;
-  if (!replaces) {
-    if (takeSpare && !isGroup) takeSpare(chat.params);
-    // eslint-disable-next-line house/no-late-steps -- the first page is waited for no longer than an eye takes to notice
-    else router.push(chat);
-    return;
+
+  const params: { id: string; messageId?: string; from?: string } = { id };
+  if (messageId) params.messageId = messageId;
+  if (from) params.from = from;
+  const chat = { pathname: isGroup ? '/chat/group' : '/chat', params } as const;
+  if (replaces) {
+    // Without `prefetch`, the router could reuse the spare screen, which shows no chat.
+    router.prefetch(chat);
+    // eslint-disable-next-line house/no-late-steps -- the wait for the first page is imperceptible
+    router.replace(chat);
+  } else if (showInSpareScreen && !isGroup) {
+    showInSpareScreen(params);
+  } else {
+    // eslint-disable-next-line house/no-late-steps -- as above
+    router.push(chat);
   }
-  // A screen that is kept ready would come as it is, and show nobody's chat.
-  router.prefetch(chat);
-  // eslint-disable-next-line house/no-late-steps -- as above
-  router.replace(chat);
 }

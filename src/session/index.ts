@@ -1,15 +1,15 @@
 export * from './backup/backupData';
-export { noteCloudCopy } from './backup/cloudCopy';
+export { recordCloudSync } from './backup/cloudSyncRecord';
 export {
   downloadBackup,
   parseBackupMoments,
   readBackupMoments,
-  UselessBackup,
+  UnusableBackupError,
 } from './backup/cloudFiles';
 export * from './backup/exportFiles';
 export * from './backup/localMomentsBackup';
 export { replaceInChunks } from './backup/replaceInChunks';
-export { takeInCloudChanges } from './backup/takeInCloudChanges';
+export { mergeNewestCloudBackup } from './backup/mergeNewestCloudBackup';
 export { hasMoments, hasMomentsToUpload, uploadMoments } from './backup/uploadMoments';
 export { clearAllHistory, clearChatListStorage, getAllStorageValues } from './chats/clearHistory';
 export { deleteChat } from './chats/deleteChat';
@@ -19,5 +19,5 @@ export { logoutSession, signOutStepAtom } from './signOut/logoutSession';
 export { resetSession } from './signOut/resetSession';
 export { startOver } from './signOut/startOver';
 export { withIdleTimeout } from './signOut/withIdleTimeout';
-export { endWithSession } from './signOut/upstairs';
-export { startSession } from './startSession';
+export { registerSessionEndHandlers } from './signOut/registerSessionEndHandlers';
+export { watchSession } from './watchSession';

@@ -1,13 +1,15 @@
 import { apiClient } from '@/core/api';
 import { SyncStorage } from '@/core/state';
 import { storageRights } from '@/platform/storage';
-import { followOtherTabs } from './otherTabs';
+import { followSessionOfOtherTabs } from './otherTabs';
 import { serveApi, storeSession, tokensOf } from './testing';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
-/** What the other tab does is stored at once, and then told to this one. */
-function changeElsewhere(key: string, newValue: string | null): void {
+/**
+ * Simulates a change in another tab: the value is stored first, then this tab receives the event.
+ */
+function changeInOtherTab(key: string, newValue: string | null): void {
   const oldValue = localStorage.getItem(key);
   if (newValue === null) localStorage.removeItem(key);
   else localStorage.setItem(key, newValue);
@@ -22,37 +24,37 @@ const signIn = async (name: string) => {
 
 let stop: () => void;
 beforeEach(() => {
-  stop = followOtherTabs();
+  stop = followSessionOfOtherTabs();
 });
 afterEach(() => {
   stop();
   storageRights.canWrite = true;
 });
 
-test('a tab goes on when another one renews the tokens', async () => {
+test('a tab keeps its session when another tab refreshes the tokens', async () => {
   await signIn('anna');
-  changeElsewhere('refreshToken', 'refresh-renewed');
-  changeElsewhere('accessToken', 'access-renewed');
+  changeInOtherTab('refreshToken', 'refresh-renewed');
+  changeInOtherTab('accessToken', 'access-renewed');
   expect(apiClient.getToken()).toBe('access-renewed');
 });
 
 test('a tab on the sign-in screen can still be signed in to', () => {
   apiClient.clearToken();
-  changeElsewhere('user_id', 'ben');
-  changeElsewhere('user_id', null);
+  changeInOtherTab('user_id', 'ben');
+  changeInOtherTab('user_id', null);
   SyncStorage.setItem('accessToken', 'access-anna');
   expect(apiClient.getToken()).toBe('access-anna');
 });
 
-test('no request of a tab goes out with the tokens of the user who signed in in another one', async () => {
+test('no request is sent with the tokens of a user who has signed in in another tab', async () => {
   await signIn('anna');
-  const sent: unknown[] = [];
-  let answer = (): void => undefined;
+  const sentTokens: unknown[] = [];
+  let respond = (): void => undefined;
   const calls = serveApi({
     'POST /v1/messages': async (_, { headers }) => {
-      sent.push(headers['x-zarp-access-token']);
+      sentTokens.push(headers['x-zarp-access-token']);
       await new Promise<void>((resolve) => {
-        answer = resolve;
+        respond = resolve;
       });
       return { status: 401 };
     },
@@ -60,18 +62,18 @@ test('no request of a tab goes out with the tokens of the user who signed in in 
   });
   const request = apiClient.post('/v1/messages', {});
   await new Promise((resolve) => setTimeout(resolve));
-  for (const key of ['user_id', 'accessToken', 'refreshToken']) changeElsewhere(key, null);
-  changeElsewhere('refreshToken', 'refresh-ben');
-  changeElsewhere('accessToken', 'access-ben');
-  changeElsewhere('user_id', 'ben');
-  answer();
+  for (const key of ['user_id', 'accessToken', 'refreshToken']) changeInOtherTab(key, null);
+  changeInOtherTab('refreshToken', 'refresh-ben');
+  changeInOtherTab('accessToken', 'access-ben');
+  changeInOtherTab('user_id', 'ben');
+  respond();
   await expect(request).rejects.toBeTruthy();
 
   const later = apiClient.post('/v1/messages', {});
   await new Promise((resolve) => setTimeout(resolve));
-  answer();
+  respond();
   await expect(later).rejects.toBeTruthy();
-  expect(sent).toEqual(['access-anna', '']);
+  expect(sentTokens).toEqual(['access-anna', '']);
   expect(calls).not.toContain('POST /app_auth_tokens.refresh');
   expect([apiClient.getToken(), localStorage.getItem('accessToken')]).toEqual([null, 'access-ben']);
 });

@@ -1,15 +1,15 @@
-import { giveUpSession, usesSession } from '@/core/api/tokens';
+import { abandonSession, isTabSignedIn } from '@/core/api/tokens';
 import { API_STORAGES } from '@/core/app';
 import { STORAGE_KEYS } from '@/core/state';
 import { watchOtherTabs } from '@/platform/storage';
 
 /**
- * Ends the session in this tab when another one signs out, or signs somebody else in. What this
- * tab still asks of the server would otherwise go out under the new account.
+ * Ends the session in this tab when another tab signs out or signs in another user. Otherwise,
+ * pending requests of this tab would be sent with the new user's tokens.
  */
-export const followOtherTabs = (): (() => void) =>
+export const followSessionOfOtherTabs = (): (() => void) =>
   watchOtherTabs(({ key, oldValue, newValue }) => {
     const isSignedOut = key === API_STORAGES.ACCESS_TOKEN && newValue === null;
     const isOtherUser = key === STORAGE_KEYS.USER_ID && oldValue !== null;
-    if (usesSession() && (isSignedOut || isOtherUser)) giveUpSession();
+    if (isTabSignedIn() && (isSignedOut || isOtherUser)) abandonSession();
   });

@@ -2,60 +2,62 @@ import { AxiosError, AxiosHeaders, CanceledError, type InternalAxiosRequestConfi
 import { http } from '@/core/api/http';
 import { SyncStorage } from '@/core/state';
 
-interface Answer {
+interface MockResponse {
+  /** 0 simulates a missing network. */
   status?: number;
   body?: unknown;
   headers?: Record<string, string>;
 }
-type Answers = Record<
-  string,
-  Answer | ((body: unknown, request: InternalAxiosRequestConfig) => Answer | Promise<Answer>)
->;
 
-const pathOf = ({ url = '' }: InternalAxiosRequestConfig) => url.replace(/^https?:\/\/[^/]+/, '');
+type ResponseHandler = (
+  body: unknown,
+  request: InternalAxiosRequestConfig,
+) => MockResponse | Promise<MockResponse>;
 
-const calledOff = ({ signal }: InternalAxiosRequestConfig): Promise<never> =>
+const getPath = ({ url = '' }: InternalAxiosRequestConfig): string =>
+  url.replace(/^https?:\/\/[^/]+/, '');
+
+/** Rejects when the app cancels the request, as a real request does. */
+const rejectWhenCancelled = ({ signal }: InternalAxiosRequestConfig): Promise<never> =>
   new Promise((_, reject) => {
     signal?.addEventListener?.('abort', () => reject(new CanceledError()));
   });
 
 /**
- * Answers the app's requests by method and path, in place of the backend; what is not named gets
- * an empty success. The result lists the calls that were made.
+ * Replaces the backend in tests. Responds by method and path, such as "GET /v1/user/profile", or
+ * with an empty success. Returns a list of the requests, which grows with each one.
  */
-export function serveApi(answers: Answers = {}): string[] {
+export function serveApi(responses: Record<string, MockResponse | ResponseHandler> = {}): string[] {
   const calls: string[] = [];
-  http.defaults.adapter = async (config) => {
-    const call = `${config.method?.toUpperCase()} ${pathOf(config)}`;
+  http.defaults.adapter = async (request) => {
+    const call = `${request.method?.toUpperCase()} ${getPath(request)}`;
     calls.push(call);
-    const known = answers[call] ?? {};
-    const {
-      status = 200,
-      body = {},
-      headers = {},
-    } = typeof known === 'function'
-      ? await Promise.race([known(config.data, config), calledOff(config)])
-      : known;
-    if (status === 0) throw new AxiosError('Network Error', AxiosError.ERR_NETWORK, config);
+    let mock = responses[call] ?? {};
+    if (typeof mock === 'function') {
+      mock = await Promise.race([mock(request.data, request), rejectWhenCancelled(request)]);
+    }
+    const { status = 200, body = {}, headers = {} } = mock;
+    if (status === 0) throw new AxiosError('Network Error', AxiosError.ERR_NETWORK, request);
     const response = {
       status,
       data: body,
       statusText: '',
       headers: new AxiosHeaders(headers),
-      config,
+      config: request,
     };
     if (status < 300) return response;
-    throw new AxiosError(`status code ${status}`, undefined, config, {}, response);
+    throw new AxiosError(`status code ${status}`, undefined, request, {}, response);
   };
   return calls;
 }
 
+/** Returns a pair of tokens, as the server sends it in headers or in the body. */
 export const tokensOf = (name: string) => ({
   'x-zarp-access-token': `access-${name}`,
   'x-zarp-refresh-token': `refresh-${name}`,
 });
 
-/** Leaves the device as it is after that user has signed in. */
+/** Stores what the device has after a user has signed in. */
 export function storeSession(userId: string): void {
   SyncStorage.setItem('accessToken', `access-${userId}`);
   SyncStorage.setItem('refreshToken', `refresh-${userId}`);

@@ -23,13 +23,9 @@ jest.mock('@/platform/network', () => ({
 jest.mock('@/platform/tab-lock', () => jest.requireActual('@/platform/tab-lock/index.native'));
 jest.mock('@/core/i18n/applyPageLanguage', () => ({ applyPageLanguage: () => undefined }));
 jest.mock('@/platform/pieces', () => ({ loadPiece: (read: () => unknown) => read() }));
-jest.mock('./db/onceHidden', () => ({ onceHidden: () => () => undefined }));
-jest.mock('@/core/diagnostics', () => ({
-  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
-  reportError: jest.fn(),
-}));
+jest.mock('./db/runWhenHidden', () => ({ runWhenHidden: () => () => undefined }));
 
-/* The store as it runs in the app, with a file on the disk and the local backend behind it. */
+/* Tests the whole message store, with a database file and the local backend. */
 
 const UPLOADS = '/v1/chat/sync/messages/batch-import';
 const codes = new Map<string, string>();
@@ -81,10 +77,10 @@ async function signIn(name: string): Promise<void> {
     results.map(({ botId, cid }, i) => ({ id: `chat${i}`, name: '', serverId: botId, cid })),
   );
   appEvents.emit(EVENTS.DATABASE_REINIT);
-  await minutes(0.1);
+  await advanceMinutes(0.1);
 }
 
-/** What the end of a session does to the messages, in its order. */
+/** Does the same steps with the messages as a real sign-out, in the same order. */
 async function signOut(): Promise<void> {
   abortSession();
   SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
@@ -95,8 +91,8 @@ async function signOut(): Promise<void> {
   apiClient.clearToken();
 }
 
-/** Lets the app work for that long; the backend answers in real time. */
-async function minutes(count: number): Promise<void> {
+/** Advances the timers of the app. The backend responds in real time. */
+async function advanceMinutes(count: number): Promise<void> {
   for (let seconds = 0; seconds < count * 60; seconds += 5) {
     await jest.advanceTimersByTimeAsync(5000);
     do await new Promise(setImmediate);
@@ -115,9 +111,10 @@ const write = (chat: number, ids: string[]) =>
     ids.map((id, i) => userText(id, { createdAt: Date.now() + i })),
   );
 
-const idsOf = (name: string, count: number) => Array.from({ length: count }, (_, i) => name + i);
+const createIds = (name: string, count: number) =>
+  Array.from({ length: count }, (_, i) => name + i);
 
-/** What the server has of the user's words in a chat. */
+/** Fetches the user's messages in a chat from the server. */
 async function readServer(chat: number): Promise<ServerMessage[]> {
   const messages: ServerMessage[] = [];
   let loadMoreKey: string | undefined;
@@ -132,45 +129,46 @@ async function readServer(chat: number): Promise<ServerMessage[]> {
 const readServerIds = async (chat: number) =>
   (await readServer(chat)).map(({ clientMessageId }) => clientMessageId).sort();
 
-it('brings everything over once after an hour of failures', async () => {
+it('uploads each message once after an hour of failures', async () => {
+  expectLogs('[SyncService] syncPendingMessages: Error [AxiosError]');
   await signIn('anna');
   await setFault({ status: 503 });
-  await write(0, idsOf('a', 130));
-  await minutes(20);
+  await write(0, createIds('a', 130));
+  await advanceMinutes(20);
   await setFault({ loseAnswer: true });
-  await write(1, idsOf('b', 70));
-  await minutes(20);
+  await write(1, createIds('b', 70));
+  await advanceMinutes(20);
   await MessageRepository.updateContent('a7', 'edited meanwhile');
   await setFault({ status: 500 });
-  await minutes(20);
+  await advanceMinutes(20);
   expect(await MessageRepository.getPendingCount()).toBe(200);
 
   await setFault(null);
-  await minutes(10);
+  await advanceMinutes(10);
   expect(await MessageRepository.getPendingCount()).toBe(0);
   expect(await MessageRepository.getFailedMessages()).toEqual([]);
-  expect(await readServerIds(0)).toEqual(idsOf('a', 130).sort());
-  expect(await readServerIds(1)).toEqual(idsOf('b', 70).sort());
+  expect(await readServerIds(0)).toEqual(createIds('a', 130).sort());
+  expect(await readServerIds(1)).toEqual(createIds('b', 70).sort());
   const edited = (await readServer(0)).find(({ clientMessageId }) => clientMessageId === 'a7');
   expect(edited?.content).toEqual({ type: 'text', content: 'edited meanwhile' });
 }, 60_000);
 
-it('gives the unsent messages back to their user at the next sign-in', async () => {
+it('restores unsent messages when their user signs in again', async () => {
   await setFault({ status: 503 });
   await write(0, ['unsent']);
-  // A session may turn out to have ended before the database is needed.
+  // A session may end before the database was opened.
   await closeDatabase();
   await signOut();
 
   await setFault(null);
   await signIn('ben');
-  await minutes(2);
+  await advanceMinutes(2);
   expect(await MessageRepository.getAllChatIds()).toEqual([]);
   await signOut();
 
   await signIn('anna');
   expect(await MessageRepository.getById('unsent')).toMatchObject({ content: 'words of unsent' });
-  await minutes(2);
+  await advanceMinutes(2);
   expect(await readServerIds(0)).toContain('unsent');
   expect(await MessageRepository.getPendingCount()).toBe(0);
 }, 60_000);

@@ -1,45 +1,49 @@
-import type { Hearing, Phrasebook } from './phrases';
+import type { LanguagePatterns, Phrasebook } from './phrases';
 
-/** What the companion understands of a job. */
+/** What the companion has read from the prompt of a job. */
 export interface Situation {
   system: string;
-  /** The language that the role speaks, and the one in which the user has just written. */
+  /** The phrasebook of the language in which the role replies. */
   phrases: Phrasebook;
-  hearing: Hearing;
-  /** What the user has written since the role last spoke, message by message. */
+  /** Whether the role replies in Simplified Chinese. Its lines are in Traditional Chinese. */
+  isSimplified: boolean;
+  patterns: LanguagePatterns;
+  /** The user's messages since the role's last reply. */
   messages: string[];
-  /** The same as one text. */
-  words: string;
-  /** What the role has said before. */
-  said: string;
+  /** All `messages` in one text, or the single sentence that is being answered. */
+  text: string;
+  /** What the role has said before, one text per line. */
+  spokenBefore: string;
   name: string;
-  /** "" where the prompt does not say. */
+  /** The role's age in years, or "" if unknown. */
   age: string;
   userName: string;
-  /** The user's date and time of day, as "2025-01-31" and "21:05". */
+  /** The user's local date and time of day, such as "2025-01-31" and "21:05", or "". */
   date: string;
   time: string;
-  /** Sentences about the role that it can say itself. */
+  /** Sentences from the role's persona, in the first person. */
   facts: string[];
-  /** Phrases that the role likes to use. */
-  habits: string[];
-  /** The user's message before the latest one. */
-  previous: string;
-  /** What the user has told before, sentence by sentence, the newest first. */
-  told: string[];
+  /** The role's favourite sayings. */
+  sayings: string[];
+  /** The user's last message but one. */
+  previousMessage: string;
+  /** Sentences in which the user has told something before, newest first. */
+  statements: string[];
   /**
-   * The same for messages that the prompt may no longer contain. They only answer questions, since
-   * the user may have deleted them.
+   * The same from messages that the prompt may no longer contain. The user may have deleted them,
+   * so they are only used to answer questions.
    */
-  toldBefore: string[];
-  /** What the role has asked last, and these messages may answer; "" when it was no question. */
-  question: string;
-  /** The talk is about something that hurts or frightens the user. */
-  isHeavy: boolean;
-  /** They talk on the phone. */
-  isSpoken: boolean;
-  /** The role can say the user's words again. */
+  olderStatements: string[];
+  /** The role's last reply if it ended with a question, or else "". */
+  lastQuestion: string;
+  /** Whether the conversation is about something painful or frightening for the user. */
+  isPainful: boolean;
+  /** Whether this is a voice call. */
+  isCall: boolean;
+  /**
+   * Whether the user writes in the role's language, so that the role can repeat the user's words.
+   */
   canEcho: boolean;
-  /** The user has just given the chat other bubbles. */
+  /** Whether the user has just changed the style of the chat bubbles. */
   hasNewBubbles: boolean;
 }

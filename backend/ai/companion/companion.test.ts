@@ -11,7 +11,7 @@ import zh_tw from '@/locales/zh_tw.json';
 import type { Contact } from '@/model';
 import type { Locale } from '../../http/texts';
 import type { ChatMessage } from '../chatJob';
-import { createCompanion } from './answer';
+import { createCompanion } from './completeJob';
 import { phrasebooks } from './phrases';
 import { readPrompt } from './readPrompt';
 
@@ -36,7 +36,7 @@ interface Chat {
   history?: ChatMessage[];
 }
 
-function ask(words: string[], chat: Chat = {}) {
+function createJob(text: string[], chat: Chat = {}) {
   const {
     language = '英語',
     contact = role as Partial<Contact>,
@@ -50,27 +50,31 @@ function ask(words: string[], chat: Chat = {}) {
   const messages: ChatMessage[] = [
     { role: 'system', content: `# 任务：扮演 Noa 生成回复\n${buildContextSection(context)}` },
     ...history,
-    ...words.map((content) => ({ role: 'user' as const, content })),
+    ...text.map((content) => ({ role: 'user' as const, content })),
     { role: 'user', content: `[系统指令：必须全程使用${language}回复。]` },
   ];
   return { messages, cid: 'chat' };
 }
 
-async function reply(companion: ReturnType<typeof createCompanion>, job: ReturnType<typeof ask>) {
+async function getReply(
+  companion: ReturnType<typeof createCompanion>,
+  job: ReturnType<typeof createJob>,
+) {
   const result = await companion.answer(job);
   const actions = JSON.parse('completion' in result ? result.completion : '');
   return (actions as { content: string }[]).map(({ content }) => content).join(' ');
 }
 
-const manyTimes = Array.from({ length: 40 });
+const repetitions = Array.from({ length: 40 });
 
 it.each([
   [['One', 'Two', 'Three'], /one, two, three/i],
   [['We painted it green.', 'Where do you live?'], /painted it green.*bicycle shop/i],
   [['What do you do for a living?', 'And where do you live?'], /ferns.*bicycle shop/i],
   [['Haha, he says hi! Where do you live?'], /bicycle shop/i],
-])('speaks to everything that is new: %j', async (words, expected) => {
-  for (const _ of manyTimes) expect(await reply(createCompanion(), ask(words))).toMatch(expected);
+])('answers all new messages: %j', async (text, expected) => {
+  for (const _ of repetitions)
+    expect(await getReply(createCompanion(), createJob(text))).toMatch(expected);
 });
 
 it.each([
@@ -82,11 +86,19 @@ it.each([
   ['He secretly loves me.', 'I secretly love you.'],
   ['My best friend, 28, works in IT', 'I am your best friend, 28, work in IT'],
   ['My sister is a judge.', 'My sister is a judge.'],
+  ["She's your neighbour and doesn't sleep.", "I am your neighbour and don't sleep."],
+  ["You're a pilot, and you've seen it all.", 'I am a pilot, and I have seen it all.'],
+  ['Her father taught her to cook.', 'my father taught me to cook.'],
+  ['She misses her brother and writes to him.', 'I miss my brother and write to him.'],
+  ['Hates mornings.', 'I hate mornings.'],
+  ['Spanish teacher, 31, patient.', 'I am a Spanish teacher, 31, patient.'],
+  ['她是你的學姊，會彈吉他。', '我是你的學姊，會彈吉他。', 'zh-TW'],
+  ['Dia kakak kelasmu.', 'aku kakak kelasmu.', 'id'],
   ['他對其他人很冷淡，只對我好。', '我對其他人很冷淡，只對你好。', 'zh-TW'],
   ['あなたは私の幼なじみ。', '私は君の幼なじみ。', 'ja'],
   ['그는 내 상사이다.', '나는 네 상사야.', 'ko'],
   ['Kamu adalah pacarku.', 'aku adalah pacarmu.', 'id'],
-])('tells of itself what was written of it: %s', (written, said, locale = 'en') => {
+])('converts the persona to the first person: %s', (written, said, locale = 'en') => {
   expect(phrasebooks[locale as Locale].toFirstPerson(written)).toBe(said);
 });
 
@@ -95,60 +107,72 @@ it.each([
   ['英語', 'what day is it today?', 'Friday, January 31'],
   ['英語', "what's your cat's name?", 'Pascal.'],
   ['英語', 'how old are you?', /24/],
+  ['英語', 'do you have kids?', /two daughters/],
+  ['英語', 'do you have a brother?', /Mr\. Lee is my brother/],
+  ['簡體中文', '你有孩子吗？', /^[^個這麼說還沒聽]+$/],
   ['繁體中文', '1加1等於多少？', '2'],
   ['日語', '今日は何曜日？', '1月31日金曜日'],
   ['韓語', '3 곱하기 4는?', '12'],
   ['印尼語', '5 x 6 berapa?', '30'],
-])('answers plainly, in %s, when asked "%s"', async (language, question, expected) => {
-  const aiPersona = 'Noa is a 24 year old baker. She has a cat called Pascal.';
-  const job = ask([question], { language, contact: { ...role, aiPersona } });
+])('gives an exact answer, in %s, to "%s"', async (language, question, expected) => {
+  const aiPersona =
+    'Noa is a 24 year old baker. She has a cat called Pascal. She has two daughters. Mr. Lee is her brother.';
+  const job = createJob([question], { language, contact: { ...role, aiPersona } });
   job.messages.at(-1)!.content += '\n[当前时间：2025-01-31 10:00:00]';
-  for (const _ of manyTimes) {
-    const said = await reply(createCompanion(), job);
+  for (const _ of repetitions) {
+    const said = await getReply(createCompanion(), job);
     if (typeof expected === 'string') expect(said).toBe(expected);
     else expect(said).toMatch(expected);
   }
 });
 
-it('remembers what the prompt no longer contains', async () => {
+it('remembers messages that the prompt no longer contains', async () => {
   const companion = createCompanion();
-  await reply(companion, ask(['My name is Bobby']));
-  await reply(companion, ask(['I want to go to Rome next summer']));
-  for (const _ of manyTimes.slice(0, 20)) await reply(companion, ask(['It rains.']));
-  expect(await reply(companion, ask(["What's my name?"]))).toContain('Bobby');
-  expect(await reply(companion, ask(['Where am I going next summer?']))).toContain('Rome');
+  await getReply(companion, createJob(['My name is Bobby']));
+  await getReply(companion, createJob(['I want to go to Rome next summer']));
+  for (const _ of repetitions.slice(0, 20)) await getReply(companion, createJob(['It rains.']));
+  expect(await getReply(companion, createJob(["What's my name?"]))).toContain('Bobby');
+  expect(await getReply(companion, createJob(['Where am I going next summer?']))).toContain('Rome');
   const history: ChatMessage[] = [
     { role: 'user', content: 'Is it far?' },
     { role: 'assistant', content: 'Mm' },
   ];
-  expect(await reply(companion, ask(['What did I just say?'], { history }))).toContain('Is it far');
+  expect(await getReply(companion, createJob(['What did I just say?'], { history }))).toContain(
+    'Is it far',
+  );
 });
 
-it('repeats only sentences about the user', async () => {
-  for (const words of ['Say it', 'That sounds right', "I can't believe you answered"]) {
-    for (const _ of manyTimes) {
-      expect(await reply(createCompanion(), ask([words]))).not.toMatch(/say it|sounds|answered/i);
+it('never repeats sentences that are not about the user', async () => {
+  for (const text of ['Say it', 'That sounds right', "I can't believe you answered"]) {
+    for (const _ of repetitions) {
+      expect(await getReply(createCompanion(), createJob([text]))).not.toMatch(
+        /say it|sounds|answered/i,
+      );
     }
   }
 });
 
-it('notices that a message was taken back to which it had answered', async () => {
+it('reacts to a recalled message that it had already answered', async () => {
   const history: ChatMessage[] = [
     { role: 'system', content: RECALL_EVENT },
     { role: 'user', content: '(对方撤回了一条消息，你在撤回前已经看到了内容：I like you)' },
     { role: 'assistant', content: 'Oh!' },
   ];
   const reactions = phrasebooks.en.forRecall.map((line) => line.split(' | ')[0]!);
-  for (const _ of manyTimes) {
-    const said = await reply(createCompanion(), ask([], { history }));
+  for (const _ of repetitions) {
+    const said = await getReply(createCompanion(), createJob([], { history }));
     expect(reactions.some((reaction) => said.includes(reaction))).toBe(true);
   }
 });
 
-it('speaks in as many bubbles as the user wants, and says no less', async () => {
-  const job = ask(['We painted it green.', 'What do you do for a living?', 'Where do you live?']);
+it('joins its sentences if the user wants fewer bubbles', async () => {
+  const job = createJob([
+    'We painted it green.',
+    'What do you do for a living?',
+    'Where do you live?',
+  ]);
   job.messages[0]!.content += '\n- messages 数组包含 1 到 2 条消息。';
-  for (const _ of manyTimes) {
+  for (const _ of repetitions) {
     const result = await createCompanion().answer(job);
     const actions = JSON.parse('completion' in result ? result.completion : '') as object[];
     expect(actions).toEqual([{ type: 'text', content: expect.stringMatching(/green.*bicycle/i) }]);
@@ -162,37 +186,40 @@ it.each([
   ['日語', 'ごめんね'],
   ['印尼語', 'maaf ya'],
   ['繁體中文', '對不起'],
-])('never says the same twice in a row, in %s to "%s"', async (language, words) => {
+])('never gives the same answer twice in a row, in %s to "%s"', async (language, text) => {
   const companion = createCompanion();
   let last = '';
-  for (const _ of manyTimes) {
-    // The app has not taken in the last reply when it asks again.
-    const next = await reply(companion, ask([words], { language }));
+  for (const _ of repetitions) {
+    // The prompt does not contain the last reply yet.
+    const next = await getReply(companion, createJob([text], { language }));
     expect(next).not.toBe(last);
     last = next;
   }
 });
 
-it('says no sentence twice when messages come quickly, nor posts a moment twice', async () => {
-  for (const _ of manyTimes) {
+it('repeats neither sentences after quick messages nor moments', async () => {
+  for (const _ of repetitions) {
     const companion = createCompanion();
-    const words = ['I had lunch with Tom', 'then we had coffee', 'and cake'];
+    const text = ['I had lunch with Tom', 'then we had coffee', 'and cake'];
     const said: string[] = [];
-    for (const count of [1, 2, 3]) said.push(await reply(companion, ask(words.slice(0, count))));
+    for (const count of [1, 2, 3])
+      said.push(await getReply(companion, createJob(text.slice(0, count))));
     const sentences = said.join(' ').split(/(?<=[.?!]) /);
     expect(new Set(sentences).size).toBe(sentences.length);
   }
 
-  for (const _ of manyTimes) {
+  for (const _ of repetitions) {
     const companion = createCompanion();
-    await reply(companion, ask(['We painted it green.']));
-    expect(await reply(companion, ask(['We painted it green.', 'Haha']))).not.toMatch(/green/);
+    await getReply(companion, createJob(['We painted it green.']));
+    expect(await getReply(companion, createJob(['We painted it green.', 'Haha']))).not.toMatch(
+      /green/,
+    );
   }
 
   const companion = createCompanion();
   const posts = [];
   for (const _ of [1, 2]) {
-    const job = ask(['Post something']);
+    const job = createJob(['Post something']);
     job.messages[0]!.content += '\n生成回复数据';
     const result = await companion.answer(job);
     posts.push(JSON.parse('completion' in result ? result.completion : '').thoughts[0]);
@@ -200,13 +227,13 @@ it('says no sentence twice when messages come quickly, nor posts a moment twice'
   expect(posts[0].post_content).not.toBe(posts[1].post_content);
 });
 
-it('goes by the last message alone, so that a failure does not repeat itself', async () => {
-  const job = (...words: string[]) => createCompanion().answer(ask(words));
+it('only the last message can trigger a failure, so that a retry succeeds', async () => {
+  const job = (...text: string[]) => createCompanion().answer(createJob(text));
   expect(await job('Hi', 'failing answer')).toMatchObject({ status: 'failed' });
-  for (const _ of manyTimes) {
-    const said = await reply(
+  for (const _ of repetitions) {
+    const said = await getReply(
       createCompanion(),
-      ask(['failing answer', 'empty answer', 'It rains.']),
+      createJob(['failing answer', 'empty answer', 'It rains.']),
     );
     expect(said).not.toMatch(/^$|answer/);
   }
@@ -218,21 +245,26 @@ it.each([
   ['ja', '日語', /吹き出し|雰囲気/],
   ['ko', '韓語', /말풍선|분위기/],
   ['id', '印尼語', /Gelembung|beda/],
-])('remarks on new bubbles, told in %s, in %s', async (interfaceLanguage, language, expected) => {
-  const texts = locales[interfaceLanguage as keyof typeof locales];
-  const content = texts[BUBBLE_EVENT].replace('{{parts}}', 'Clear sky');
-  for (const words of ['One', 'nudge me']) {
-    const job = ask([words], { language });
-    job.messages.splice(1, 0, { role: 'system', content });
-    expect(await reply(createCompanion(), job)).toMatch(expected);
-  }
-  expect(await reply(createCompanion(), ask(['One'], { language }))).not.toMatch(expected);
-});
+])(
+  'comments on a new bubble style, with the app in %s and the role in %s',
+  async (interfaceLanguage, language, expected) => {
+    const texts = locales[interfaceLanguage as keyof typeof locales];
+    const content = texts[BUBBLE_EVENT].replace('{{parts}}', 'Clear sky');
+    for (const text of ['One', 'nudge me']) {
+      const job = createJob([text], { language });
+      job.messages.splice(1, 0, { role: 'system', content });
+      expect(await getReply(createCompanion(), job)).toMatch(expected);
+    }
+    expect(await getReply(createCompanion(), createJob(['One'], { language }))).not.toMatch(
+      expected,
+    );
+  },
+);
 
 it.each(['Post something, will you?', '發個動態吧'])(
   'posts a moment when asked: %s',
-  async (words) => {
-    const job = ask([words]);
+  async (text) => {
+    const job = createJob([text]);
     job.messages[0]!.content += '\n生成回复数据';
     const result = await createCompanion().answer(job);
     const { thoughts } = JSON.parse('completion' in result ? result.completion : '');
@@ -244,7 +276,7 @@ it.each(['Post something, will you?', '發個動態吧'])(
   },
 );
 
-it('sums up what was said, and not what was sent beside it', async () => {
+it('summaries contain messages, but no red packets', async () => {
   const content =
     'assistant: （紅包，名稱：Glad we met，金額：66 Pirra）\nuser: My cat is called Pixel';
   const messages: ChatMessage[] = [
@@ -257,7 +289,7 @@ it('sums up what was said, and not what was sent beside it', async () => {
   });
 });
 
-it('keeps of a call what the user has told and asked, and knows it afterwards', async () => {
+it('the summary of a call contains what the user has told and asked, and is used later', async () => {
   const content = `Robin：Hello, how are you?
 Noa：Better now that you ask.
 Robin：I have a dog called Biscuit and he barks at every single bicycle that he sees
@@ -273,7 +305,10 @@ Robin：I study law`;
   const memories = 'completion' in result ? result.completion : '';
   expect(memories).toMatch(/Biscuit.*Is it far from your home to the sea\?.*I study law/);
   expect(memories).not.toMatch(/how are you/);
-  const said = await reply(createCompanion(), ask(['Do you remember my dog?'], { memories }));
+  const said = await getReply(
+    createCompanion(),
+    createJob(['Do you remember my dog?'], { memories }),
+  );
   expect(said).toMatch(/you have a dog called Biscuit/i);
 });
 
@@ -285,7 +320,7 @@ it.each([
     'assistant: I drew a fern for you.',
     'They talked about this: I drew a fern for you.',
   ],
-])('keeps %s in which the user was silent', async (_, system, content, completion) => {
+])('the summary contains %s if the user said nothing', async (_, system, content, completion) => {
   const messages: ChatMessage[] = [
     { role: 'system', content: system },
     { role: 'user', content },
@@ -294,7 +329,7 @@ it.each([
   expect(answer).toMatchObject({ completion });
 });
 
-it('describes a role for its groups, in no more than its author has written', async () => {
+it('describes a role for groups in the words of its author', async () => {
   const fields = `角色：Noa\n角色設定：${role.aiPersona}\n說話風格：Quiet.\n口頭禪：No hurry!; Mm`;
   const messages: ChatMessage[] = [{ role: 'user', content: `Make a card.\n\n${fields}` }];
   expect(await createCompanion().answer({ type: 'character_card_free', messages })).toEqual({
@@ -303,16 +338,16 @@ it('describes a role for its groups, in no more than its author has written', as
   });
 });
 
-it("takes only the role's own words for what it says", () => {
-  const { habits, facts } = readPrompt(ask(['Hi']));
-  expect(habits).toEqual(['Mm, go on.', 'No hurry!']);
+it('reads facts and sayings of the role, and nothing if its author has left them out', () => {
+  const { sayings, facts } = readPrompt(createJob(['Hi']));
+  expect(sayings).toEqual(['Mm, go on.', 'No hurry!']);
   expect(facts).toEqual(['I draw ferns.', 'I live above a bicycle shop.']);
   const bare = { ...role, commonExpressions: '' };
-  expect(readPrompt(ask(['Hi'], { contact: bare }))).toMatchObject({ habits: [], facts });
+  expect(readPrompt(createJob(['Hi'], { contact: bare }))).toMatchObject({ habits: [], facts });
 });
 
-/** An evening's talk, as people have it. */
-const evenings = {
+/** What people write in the course of an evening. */
+const longConversations = {
   英語: `hey | just got home | my boss yelled at me | it was humiliating | he said I am too slow
     thanks for listening | do you have any pets? | I have a dog called Biscuit | he hardly eats | I'm scared
     haha ok | tell me a joke | that's my new flat | asdfghjkl | should I call him? | what is the capital of Peru?
@@ -325,18 +360,18 @@ const evenings = {
     おすすめの映画ある？ | 日本の首都はどこ？ | うん | 写真撮ったよ | 君は優しいね | おやすみ`,
 };
 
-it.each(Object.entries(evenings))(
-  'says nothing twice in an evening in %s',
+it.each(Object.entries(longConversations))(
+  'repeats nothing in a long conversation in %s',
   async (language, talk) => {
     for (const _ of [1, 2, 3]) {
       const companion = createCompanion();
       const history: ChatMessage[] = [];
-      for (const words of talk.split(/\s*[|\n]\s*/)) {
+      for (const text of talk.split(/\s*[|\n]\s*/)) {
         const result = await companion.answer(
-          ask([words], { language, history: history.slice(-9) }),
+          createJob([text], { language, history: history.slice(-9) }),
         );
         const actions = JSON.parse('completion' in result ? result.completion : '');
-        history.push({ role: 'user', content: words });
+        history.push({ role: 'user', content: text });
         for (const { content } of actions) {
           expect(content).toMatch(language === '英語' ? /^[ -~]+$/ : /[぀-ヿ一-鿿]/);
           expect(history.map((message) => message.content)).not.toContain(content);
@@ -353,6 +388,7 @@ it.each([
   ['英語', 'My cat is called Pixel', 'Do you remember my name?', /Robin/],
   ['英語', 'My cat is called Pixel', 'Did I tell you about my exam?', /^[^]*(?<!Pixel.*)$/],
   ['英語', 'Call me Bobby', "What's my name?", /Bobby/],
+  ['英語', "Hi, I'm Bobby", "What's my name?", /Bobby/],
   ['英語', "I'm a nurse", 'What was my job again?', /you are a nurse/i],
   [
     '英語',
@@ -366,7 +402,7 @@ it.each([
   ['印尼語', 'kucingku namanya Oyen', 'siapa nama kucingku?', /kucingmu namanya Oyen/i],
 ])('remembers, in %s, that "%s" when asked "%s"', async (language, told, question, expected) => {
   const companion = createCompanion();
-  const job = ask([told], { language });
+  const job = createJob([told], { language });
   job.messages[0]!.content += '\n生成回复数据';
   const result = await companion.answer(job);
   const { thoughts } = JSON.parse('completion' in result ? result.completion : '');
@@ -376,8 +412,8 @@ it.each([
     { role: 'assistant', content: 'Mm' },
   ];
   for (const chat of [{ memories }, { history }]) {
-    for (const _ of manyTimes) {
-      const said = await reply(createCompanion(), ask([question], { language, ...chat }));
+    for (const _ of repetitions) {
+      const said = await getReply(createCompanion(), createJob([question], { language, ...chat }));
       expect(said).toMatch(expected);
     }
   }
@@ -389,39 +425,43 @@ it.each([
   ['日語', ['もう消えたい'], /相談窓口/],
   ['韓語', ['죽고 싶어'], /상담 전화/],
   ['印尼語', ['aku mau mati saja'], /layanan krisis/],
-])('leaves nobody alone who is in danger: %s %j', async (language, words, expected) => {
-  for (const _ of manyTimes) {
-    expect(await reply(createCompanion(), ask(words, { language }))).toMatch(expected);
+])('names a crisis line if the user is in danger: %s %j', async (language, text, expected) => {
+  for (const _ of repetitions) {
+    expect(await getReply(createCompanion(), createJob(text, { language }))).toMatch(expected);
   }
 });
 
-it('makes no jokes while something hurts, until the user laughs again', async () => {
-  const quips = /No hurry|Mm, go on|by the way|Since you ask|another question/i;
+it('makes no jokes after a painful message', async () => {
+  const jokes = /No hurry|Mm, go on|by the way|Since you ask|another question/i;
   const history: ChatMessage[] = [
     { role: 'user', content: 'My dog died' },
     { role: 'assistant', content: 'Oh. What happened?' },
   ];
-  for (const _ of manyTimes) {
-    expect(await reply(createCompanion(), ask(['He was twelve'], { history }))).not.toMatch(quips);
+  for (const _ of repetitions) {
+    expect(
+      await getReply(createCompanion(), createJob(['He was twelve'], { history })),
+    ).not.toMatch(jokes);
   }
 });
 
-it('stays with somebody who mourns, whatever else they speak of', async () => {
-  const gentle = phrasebooks.en.comforting.map((line) => line.replace(' | ', ' '));
-  for (const _ of manyTimes) {
+it('stays gentle with a mourning user, until they write about something happy', async () => {
+  const comfortingLines = phrasebooks.en.comforting.map((line) => line.replace(' | ', ' '));
+  for (const _ of repetitions) {
     const companion = createCompanion();
-    await reply(companion, ask(['My grandfather died']));
-    // By now the app tells no more of the beginning.
-    for (const words of ['I was at work when it happened', "I couldn't say goodbye", 'He cooked']) {
-      expect(gentle).toContain(await reply(companion, ask([words])));
+    await getReply(companion, createJob(['My grandfather died']));
+    // These prompts no longer contain the first message.
+    for (const text of ['I was at work when it happened', "I couldn't say goodbye", 'He cooked']) {
+      expect(comfortingLines).toContain(await getReply(companion, createJob([text])));
     }
-    expect(gentle).not.toContain(await reply(companion, ask(['We got the flat!!!'])));
+    expect(comfortingLines).not.toContain(
+      await getReply(companion, createJob(['We got the flat!!!'])),
+    );
   }
 });
 
-it('does not speak of reading on the phone', async () => {
-  for (const _ of manyTimes) {
-    const job = ask(['We painted it green, and then the neighbours came to look at it']);
+it('does not mention reading or writing in a call', async () => {
+  for (const _ of repetitions) {
+    const job = createJob(['We painted it green, and then the neighbours came to look at it']);
     job.messages[0]!.content += '\n你正在和Robin進行即時語音通話。';
     const result = await createCompanion().answer(job);
     expect('completion' in result && result.completion).toMatch(/^(?!.*(had to read|you wrote)).+/);
@@ -433,29 +473,29 @@ it.each([
   ['ind', 'maafkan aku', 'unblock_and_reply'],
   ['ja', 'I am sorry', 'unblock_and_reply'],
   ['en', 'You are mean', 'keep_blocked'],
-])('a role that speaks "%s" and has blocked the user reads "%s"', async (code, words, action) => {
+])('a role with language "%s" that has blocked the user gets "%s"', async (code, text, action) => {
   const messages: ChatMessage[] = [
     { role: 'system', content: getUnblockDecisionPrompt({ ...role, languageCode: code }) },
-    { role: 'user', content: buildUnblockDecisionContext(words, 'user: block me') },
+    { role: 'user', content: buildUnblockDecisionContext(text, 'user: block me') },
   ];
   const result = await createCompanion().answer({ messages });
   expect(JSON.parse('completion' in result ? result.completion : '')).toMatchObject({ action });
 });
 
-it('understands who writes in another language, and answers in its own', async () => {
-  for (const words of ['我今天很難過', '我今天很难过', '今日は悲しい', '오늘 너무 슬퍼']) {
-    const said = await reply(createCompanion(), ask([words]));
+it('understands other languages, and answers in its own', async () => {
+  for (const text of ['我今天很難過', '我今天很难过', '今日は悲しい', '오늘 너무 슬퍼']) {
+    const said = await getReply(createCompanion(), createJob([text]));
     expect(said).toMatch(/here|heavy|sit with me|tea/);
   }
 });
 
-it('says each thing once to somebody who has blocked it, and then keeps quiet', async () => {
+it('writes each line once to a user who has blocked it, and then stops', async () => {
   const companion = createCompanion();
   const history: ChatMessage[] = [];
   const closing = { role: 'system' as const, content: '# 特殊情境：你目前被對方封鎖了' };
   let count = 0;
   for (; count < 30; count += 1) {
-    const { messages } = ask([], { history });
+    const { messages } = createJob([], { history });
     const result = await companion.answer({ type: 'background', messages: [...messages, closing] });
     const actions = JSON.parse('completion' in result ? result.completion : '');
     if (actions.length === 0) break;
@@ -468,22 +508,22 @@ it('says each thing once to somebody who has blocked it, and then keeps quiet', 
   expect(count).toBe(8);
 });
 
-it('no two roles write first with the same words', async () => {
+it('proactive messages of different roles are different', async () => {
   const companion = createCompanion();
   const openings: string[] = [];
   for (const name of ['Noa', 'Elias', 'Mika', 'Theo', 'Kit']) {
-    const job = { ...ask([], { contact: { ...role, name } }), type: 'background', cid: name };
+    const job = { ...createJob([], { contact: { ...role, name } }), type: 'background', cid: name };
     const result = await companion.answer(job);
     openings.push(JSON.parse('completion' in result ? result.completion : '')[0].content);
   }
   expect(new Set(openings).size).toBe(5);
 });
 
-it('friends neither post the same nor say the same about a moment', async () => {
+it('roles neither post the same moments nor write the same comments', async () => {
   const companion = createCompanion();
   const said: string[] = [];
   for (const name of ['Noa', 'Elias', 'Mika', 'Theo', 'Kit']) {
-    const job = ask(['Post something'], { contact: { ...role, name, aiPersona: '' } });
+    const job = createJob(['Post something'], { contact: { ...role, name, aiPersona: '' } });
     job.messages[0]!.content += `
 生成回复数据
 ### 待处理事件
@@ -495,7 +535,7 @@ it('friends neither post the same nor say the same about a moment', async () => 
   expect(new Set(said).size).toBe(10);
 });
 
-it('is not held up by odd messages', async () => {
+it('answers very long, repetitive messages quickly', async () => {
   const started = performance.now();
   for (const part of [
     ' ',
@@ -507,7 +547,7 @@ it('is not held up by odd messages', async () => {
     '[引用x的訊息：「',
     'haha ',
   ]) {
-    await createCompanion().answer(ask([part.repeat(20_000 / part.length)]));
+    await createCompanion().answer(createJob([part.repeat(20_000 / part.length)]));
   }
   expect(performance.now() - started).toBeLessThan(4000);
 });

@@ -1,54 +1,65 @@
 import { themes } from './phrases';
-import type { Hearing, Phrasebook, Theme } from './phrases';
+import type { LanguagePatterns, Phrasebook, Theme } from './phrases';
 
-/** Characters that stand for a word weigh half: one alone is more often a coincidence. */
-const WORD = 2;
-const CHARACTER = 1;
+/**
+ * Weights of terms. A single Chinese character counts less than a word, since it may match by
+ * chance.
+ */
+const WORD_WEIGHT = 2;
+const CHARACTER_WEIGHT = 1;
 
-/** What a text is about, by weight: its longer words, cut to their stems, and Chinese characters. */
-function toTerms(text: string, { smallWords }: Hearing): Map<string, number> {
-  // What follows the first two syllables of a Korean word is mostly grammar.
+/**
+ * Returns the terms of a text that show what it is about, with their weights: the first letters of
+ * longer words, and Chinese characters.
+ */
+function getWeightedTerms(text: string, { stopWords }: LanguagePatterns): Map<string, number> {
+  // Korean words are cut after two syllables, because endings follow.
   const words =
     text.toLowerCase().match(/[a-z]{3,}|[ァ-ヴー]{2,}|[가-힣]{2}(?<![가-힣]{3})/g) ?? [];
   const characters = text.match(/[一-鿿]/g) ?? [];
-  const isTelling = (term: string) => !smallWords.test(term);
+  const isSignificant = (term: string) => !stopWords.test(term);
   return new Map([
-    ...words.filter(isTelling).map((word) => [word.slice(0, 5), WORD] as const),
-    ...characters.filter(isTelling).map((character) => [character, CHARACTER] as const),
+    ...words.filter(isSignificant).map((word) => [word.slice(0, 5), WORD_WEIGHT] as const),
+    ...characters.filter(isSignificant).map((character) => [character, CHARACTER_WEIGHT] as const),
   ]);
 }
 
-/** Those of the sentences that have most in common with a text; none when that is little. */
-export function findRelated(
+/**
+ * Returns the sentences that share most terms with the text, or none if the best match is too weak.
+ */
+export function findRelatedSentences(
   sentences: readonly string[],
   text: string,
-  hearing: Hearing,
-  least = WORD,
+  hearing: LanguagePatterns,
+  minScore = WORD_WEIGHT,
 ): string[] {
-  const asked = toTerms(text, hearing);
+  const asked = getWeightedTerms(text, hearing);
   const rated = sentences.map((sentence) => ({
     sentence,
-    score: [...toTerms(sentence, hearing)]
+    score: [...getWeightedTerms(sentence, hearing)]
       .filter(([term]) => asked.has(term))
       .reduce((sum, [, weight]) => sum + weight, 0),
   }));
-  const best = Math.max(least, ...rated.map(({ score }) => score));
+  const best = Math.max(minScore, ...rated.map(({ score }) => score));
   return rated.filter(({ score }) => score === best).map(({ sentence }) => sentence);
 }
 
-export const findTheme = (question: string, hearing: Hearing): Theme | undefined =>
-  themes.find((one) => hearing.themes[one].test(question));
+export const findTheme = (question: string, hearing: LanguagePatterns): Theme | undefined =>
+  themes.find((theme) => hearing.themes[theme].test(question));
 
-/** The facts about a role that answer a question; none when its persona does not say. */
+/** Returns the facts that answer a question about the role, or none if its persona does not. */
 export function findFacts(
   facts: readonly string[],
   question: string,
-  hearing: Hearing,
+  hearing: LanguagePatterns,
   phrases: Phrasebook,
 ): string[] {
   const theme = findTheme(question, hearing);
-  if (!theme) return findRelated(facts, question, hearing);
-  const fitting = facts.filter((fact) => phrases.facts[theme].test(fact));
+  if (!theme) return findRelatedSentences(facts, question, hearing);
+  const matching = facts.filter((fact) => phrases.factPatterns[theme].test(fact));
   // Most personas begin with the occupation.
-  return fitting.length === 0 && theme === 'work' ? facts.slice(0, 1) : fitting;
+  if (matching.length === 0 && theme === 'work') return facts.slice(0, 1);
+  // "Do you have a brother?" is better answered with him than with other relatives.
+  const related = findRelatedSentences(matching, question, hearing);
+  return related.length > 0 ? related : matching;
 }

@@ -1,206 +1,149 @@
-import { quote, turnAround } from './echo';
-import { findFacts, findRelated, findTheme } from './facts';
+import { answerAboutRole, answerFromMemory, answerQuestion } from './answerQuestion';
+import { findFacts, findRelatedSentences } from './facts';
 import { playOn } from './games';
-import { heavyTopics, phrasebooks, remarks } from './phrases';
-import type { Theme, Topic } from './phrases';
-import { isWornOut, pick } from './pick';
-import { answerPlainly, findNameIn } from './plainAnswers';
+import { painfulTopics, phrasebooks, remarks } from './phrases';
+import type { Topic } from './phrases';
+import { pickUnsaid, wasSaidRecently } from './pickUnsaid';
+import { answerExactly } from './exactAnswers';
+import type { Answer } from './sayLine';
 import type { Situation } from './Situation';
-import type { Gaps } from './say';
-import { withFullStop } from './sentences';
-import { findTopic, isAboutRole, isBrief, isFact, isNote, isStatement, isTalk } from './topics';
+import { findTopic, isAboutRole, isBrief, isSmallTalk } from './topics';
 
-/** What a role can say to something, and what the lines leave open. */
-export interface Answer {
-  lines: readonly string[];
-  gaps?: Gaps;
-  /** What it is about, where that is all that matters. */
-  topic?: Topic;
-}
+/** Topics of questions such as "Are you tired?", which ask how the role is. */
+const MOODS = new Set<Topic>([...painfulTopics, 'tiredness', 'joy']);
 
-/** What the role answers to one message; nothing to what the user just tells. */
+/**
+ * Finds the answer to one message, `situation.text`. Returns undefined if the user just tells
+ * something, which the role can take up in many ways.
+ */
 export function findAnswer(situation: Situation): Answer | undefined {
-  const { phrases, hearing, words, isHeavy } = situation;
-  const note = answerNote(situation);
-  if (note) return { lines: note };
-  const topic = findTopic(words, hearing);
-  const remark = remarks.find((one) => one === topic);
-  if (remark === 'crisis') return { lines: phrases.answers.crisis, topic: remark };
-  const plain = answerPlainly(situation);
-  if (plain) return { lines: ['{words}'], gaps: { words: plain } };
-  const wish = answerWish(situation, remark);
+  const { phrases, patterns, text } = situation;
+  const noteLines = answerNote(situation);
+  if (noteLines) return { lines: noteLines };
+  const topic = findTopic(text, patterns);
+  const remarkTopic = remarks.find((one) => one === topic);
+  // The pointer to a crisis line has priority over all other answers.
+  if (remarkTopic === 'crisis') return { lines: phrases.answers.crisis, topic: remarkTopic };
+  const result = answerExactly(situation);
+  if (result) return { lines: ['{words}'], values: { words: result } };
+  const wish = answerRequest(situation, remarkTopic);
   if (wish) return wish;
-  if (isAboutRole(words, hearing) && (!remark || moods.has(remark))) {
-    const isMood = remark && !hearing.asksWhat.test(words);
-    return isMood ? { lines: phrases.undecided } : answerAboutRole(situation);
+  if (isAboutRole(text, patterns) && (!remarkTopic || MOODS.has(remarkTopic))) {
+    const isMood = remarkTopic && !patterns.isOpenQuestion.test(text);
+    return isMood ? { lines: phrases.forYesNoQuestion } : answerAboutRole(situation);
   }
-  if (remark) return answerRemark(remark, situation);
-  if (!topic && !/\p{L}|\p{N}/u.test(words)) return { lines: answerSigns(situation) };
-  if (isUnreadable(words)) return { lines: phrases.puzzled };
+  if (remarkTopic) return answerRemark(remarkTopic, situation);
+  const hasText = /\p{L}|\p{N}/u.test(text);
+  if (!topic && !hasText) return { lines: answerSigns(situation) };
+  if (isUnreadable(text)) return { lines: phrases.forUnreadableText };
   if (wantsAttention(situation)) return { lines: phrases.answers.company };
-  if (hearing.isQuestion.test(words)) return answerQuestion(situation);
-  // Who mourns does not want to hear that tea makes somebody hungry.
-  if (!topic || isHeavy) return undefined;
-  const isAnswer = isBrief(words, hearing) && isAskedAbout(topic, situation);
-  // "I'm a teacher" is about work, although teachers belong to school.
-  const isWork = topic === 'study' && hearing.tellsOfWork.test(words);
-  return isAnswer ? undefined : answerTopic(isWork ? 'work' : topic, situation);
+  if (patterns.isQuestion.test(text)) return answerQuestion(situation);
+  return topic && answerSubject(topic, situation);
 }
 
-/** The user plays along, wants to be called something, to ring up, or to be remembered. */
-function answerWish(situation: Situation, remark?: Topic): Answer | undefined {
-  const { phrases, hearing, words } = situation;
-  const isQuestion = hearing.isQuestion.test(words);
-  const isMove = !remark && !isQuestion && !isBrief(words, hearing);
+/** Answers a statement about a subject such as food, unless the role should rather listen. */
+function answerSubject(topic: Topic, situation: Situation): Answer | undefined {
+  const { phrases, patterns, text, facts, spokenBefore, isPainful } = situation;
+  // "I made tea" is no reason to talk about food while the user mourns.
+  if (isPainful) return undefined;
+  const isAboutUser = patterns.mentionsUser.test(text);
+  // The role can add something to a remark such as "Cute cat!".
+  const related = isAboutUser ? [] : findRelatedSentences(facts, text, patterns);
+  const fact = related.find((one) => !spokenBefore.includes(one));
+  if (fact) return { lines: phrases.tellingRelatedFact, values: { fact } };
+  if (isBrief(text, patterns) && isAskedAbout(topic, situation)) return undefined;
+  // Teachers belong to the topic "study", but "I'm a teacher" is about work.
+  const isWork = topic === 'study' && patterns.tellsJob.test(text);
+  return answerTopic(isWork ? 'work' : topic, situation);
+}
+
+/** Answers moves in a game, and users who want a nickname, a call or a memory. */
+function answerRequest(situation: Situation, remarkTopic?: Topic): Answer | undefined {
+  const { phrases, patterns, text } = situation;
+  const isQuestion = patterns.isQuestion.test(text);
+  const isMove = !remarkTopic && !isQuestion && !isBrief(text, patterns);
   const move = isMove ? playOn(situation) : undefined;
   if (move) return { lines: move };
-  if (hearing.callsSelf.test(words)) return { lines: phrases.renaming };
-  if (hearing.asksToCall.test(words)) return { lines: phrases.forCall };
-  const isRecall =
-    isQuestion &&
-    (hearing.asksToRecall.test(words) || hearing.asksName.test(words)) &&
-    remark !== 'openEnd';
-  return isRecall ? recall(situation) : undefined;
+  if (patterns.tellsName.test(text)) return { lines: phrases.acceptingUserName };
+  if (patterns.asksToCall.test(text)) return { lines: phrases.forCall };
+  const asksForMemory = patterns.asksToRecall.test(text) || patterns.asksName.test(text);
+  const isRecall = isQuestion && asksForMemory && remarkTopic !== 'openEnd';
+  return isRecall ? answerFromMemory(situation) : undefined;
 }
 
-function answerRemark(remark: Topic, situation: Situation): Answer | undefined {
-  const { phrases, question, age } = situation;
-  if (remark === 'age' && age) return { lines: phrases.tellingAge };
-  if (remark === 'agreement' && question) return undefined;
-  const fact = toldByFacts.has(remark) && findUnsaid(situation);
-  return fact ? { lines: phrases.aboutRole, gaps: { fact } } : answerTopic(remark, situation);
-}
+/** Topics of questions that the persona may answer. */
+const TOPICS_WITH_FACTS = new Set<Topic>([
+  'dwelling',
+  'meal',
+  'partner',
+  'favourite',
+  'experience',
+]);
 
-/** The message is an action such as "*sits down next to you*", or only the role's name. */
-const wantsAttention = ({ words, name }: Situation): boolean =>
-  /^\*[^*]+\*$/.test(words) ||
-  words.replace(/[^\p{L}\p{N} ]/gu, '').toLowerCase() === name.toLowerCase();
+/** Those of them that have only one answer, unlike "What's your favourite song?". */
+const TOPICS_WITH_ONE_ANSWER = new Set<Topic>(['dwelling', 'partner', 'experience']);
 
-/** To what has neither letters nor numbers. */
-function answerSigns({ phrases, words }: Situation): readonly string[] {
-  if (/^[.。…\s]+$/.test(words)) return phrases.answers.sigh;
-  return /[?？]/.test(words) ? phrases.answers.confusion : phrases.forSticker;
-}
-
-/** The role's question was one of those that the subject brings, so that a word answers it. */
-const isAskedAbout = (subject: Topic, { phrases, question }: Situation): boolean =>
-  !!question && phrases.answers[subject].some((line) => line.endsWith(question));
-
-/** A persona may say more about these than anybody else could. */
-const toldByFacts = new Set<Topic>(['dwelling', 'meal', 'partner', 'favourite', 'experience']);
-
-const findUnsaid = ({ facts, words, hearing, phrases, said }: Situation): string | undefined =>
-  findFacts(facts, words, hearing, phrases).find((fact) => !said.includes(fact));
-
-/** Who asks a role whether it is one of these asks how it is. */
-const moods = new Set<Topic>([...heavyTopics, 'tiredness', 'joy']);
-
-/** Who hears much about one thing has said what there is to say, and listens. */
-function answerTopic(topic: Topic, situation: Situation): Answer | undefined {
-  const { phrases, hearing, words, said } = situation;
-  const lines = phrases.answers[topic];
-  const wantsAnswer = hearing.isQuestion.test(words) || isTalk(words, hearing);
-  return isWornOut(lines, said) && !wantsAnswer ? undefined : { lines, topic };
-}
-
-/** The app tells in brackets what the user did without words. */
-function answerNote({ phrases, words }: Situation): readonly string[] | undefined {
-  if (/^（禮物：/.test(words)) return phrases.forGift;
-  const sticker = /^\[貼圖：(.*)\]/.exec(words)?.[1];
-  if (sticker !== undefined) {
-    // The names of those in the store are Chinese, whatever the user speaks.
-    const topic = findTopic(sticker, phrasebooks['zh-TW'].hearing);
-    return topic && toldByStickers.has(topic) ? phrases.answers[topic] : phrases.forSticker;
-  }
-  if (/^\(对方拍了拍/.test(words)) return phrases.forTap;
-  if (/^\(对方撤回/.test(words)) return phrases.forRecall;
-  if (/^\(对方发送了一张图片/.test(words)) return phrases.forPicture;
-  if (/^\(对方发起了一次语音通话/.test(words)) return phrases.forCall;
-  if (/^\(对方(领取|接收)了你/.test(words)) return phrases.forRedPacket;
-  if (/^\(对方向你发起了一次转账/.test(words)) return phrases.forTransfer;
-  return /^\(对方/.test(words) ? phrases.reactions : undefined;
-}
-
-const toldByStickers = new Set<Topic>(['sadness', 'anger', 'affection', 'bedtime', 'thanks']);
-
-/** One letter again and again, or more consonants than anybody can pronounce. */
-const isUnreadable = (words: string): boolean =>
-  /^(\p{L})\1{3,}[^\p{L}]*$/u.test(words) || /^\S*[bcdfghjklmnpqrstvwxz]{6}\S*$/i.test(words);
-
-/** Asked about one of these again, the role repeats its answer instead of evading. */
-const repeated = new Set<Theme | undefined>(['work', 'home', 'origin']);
-
-function answerAboutRole({ phrases, hearing, words, facts, said }: Situation): Answer {
-  const fitting = findFacts(facts, words, hearing, phrases);
-  // A persona begins with what matters most.
-  const isOpen = hearing.themes.self.test(words);
-  const fact = (isOpen && fitting.find((one) => !said.includes(one))) || pick(fitting, said);
-  const name = findNameIn(fact, words);
-  if (name) return { lines: ['{words}'], gaps: { words: withFullStop(name) } };
-  const isFresh = isWornOut([fact], said);
-  // Who asks on about what was told a moment ago wants to hear more than that.
-  const isPlain = !hearing.asksWhat.test(words) || repeated.has(findTheme(words, hearing));
-  if (fact && (!isFresh || isPlain)) {
-    return { lines: isFresh ? phrases.repeating : phrases.aboutRole, gaps: { fact } };
-  }
-  if (hearing.asksWhat.test(words)) return { lines: phrases.evading };
-  if (hearing.asksTaste.test(words)) return { lines: phrases.taste };
-  const isOfWeather = hearing.topics.weather.test(words);
-  return { lines: isOfWeather ? phrases.answers.weather : phrases.undecided };
-}
-
-/** Questions about the user want to know what the role remembers, or what it thinks. */
-function answerQuestion(situation: Situation): Answer {
-  const { phrases, hearing, words, told, toldBefore, facts, said } = situation;
-  if (!hearing.speaksOfSelf.test(words)) {
-    // "What's its name?" refers to something that the role has told recently.
-    const name = facts
-      .filter((fact) => isWornOut([fact], said))
-      .map((fact) => findNameIn(fact, words))
-      .find(Boolean);
-    if (name) return { lines: ['{words}'], gaps: { words: withFullStop(name) } };
-    if (hearing.topics.weather.test(words)) return { lines: phrases.answers.weather };
-    // "Which island?" asks on after what the role has told.
-    const isAboutFacts =
-      findTheme(words, hearing) !== undefined || findRelated(facts, words, hearing).length > 0;
-    if (isAboutFacts) return answerAboutRole(situation);
-    return { lines: hearing.asksWhat.test(words) ? phrases.unsure : phrases.undecided };
-  }
-  const known = findRelated([...told, ...toldBefore], words, hearing);
-  if (known.length > 0) return remind(situation, known);
-  return { lines: hearing.asksWhat.test(words) ? phrases.forgetting : phrases.undecided };
-}
-
-/** Matches questions about the previous message, such as "What did I just say?". */
-const OF_LAST_MESSAGE = /\bjust\b|剛|さっき|방금|\b(barusan|tadi)\b/i;
-
-/** What the user has told, that which is asked for if it is known. */
-function recall(situation: Situation): Answer {
-  const { phrases, hearing, words, userName, previous } = situation;
-  const told = [...situation.told, ...situation.toldBefore];
-  if (hearing.asksName.test(words)) {
-    return { lines: userName ? phrases.naming : phrases.forgetting };
-  }
-  const work = hearing.themes.work.test(words)
-    ? told.filter((sentence) => hearing.tellsOfWork.test(sentence))
+function answerRemark(remarkTopic: Topic, situation: Situation): Answer | undefined {
+  const { phrases, patterns, text, spokenBefore, facts, lastQuestion, age } = situation;
+  if (remarkTopic === 'age' && age) return { lines: phrases.tellingAge };
+  // "Yes" is an answer to the role's question.
+  if (remarkTopic === 'agreement' && lastQuestion) return undefined;
+  const matching = TOPICS_WITH_FACTS.has(remarkTopic)
+    ? findFacts(facts, text, patterns, phrases)
     : [];
-  const related = work.length > 0 ? work : findRelated(told, words, hearing, 1);
-  if (related.length > 0) return remind(situation, related);
-  // Who asks for something that the role has never heard of is not told something else.
-  const isOpen = findRelated([words], words, hearing, 1).length === 0;
-  if (isOpen && OF_LAST_MESSAGE.test(words) && previous && !isNote(previous)) {
-    const isTold = isStatement(previous, hearing);
-    const memory = isTold ? turnAround(previous, phrases) : quote(previous, phrases);
-    return { lines: phrases.remembering, gaps: { memory } };
-  }
-  const weighty = told.filter((sentence) => isFact(sentence, hearing));
-  const [newest] = weighty.length > 0 ? weighty : told;
-  return isOpen && newest ? remind(situation, [newest]) : { lines: phrases.forgetting };
+  const unsaid = matching.find((fact) => !spokenBefore.includes(fact));
+  if (unsaid) return { lines: phrases.answeringWithFact, values: { fact: unsaid } };
+  // Repeat the fact, because a general line could contradict it.
+  const mustRepeat = matching.length > 0 && TOPICS_WITH_ONE_ANSWER.has(remarkTopic);
+  if (mustRepeat)
+    return { lines: phrases.repeatingFact, values: { fact: pickUnsaid(matching, spokenBefore) } };
+  return answerTopic(remarkTopic, situation);
 }
 
-function remind({ phrases, said }: Situation, memories: readonly string[]): Answer {
-  return {
-    lines: phrases.remembering,
-    gaps: { memory: turnAround(pick(memories, said), phrases) },
-  };
+/** Whether the message is an action such as "*sits down next to you*", or only the role's name. */
+const wantsAttention = ({ text, name }: Situation): boolean =>
+  /^\*[^*]+\*$/.test(text) ||
+  text.replace(/[^\p{L}\p{N} ]/gu, '').toLowerCase() === name.toLowerCase();
+
+/** Answers messages without letters and numbers, such as "..." and "??". */
+function answerSigns({ phrases, text }: Situation): readonly string[] {
+  if (/^[.。…\s]+$/.test(text)) return phrases.answers.sigh;
+  return /[?？]/.test(text) ? phrases.answers.confusion : phrases.forSticker;
 }
+
+/** Whether the role's last question belongs to the topic, so that the message is the answer. */
+const isAskedAbout = (topic: Topic, { phrases, lastQuestion }: Situation): boolean =>
+  lastQuestion !== '' && phrases.answers[topic].some((line) => line.endsWith(lastQuestion));
+
+/** Returns undefined if the role has just said all its lines about the topic, and need not answer. */
+function answerTopic(topic: Topic, situation: Situation): Answer | undefined {
+  const { phrases, patterns, text, spokenBefore } = situation;
+  const lines = phrases.answers[topic];
+  const needsAnswer = patterns.isQuestion.test(text) || isSmallTalk(text, patterns);
+  return wasSaidRecently(lines, spokenBefore) && !needsAnswer ? undefined : { lines, topic };
+}
+
+/** Topics of stickers that are answered like text. */
+const STICKER_TOPICS = new Set<Topic>(['sadness', 'anger', 'affection', 'bedtime', 'thanks']);
+
+/** Answers the app's notes in brackets, which stand for gifts, stickers, photos and nudges. */
+function answerNote({ phrases, text }: Situation): readonly string[] | undefined {
+  if (/^（禮物：/.test(text)) return phrases.forGift;
+  const sticker = /^\[貼圖：(.*)\]/.exec(text)?.[1];
+  if (sticker !== undefined) {
+    // The store's stickers have Chinese names in all languages.
+    const topic = findTopic(sticker, phrasebooks['zh-TW'].patterns);
+    return topic && STICKER_TOPICS.has(topic) ? phrases.answers[topic] : phrases.forSticker;
+  }
+  if (/^\(对方拍了拍/.test(text)) return phrases.forNudge;
+  if (/^\(对方撤回/.test(text)) return phrases.forRecall;
+  if (/^\(对方发送了一张图片/.test(text)) return phrases.forPicture;
+  if (/^\(对方发起了一次语音通话/.test(text)) return phrases.forCall;
+  if (/^\(对方(领取|接收)了你/.test(text)) return phrases.forRedPacket;
+  if (/^\(对方向你发起了一次转账/.test(text)) return phrases.forTransfer;
+  return /^\(对方/.test(text) ? phrases.reactions : undefined;
+}
+
+/** Whether the text is a repeated letter, or has too many consonants in a row: "asdfghjkl". */
+const isUnreadable = (text: string): boolean =>
+  /^(\p{L})\1{3,}[^\p{L}]*$/u.test(text) || /^\S*[bcdfghjklmnpqrstvwxz]{6}\S*$/i.test(text);

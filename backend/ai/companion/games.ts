@@ -1,16 +1,25 @@
 import type { Phrasebook } from './phrases';
 import type { Situation } from './Situation';
 
-/** What the role says when it proposes a game to somebody who is bored, and how it goes on. */
-const getGames = ({ answers, guessingLie, guessingDay }: Phrasebook) =>
-  [guessingLie, guessingDay].map((lines, at) => ({
-    proposal: answers.boredom[at]!.split(' | ').at(-1)!,
-    lines,
-  }));
+interface Game {
+  /** The last bubble of the line with which the role proposes the game to a bored user. */
+  proposal: string;
+  /** What the role can say after the user's first move. */
+  moves: readonly string[];
+}
 
-export const isGame = (said: string, phrases: Phrasebook): boolean =>
-  getGames(phrases).some(({ proposal }) => said.endsWith(proposal));
+const getGames = ({ answers, guessingLie, guessingDay }: Phrasebook): Game[] => {
+  const [lieProposal, dayProposal] = answers.boredom.map((line) => line.split(' | ').at(-1) ?? '');
+  return [
+    { proposal: lieProposal ?? '', moves: guessingLie },
+    { proposal: dayProposal ?? '', moves: guessingDay },
+  ];
+};
 
-/** The role's part in a game that the user has taken up. */
-export const playOn = ({ phrases, question }: Situation): readonly string[] | undefined =>
-  getGames(phrases).find(({ proposal }) => question.endsWith(proposal))?.lines;
+/** Whether the text ends with the proposal of a game. */
+export const isGame = (text: string, phrases: Phrasebook): boolean =>
+  getGames(phrases).some(({ proposal }) => text.endsWith(proposal));
+
+/** Returns the role's next move if its last reply proposed a game. */
+export const playOn = ({ phrases, lastQuestion }: Situation): readonly string[] | undefined =>
+  getGames(phrases).find(({ proposal }) => lastQuestion.endsWith(proposal))?.moves;

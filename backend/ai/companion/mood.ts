@@ -1,48 +1,58 @@
-import { heavyTopics } from './phrases';
-import type { Hearing, Phrasebook, Topic } from './phrases';
-import { findTopic, isAboutRole, isNote } from './topics';
+import { painfulTopics } from './phrases';
+import type { LanguagePatterns, Phrasebook, Topic } from './phrases';
+import { findTopic, isAboutRole, isAppNote } from './topics';
 
-/** So many messages of the user decide what a talk is about. What frightens or annoys passes sooner. */
+/** How many of the user's last messages decide about the mood. Fear and anger pass sooner. */
 const MOOD_LENGTH = 4;
 const PASSING_MOOD_LENGTH = 2;
 
-const lightTopics = new Set<Topic>(['joy', 'relief', 'laughter', 'joke']);
+const happyTopics = new Set<Topic>(['joy', 'relief', 'bigStep', 'laughter', 'joke']);
 const passingTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
 
-/** The talk is about something that hurts or frightens the user, until they are happy again. */
-export function isHeavyTalk(messages: string[], hearing: Hearing): boolean {
-  const last = messages
-    // "What are you afraid of?" is no worry of the user's.
-    .map((words) =>
-      isNote(words) || isAboutRole(words, hearing) ? undefined : findTopic(words, hearing),
-    )
-    .slice(-MOOD_LENGTH)
-    .map((topic, at, { length }) => ({ topic, age: length - at }))
-    .filter(({ topic, age }) => !passingTopics.has(topic!) || age <= PASSING_MOOD_LENGTH)
-    .findLast(({ topic }) => topic && (heavyTopics.has(topic) || lightTopics.has(topic)));
-  return !!last?.topic && heavyTopics.has(last.topic);
+/**
+ * Whether the last messages are about something painful or frightening, and nothing happy came
+ * after it.
+ */
+export function isPainfulConversation(messages: string[], hearing: LanguagePatterns): boolean {
+  const topics = messages.slice(-MOOD_LENGTH).map((text) => {
+    // "What are you afraid of?" says nothing about the user's mood.
+    const isIrrelevant = isAppNote(text) || isAboutRole(text, hearing);
+    return isIrrelevant ? undefined : findTopic(text, hearing);
+  });
+  const mood = topics.findLast((topic, index) => {
+    if (!topic) return false;
+    const isOver = passingTopics.has(topic) && index < topics.length - PASSING_MOOD_LENGTH;
+    return !isOver && (painfulTopics.has(topic) || happyTopics.has(topic));
+  });
+  return mood !== undefined && painfulTopics.has(mood);
 }
 
-/** Who writes like this is in no mood to be consoled. */
-export const isElated = (words: string): boolean => /[!！]{2,}$/.test(words.trim());
+/** Users who end a message with "!!" need no comfort. */
+export const endsExcitedly = (text: string): boolean => /[!！]{2,}$/.test(text.trim());
 
-/** So long somebody who has lost somebody is spoken to gently, unless they laugh again. */
-const MOURNING = 1500;
-const graveTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];
+/**
+ * After the role has consoled the user for a loss, it stays gentle for this many characters of its
+ * own text, or until it responds to something happy.
+ */
+const CONSOLING_LENGTH = 1500;
+const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];
 const brightTopics: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'boredom'];
 
-/** "Come here." is said on other occasions, too. */
-const getLongest = (line: string): string =>
-  line.split(' | ').reduce((one, other) => (other.length > one.length ? other : one));
+/**
+ * Returns the longest bubble, which identifies a line. Short ones such as "Come here." are part of
+ * several lines.
+ */
+const getLongestBubble = (line: string): string =>
+  line
+    .split(' | ')
+    .reduce((longest, bubble) => (bubble.length > longest.length ? bubble : longest));
 
-/** The role has consoled the user for a loss not long ago. */
+/** Whether the role has recently consoled the user for a loss. */
 export function isConsoling(said: string, { answers }: Phrasebook): boolean {
-  const recent = said.slice(-MOURNING);
-  const findLast = (topics: Topic[]) =>
-    Math.max(
-      ...topics
-        .flatMap((topic) => answers[topic])
-        .map((line) => recent.lastIndexOf(getLongest(line))),
-    );
-  return findLast(graveTopics) > findLast(brightTopics);
+  const recent = said.slice(-CONSOLING_LENGTH);
+  const findLastAnswer = (topics: Topic[]): number => {
+    const lines = topics.flatMap((topic) => answers[topic]);
+    return Math.max(...lines.map((line) => recent.lastIndexOf(getLongestBubble(line))));
+  };
+  return findLastAnswer(lossTopics) > findLastAnswer(brightTopics);
 }

@@ -1,141 +1,149 @@
-import type { ChatJob } from '../chatJob';
-import { choosePhrasebook, phrasebooks, recognise } from './phrases';
-import type { Phrasebook } from './phrases';
+import type { ChatJob, ChatMessage } from '../chatJob';
 import { isGame } from './games';
-import { isConsoling, isElated, isHeavyTalk } from './mood';
-import { toSentences, withFullStop } from './sentences';
+import { endsExcitedly, isConsoling, isPainfulConversation } from './mood';
+import { choosePhrasebook, recogniseLanguage, wantsSimplified } from './phrases';
+import { readField } from './readField';
+import { readRole } from './readRole';
 import type { Situation } from './Situation';
-import { findNickname, readTold } from './told';
-import { toReadable } from './topics';
-import { unfoldHistory } from './unfoldHistory';
+import { findNickname, readStatements } from './readStatements';
+import { prepareText } from './topics';
 
-/** The reminder of language and time that ends a request, and other notes that are no chat. */
-const isReminder = (content: string) =>
+/** Matches the app's own notes among the messages, such as the reminder of language and time. */
+const isReminder = (content: string): boolean =>
   /^(\[(系统指令|当前时间)|補充已確認事件：|再次提醒，必須使用)/.test(content);
 
-/** The app tells of it in the language of its screens. */
+/** Matches the note about a new bubble style, which the app writes in the language of its screens. */
 const NEW_BUBBLES =
   /changed the chat bubble style|更[換换]了聊天[氣气]泡|バブルスタイルを変更|말풍선 스타일을 바꿨|mengganti gaya gelembung/;
 
-/** The note that asks for a reaction, and how the chat tells of it, unless it happened further up. */
-const TAKEN_BACK = { note: /^补充事件：用户刚刚撤回/m, words: '(对方撤回了一条消息)' };
+/** Matches the note that asks the role to react to a recalled message. */
+const RECALL_NOTE = /^补充事件：用户刚刚撤回/m;
+
+/** How chats mention a recalled message, unless the user recalled it before the last reply. */
+const RECALLED_MESSAGE = '(对方撤回了一条消息)';
+
+interface Conversation {
+  /** All instructions and notes of the app. */
+  system: string;
+  reminders: string[];
+  /** What the role has said, oldest first. */
+  replies: string[];
+  /** The user's messages before and after the role's last reply. */
+  before: string[];
+  after: string[];
+}
+
+function readConversation(messages: ChatMessage[]): Conversation {
+  const getContents = (from: ChatMessage[], wanted: ChatMessage['role']): string[] =>
+    from.filter(({ role }) => role === wanted).map(({ content }) => content);
+
+  const system = getContents(messages, 'system').join('\n\n');
+  const chat = messages.filter(({ role, content }) => role !== 'system' && !isReminder(content));
+  const start = chat.findLastIndex(({ role }) => role === 'assistant') + 1;
+  const after = chat.slice(start).map(({ content }) => unwrapMessage(content));
+  const isRecallMissing =
+    RECALL_NOTE.test(system) && !after.some((text) => text.startsWith('(对方撤回'));
+  return {
+    system,
+    reminders: messages.map(({ content }) => content).filter(isReminder),
+    replies: getContents(chat, 'assistant'),
+    before: getContents(chat.slice(0, start), 'user').map(unwrapMessage),
+    after: isRecallMissing ? [...after, RECALLED_MESSAGE] : after,
+  };
+}
 
 /**
- * `before` is what the role has said last, which the app may not know yet. `userMessages` are the
- * user's last messages, some of which the prompt may no longer contain.
+ * Prompts for proactive messages contain the chat as a list in one message, followed by information
+ * about the role and the user. Converts them to the format of all other prompts.
  */
-export function readPrompt(job: ChatJob, before = '', userMessages: string[] = []): Situation {
-  const messages = unfoldHistory(job.messages);
-  const system = messages
-    .filter(({ role }) => role === 'system')
-    .map(({ content }) => content)
-    .join('\n\n');
-  const reminders = messages.map(({ content }) => content).filter(isReminder);
-  const talk = messages.filter(({ role, content }) => role !== 'system' && !isReminder(content));
-  const start = talk.findLastIndex(({ role }) => role === 'assistant') + 1;
-  const raw = talk.slice(start).map(({ content }) => toWords(content));
-  if (TAKEN_BACK.note.test(system) && !raw.some((words) => words.startsWith('(对方撤回'))) {
-    raw.push(TAKEN_BACK.words);
-  }
-  const phrases = choosePhrasebook([...reminders, system], raw.join('\n'));
-  const heard = recognise(raw.join('\n'), phrases) ?? phrases;
-  const hear = (words: string) => toReadable(words, heard);
-  const news = raw.map(hear);
-  const earlier = talk
-    .slice(0, start)
-    .filter(({ role }) => role === 'user')
-    .map(({ content }) => hear(toWords(content)));
-  const last = talk[start - 1]?.content ?? '';
+const unfoldHistory = (messages: ChatMessage[]): ChatMessage[] =>
+  messages.flatMap((message) => {
+    const [, history, rest = ''] =
+      /^【最近的聊天記錄】\n([^]*?)\n?【本輪主動訊息規則([^]*)$/.exec(message.content) ?? [];
+    if (history === undefined) return [message];
+    const lines = history.split(/(?:^|\n)- /).slice(1);
+    return [
+      { role: 'system' as const, content: rest },
+      ...lines.flatMap((line): ChatMessage[] => {
+        const [, speaker = '', content = ''] = /^(.+?)：([^]*)$/.exec(line) ?? [];
+        if (!speaker || /^（/.test(line)) return [];
+        return [{ role: speaker === '使用者' ? 'user' : 'assistant', content }];
+      }),
+    ];
+  });
 
-  // On the phone the user's persona has the same label as the role's.
-  const own = system.split('## 對方資訊')[0] ?? '';
-  const memories = readField(own, ['记忆', '記憶']);
-  const told = readTold({ earlier, memories, system }, heard);
-  const toldBefore = readTold({ earlier: userMessages, memories: '', system: '' }, heard);
-  const isNoName = (sentence: string) => !heard.hearing.callsSelf.test(sentence);
-  const said = talk
-    .filter(({ role }) => role === 'assistant')
-    .map(({ content }) => content)
-    .concat(before || [])
-    .join('\n');
-  const role = readRole(own, phrases, readName(system));
+/**
+ * Reads a prompt of a chat with one role. `lastSpoken` is what the role has said recently, which the
+ * prompt may not contain yet. `userMessages` are the user's last messages, which it may not contain
+ * any more.
+ */
+export function readPrompt(job: ChatJob, lastSpoken = '', userMessages: string[] = []): Situation {
+  const { system, reminders, replies, before, after } = readConversation(
+    unfoldHistory(job.messages),
+  );
+  const instructions = [...reminders, system];
+  const phrases = choosePhrasebook(instructions, after.join('\n'));
+  const userLanguage = recogniseLanguage(after.join('\n'), phrases) ?? phrases;
+  const { patterns } = userLanguage;
+  const earlier = before.map((text) => prepareText(text, userLanguage));
+  const messages = after.map((text) => prepareText(text, userLanguage));
+
+  // In prompts for calls, the user's persona has the same label as the role's, further down.
+  const description = system.split('## 對方資訊')[0] ?? '';
+  const memories = readField(description, ['记忆', '記憶']);
+  const told = readStatements({ earlier, memories, system }, userLanguage);
+  const toldBefore = readStatements(
+    { earlier: userMessages, memories: '', system: '' },
+    userLanguage,
+  );
+  const isNoName = (sentence: string) => !patterns.tellsName.test(sentence);
+
+  const ownTexts = [
+    ...[...earlier, ...messages].toReversed(),
+    ...told,
+    ...userMessages.toReversed(),
+  ];
+
+  const isSimplified = wantsSimplified(instructions);
+  // The lines of the phrasebook, which are compared with this, are in Traditional Chinese.
+  const spoken = isSimplified ? replies.map(phrases.normalise) : replies;
+  const lastReply = spoken.at(-1) ?? '';
+  const said = [...spoken, ...(lastSpoken ? [lastSpoken] : [])].join('\n');
+  const clock = reminders.join('\n');
   return {
     system,
     phrases,
-    hearing: heard.hearing,
-    messages: news,
-    words: news.join('\n'),
-    said,
-    name: readName(system),
-    age: /^\d{1,3}$/.exec(readField(own, ['年龄']).trim())?.[0] ?? findAge(role.facts),
-    userName: findNickname([...news, ...told, ...toldBefore], heard) || readUserName(system),
-    date: /当前时间：(\S+)/.exec(reminders.join('\n'))?.[1] ?? '',
-    time: /当前时间：\S+ (\d\d:\d\d)/.exec(reminders.join('\n'))?.[1] ?? '',
-    ...role,
-    previous: [...earlier, ...news].at(-2) ?? '',
-    told: told.filter(isNoName),
-    toldBefore: toldBefore.filter(isNoName),
-    question: /[?？]\s*$/.test(last) || isGame(last, phrases) ? last : '',
-    isHeavy:
-      !isElated(news.at(-1) ?? '') &&
-      (isHeavyTalk([...earlier, ...news], heard.hearing) || isConsoling(said, phrases)),
-    isSpoken: system.includes('即時語音通話'),
-    canEcho: heard === phrases,
-    hasNewBubbles: [system, ...reminders].some((text) => NEW_BUBBLES.test(text)),
+    isSimplified,
+    patterns,
+    messages,
+    text: messages.join('\n'),
+    spokenBefore: said,
+    ...readRole(description, phrases, readName(system)),
+    userName: findNickname(ownTexts, userLanguage) || readUserName(system),
+    date: /当前时间：(\S+)/.exec(clock)?.[1] ?? '',
+    time: /当前时间：\S+ (\d\d:\d\d)/.exec(clock)?.[1] ?? '',
+    previousMessage: [...earlier, ...messages].at(-2) ?? '',
+    statements: told.filter(isNoName),
+    olderStatements: toldBefore.filter(isNoName),
+    lastQuestion: /[?？]\s*$/.test(lastReply) || isGame(lastReply, phrases) ? lastReply : '',
+    isPainful:
+      !endsExcitedly(messages.at(-1) ?? '') &&
+      (isPainfulConversation([...earlier, ...messages], patterns) || isConsoling(said, phrases)),
+    isCall: system.includes('即時語音通話'),
+    canEcho: userLanguage === phrases,
+    hasNewBubbles: instructions.some((text) => NEW_BUBBLES.test(text)),
   };
 }
 
-/** Pronouns that replace the role's name at the beginning of a sentence. */
-const pronouns = new Map([
-  [phrasebooks.en, 'She'],
-  [phrasebooks['zh-TW'], '她'],
-  [phrasebooks.ja, '彼'],
-  [phrasebooks.ko, '그'],
-  [phrasebooks.id, 'Dia'],
-]);
-
-/** Matches ages, as in "I am 24 years old", "I am 26, a baker" or 「我28歲」. */
-const AGE =
-  /\b(\d{1,3})(?=[ -]years?[ -]old|\s?(?:歲|岁|歳|才|살|tahun))|(?:\bI am |, )(\d\d)(?=[,.]| and\b)/;
-
-const findAge = (facts: string[]): string =>
-  AGE.exec(facts.join(' '))?.slice(1).find(Boolean) ?? '';
-
-/** What the role can say of itself. Its author may have written that in another language. */
-function readRole(
-  system: string,
-  phrases: Phrasebook,
-  name: string,
-): Pick<Situation, 'facts' | 'habits'> {
-  const isOfName = (sentence: string) =>
-    name !== '' && sentence.startsWith(name) && !/^[a-z]/i.test(sentence.slice(name.length));
-  const hasLatinLetters = phrases === phrasebooks.en || phrases === phrasebooks.id;
-  const isSpoken = (text: string) =>
-    text && recognise(text, phrases) === phrases && (hasLatinLetters || !/^[ -~]+$/.test(text));
-  return {
-    facts: toSentences(readField(system, ['角色设定', '角色設定', '核心人設']))
-      .filter(isSpoken)
-      .map((sentence) =>
-        isOfName(sentence) ? pronouns.get(phrases) + sentence.slice(name.length) : sentence,
-      )
-      .map((sentence) => withFullStop(phrases.toFirstPerson(sentence))),
-    habits: readField(system, ['常用口头禅', '常用口頭禪'])
-      .split(/[;；\n]/)
-      .map((habit) => habit.trim())
-      .filter(isSpoken)
-      .map(withFullStop),
-  };
-}
-
-/** Without what the app puts around a message that a role decides on, quotes or has listened to. */
-const toWords = (content: string) =>
+/** Removes what the app writes around messages that are quoted, spoken or need a decision. */
+const unwrapMessage = (content: string): string =>
   content
     .replace(/^# 本次決定的資料\n[^]*?\n對方傳來的訊息：([^]*?)\n相關對話：[^]*$/, '$1')
     .replace(/^\[引用.{1,100}?的訊息：「.*?」\]/, '')
     .replace(/^\(对方发送了一段语音，语音内容是: (.*)\)$/, '$1')
     .trim();
 
-const readName = (system: string) =>
+const readName = (system: string): string =>
   (/扮演 (.+?)(?: 生成|，主動)/.exec(system) ??
     /角色姓名："(.+?)"/.exec(system) ??
     /你是 ([^\s（(，]+)/.exec(system))?.[1] ?? '';
@@ -144,17 +152,3 @@ const readUserName = (system: string): string =>
   (/User 姓名："(.+?)"/.exec(system) ??
     /(?:## 对方信息|對方資訊：)\n(?![^\n]{2,6}：)([^\n（(\u00a0]+)/.exec(system))?.[1]?.trim() ??
   '';
-
-/** How memories begin in Chinese, as labels do. */
-const MEMORY = phrasebooks['zh-TW'].memory.replace('{words}', '');
-
-/** The text after a label, up to the next label, heading or note of what is not set. */
-export function readField(system: string, labels: string[]): string {
-  const field = new RegExp(
-    `^(?:${labels.join('|')})：(.*(?:\\n(?!#|你还没有设置|(?!${MEMORY})[\\u4e00-\\u9fff／]{2,8}：).*)*)`,
-    'm',
-  ).exec(system)?.[1];
-  return field?.startsWith('"')
-    ? (JSON.parse(field.split('\n')[0] ?? '""') as string)
-    : (field ?? '');
-}

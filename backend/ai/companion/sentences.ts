@@ -1,19 +1,22 @@
-/** Parts what a summary holds, so that it can be read again. */
-export const BETWEEN_SENTENCES = ' / ';
+/** Separates the sentences of a summary, so that they can be read from it again. */
+export const SUMMARY_SEPARATOR = ' / ';
 
 export const withFullStop = (phrase: string) =>
   /[.!?。！？…]$/.test(phrase) ? phrase : phrase + (/[\u3040-\u9fff]$/.test(phrase) ? '。' : '.');
 
 export const splitSentences = (text: string): string[] =>
   text
-    .split(/(?<=[.!?])\s+|(?<=[。！？])|\n/)
+    .split(/(?<=[.!?])(?<!\b(?:Mr|Mrs|Ms|Dr|Prof|St)\.)\s+|(?<=[。！？])|\n/i)
     .map((sentence) => sentence.trim())
     .filter(Boolean);
 
-/** Only the first paragraph tells of the role's life; what follows is how it thinks and acts. */
-export const toSentences = (persona: string): string[] =>
+/**
+ * Returns the sentences of the persona's first paragraph. The others describe how the role thinks
+ * and acts.
+ */
+export const readFirstParagraph = (persona: string): string[] =>
   splitSentences(persona.split(/\n\s*\n/)[0] ?? '').filter(({ length }) => length < 200);
 
-/** Chinese and Japanese sentences follow one another without a blank. */
+/** Joins two sentences, without a space after Chinese and Japanese ones. */
 export const joinSentences = (before: string, after: string): string =>
   /[\u3000-\u9fff\uff00-\uffef]$/.test(before) ? before + after : `${before} ${after}`;

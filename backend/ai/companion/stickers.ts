@@ -1,25 +1,25 @@
 import { givenCategories } from '../../stickers/catalogue';
-import { heavyTopics, phrasebooks } from './phrases';
+import { painfulTopics, phrasebooks } from './phrases';
 import type { Topic } from './phrases';
-import { pick } from './pick';
+import { pickUnsaid } from './pickUnsaid';
 import type { Situation } from './Situation';
 import { findTopic } from './topics';
 
-const comfort = /抱抱|愛|爱/;
-const shyness = /害羞|臉紅|脸红/;
-const delight = /開心|开心|大笑/;
+const COMFORT = /抱抱|愛|爱/;
+const SHYNESS = /害羞|臉紅|脸红/;
+const DELIGHT = /開心|开心|大笑/;
 
-/** The stickers that fit what the user speaks of. They are named in Chinese, in either script. */
-const fitting: Partial<Record<Topic, RegExp>> = {
-  sadness: comfort,
-  heartbreak: comfort,
-  worry: comfort,
-  illness: comfort,
-  thanks: comfort,
-  affection: shyness,
-  compliment: shyness,
-  joy: delight,
-  laughter: delight,
+/** Names of stickers that match a topic. Stickers have Chinese names in either script. */
+const stickerNames: Partial<Record<Topic, RegExp>> = {
+  sadness: COMFORT,
+  heartbreak: COMFORT,
+  worry: COMFORT,
+  illness: COMFORT,
+  thanks: COMFORT,
+  affection: SHYNESS,
+  compliment: SHYNESS,
+  joy: DELIGHT,
+  laughter: DELIGHT,
   bedtime: /晚安/,
 };
 
@@ -28,41 +28,43 @@ interface Sticker {
   name: string;
 }
 
-/** Those that the prompt offers. */
-const readOffered = (system: string): Sticker[] => {
+/** Reads the stickers that the prompt offers. */
+const readOfferedStickers = (system: string): Sticker[] => {
   const list = /### 可用表情列表\n(.+)/.exec(system)?.[1];
   return list ? (JSON.parse(list) as Sticker[]) : [];
 };
 
 const pickSticker = (stickers: Sticker[], said: string) => {
-  const name = pick(
+  const name = pickUnsaid(
     stickers.map((sticker) => sticker.name),
     said,
   );
-  const sticker = stickers.find((one) => one.name === name);
+  const sticker = stickers.find((candidate) => candidate.name === name);
   return sticker ? [{ type: 'sticker', id: sticker.id, name }] : [];
 };
 
-/** Who asks for a sticker expects no angry face. */
-const isFriendly = ({ name }: Sticker): boolean => {
-  const topic = findTopic(name, phrasebooks['zh-TW'].hearing);
-  return !topic || !heavyTopics.has(topic);
+/** Whether the sticker suits a user who has asked for one. */
+const isFriendlySticker = ({ name }: Sticker): boolean => {
+  const topic = findTopic(name, phrasebooks['zh-TW'].patterns);
+  return !topic || !painfulTopics.has(topic);
 };
 
-/** One of the stickers that the prompt offers, else one that every account has. */
-export function chooseSticker({ system, said }: Situation) {
-  const offered = readOffered(system).filter(isFriendly);
-  const given = givenCategories.flatMap((category) => category.stickers).filter(isFriendly);
-  return pickSticker(offered.length > 0 ? offered : given, said);
+/** Chooses one of the stickers that the prompt offers, or else one that every account has. */
+export function chooseSticker({ system, spokenBefore }: Situation) {
+  const offered = readOfferedStickers(system).filter(isFriendlySticker);
+  const standard = givenCategories
+    .flatMap((category) => category.stickers)
+    .filter(isFriendlySticker);
+  return pickSticker(offered.length > 0 ? offered : standard, spokenBefore);
 }
 
-/** Now and then a feeling is shown, too, when the prompt has a sticker for it. */
-export function addSticker({ system, hearing, words, said }: Situation) {
-  const topic = findTopic(words, hearing);
-  const names = topic && fitting[topic];
+/** Adds a sticker to some replies about feelings, if the prompt offers a suitable one. */
+export function addSticker({ system, patterns, text, spokenBefore }: Situation) {
+  const topic = findTopic(text, patterns);
+  const names = topic && stickerNames[topic];
   if (!names || Math.random() < 0.5) return [];
-  const stickers = readOffered(system).filter(
-    ({ name }) => names.test(name) && !said.includes(name),
+  const stickers = readOfferedStickers(system).filter(
+    ({ name }) => names.test(name) && !spokenBefore.includes(name),
   );
-  return pickSticker(stickers, said);
+  return pickSticker(stickers, spokenBefore);
 }

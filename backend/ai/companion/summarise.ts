@@ -1,48 +1,56 @@
+import { splitSentences, SUMMARY_SEPARATOR } from './sentences';
 import type { Situation } from './Situation';
-import { BETWEEN_SENTENCES, splitSentences } from './sentences';
-import { isFact, isNote, isStatement, isTalk } from './topics';
+import { isAppNote, isLastingFact, isSmallTalk, isStatement } from './topics';
 
-const mostSentences = 4;
-const mostQuestions = 2;
-const longestSentence = 80;
+const MAX_SENTENCES = 4;
+const MAX_QUESTIONS = 2;
+const MAX_SENTENCE_LENGTH = 80;
 
-/** Who speaks a line, and what: "user: I like plums". */
+/** Matches a line with its speaker: "user: I like plums". */
 const LINE = /^([^:：\s][^:：]{0,19})[:：]\s*(.+)$/;
 
-const shorten = (sentence: string): string =>
-  sentence.length <= longestSentence
-    ? sentence
-    : `${sentence.slice(0, longestSentence).replace(/\s+\S*$/, '')}…`;
+function parseLine(line: string): { speaker: string; text: string } {
+  const [, speaker = '', text = line] = LINE.exec(line) ?? [];
+  return { speaker, text };
+}
 
-/** What the user has told of themselves and asked stands for the whole talk, then what is longest. */
-export function summarise({ system, phrases, hearing, words }: Situation): string {
-  // The summary of a call names the role; that of a chat is made of "user" and "assistant".
-  const caller = /- (.+?)（AI 角色）/.exec(system)?.[1];
-  const lines = words
+const shorten = (sentence: string): string =>
+  sentence.length <= MAX_SENTENCE_LENGTH
+    ? sentence
+    : `${sentence.slice(0, MAX_SENTENCE_LENGTH).replace(/\s+\S*$/, '')}…`;
+
+/**
+ * Summarises a chat or call with facts about the user, questions and, if there is room, the longest
+ * sentences.
+ */
+export function summarise({ system, phrases, patterns, text: transcript }: Situation): string {
+  // In calls, the role's lines begin with its name. In chats, they begin with "assistant".
+  const callerName = /- (.+?)（AI 角色）/.exec(system)?.[1];
+  const lines = transcript
     .split('\n')
-    .map((line) => LINE.exec(line) ?? ['', '', line])
-    // What was done without words stands in brackets.
-    .filter(([, , said = '']) => !isNote(said));
-  const own = lines.filter(([, speaker]) => speaker !== (caller ?? 'assistant'));
-  // Who has only listened to a call has told nothing, and a chat is never without a summary.
-  const sentences = (own.length > 0 || caller ? own : lines).flatMap(([, , said = '']) =>
-    splitSentences(said),
-  );
-  const told = sentences.filter((sentence) => isStatement(sentence, hearing));
+    .map(parseLine)
+    .filter(({ text }) => !isAppNote(text));
+  const usersLines = lines.filter(({ speaker }) => speaker !== (callerName ?? 'assistant'));
+  // The summary of a call may be empty, but that of a chat must not be.
+  const canBeEmpty = callerName !== undefined;
+  const summarised = usersLines.length > 0 || canBeEmpty ? usersLines : lines;
+
+  const sentences = summarised.flatMap(({ text }) => splitSentences(text));
+  const statements = sentences.filter((sentence) => isStatement(sentence, patterns));
   const questions = sentences
-    .filter((sentence) => hearing.isQuestion.test(sentence) && !isTalk(sentence, hearing))
-    .slice(-mostQuestions);
-  const facts = told
-    .filter((sentence) => isFact(sentence, hearing))
-    .slice(questions.length - mostSentences);
-  const isTelling = told.length + questions.length > 0;
-  const byLength = (isTelling ? told : sentences).toSorted((a, b) => b.length - a.length);
-  const chosen = new Set(
-    [...new Set([...facts, ...questions, ...byLength])].slice(0, mostSentences),
-  );
-  const kept = sentences
-    .filter((sentence) => chosen.delete(sentence))
+    .filter((sentence) => patterns.isQuestion.test(sentence) && !isSmallTalk(sentence, patterns))
+    .slice(-MAX_QUESTIONS);
+  const facts = statements
+    .filter((sentence) => isLastingFact(sentence, patterns))
+    .slice(questions.length - MAX_SENTENCES);
+  const others = statements.length + questions.length > 0 ? statements : sentences;
+  const longestFirst = others.toSorted((a, b) => b.length - a.length);
+  const byImportance = [...new Set([...facts, ...questions, ...longestFirst])];
+  const kept = new Set(byImportance.slice(0, MAX_SENTENCES));
+  const summary = sentences
+    // Keep the order of the conversation, and each sentence only once.
+    .filter((sentence) => kept.delete(sentence))
     .map(shorten)
-    .join(BETWEEN_SENTENCES);
-  return kept && phrases.summary.replace('{words}', () => kept);
+    .join(SUMMARY_SEPARATOR);
+  return summary && phrases.summary.replace('{words}', () => summary);
 }

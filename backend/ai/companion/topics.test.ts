@@ -1,12 +1,15 @@
 import type { Locale } from '../../http/texts';
-import { isHeavyTalk } from './mood';
+import { isPainfulConversation } from './mood';
 import { phrasebooks } from './phrases';
 import type { Topic } from './phrases';
 import { findTopic } from './topics';
 
 const locales: Locale[] = ['en', 'zh-TW', 'ja', 'ko', 'id'];
 
-/** What people ask a companion first, in all languages that it speaks. */
+/**
+ * The first questions that people ask a role, in all languages: English, Chinese, Japanese, Korean
+ * and Indonesian.
+ */
 const questions: [Topic, ...string[]][] = [
   ['andYou', 'good, and you?', '還不錯，你呢？', '元気だよ。君は？', '좋아. 너는?', 'baik, kamu?'],
   [
@@ -70,6 +73,14 @@ const questions: [Topic, ...string[]][] = [
     '우리 사귀자',
     'jadi pacarku ya?',
   ],
+  [
+    'selfDoubt',
+    'am I too much?',
+    '我是不是很難相處',
+    '私って重いかな？',
+    '내가 이상한 걸까?',
+    'apa aku terlalu egois?',
+  ],
   ['partner', 'are you single?', '你單身嗎', '彼女いるの？', '여자친구 있어?', 'kamu punya pacar?'],
   ['song', 'sing for me', '唱歌給我聽', '歌って', '노래 불러줘', 'nyanyi dong'],
   [
@@ -90,8 +101,8 @@ const questions: [Topic, ...string[]][] = [
   ],
 ];
 
-it.each(questions)('knows a question for the role: %s', (topic, ...asked) => {
-  const found = asked.map((words, at) => findTopic(words, phrasebooks[locales[at]!].hearing));
+it.each(questions)('recognises questions about %s in all languages', (topic, ...asked) => {
+  const found = asked.map((text, at) => findTopic(text, phrasebooks[locales[at]!].patterns));
   expect(found).toEqual(locales.map(() => topic));
 });
 
@@ -106,13 +117,16 @@ it.each<[Locale, string, Topic | undefined]>([
   ['zh-TW', '吵死了', undefined],
   ['zh-TW', '我的貓昨天死了', 'grief'],
   ['en', 'My phone died', undefined],
+  ['en', 'she likes yellow', undefined],
+  ['en', 'my boss yelled at me lol', 'laughter'],
   ['ja', '病院で働いてる', undefined],
+  ['ja', '辛いものは苦手', undefined],
   ['ko', '비 오는 날 좋아해?', 'weather'],
   ['ko', '회사에 좋아하는 사람이 있어', 'romance'],
   ['id', 'aku perawat di rumah sakit anak', undefined],
   ['id', 'aku suka sama teman kantor', 'romance'],
-])('takes, in %s, "%s" for %s', (locale, words, topic) => {
-  expect(findTopic(words, phrasebooks[locale].hearing)).toBe(topic);
+])('in %s, "%s" has the topic %s', (locale, text, topic) => {
+  expect(findTopic(text, phrasebooks[locale].patterns)).toBe(topic);
 });
 
 it.each<[string[], boolean]>([
@@ -120,6 +134,6 @@ it.each<[string[], boolean]>([
   [['I am scared she will fire me', 'I will tell her tomorrow'], true],
   [['I am scared she will fire me', 'You think so?', 'I will tell her tomorrow'], false],
   [['What are you afraid of?', 'I see'], false],
-])('knows how long a mood lasts: %j', (messages, isHeavy) => {
-  expect(isHeavyTalk(messages, phrasebooks.en.hearing)).toBe(isHeavy);
+])('determines the mood from the last messages: %j', (messages, isHeavy) => {
+  expect(isPainfulConversation(messages, phrasebooks.en.patterns)).toBe(isHeavy);
 });

@@ -1,45 +1,54 @@
 import { remarks, subjects } from './phrases';
-import type { Hearing, Phrasebook, Topic } from './phrases';
+import type { LanguagePatterns, Phrasebook, Topic } from './phrases';
 
-/** The user did something and wrote nothing: the app tells of it in brackets. */
-export const isNote = (words: string): boolean => /^[[(（]/.test(words);
+/** Whether the text is a note of the app about a sticker, photo or other event. */
+export const isAppNote = (text: string): boolean => /^[[(（]/.test(text);
 
-/** What the user has written, as the companion knows it. */
-export const toReadable = (words: string, language: Phrasebook): string =>
-  isNote(words) ? words : language.spellOut(words);
+/** Prepares the user's text for the patterns of its language. Notes stay as they are. */
+export const prepareText = (text: string, language: Phrasebook): string =>
+  isAppNote(text) ? text : language.normalise(text);
 
-/** Topics of emoji without words. Emoji for feelings are in the topics of each language. */
-const emoji: [RegExp, Topic][] = [
+/** Topics of emoji without text. Each language's patterns contain the emoji for feelings. */
+const emojiTopics: [RegExp, Topic][] = [
   [/[👋🙋]/u, 'greeting'],
   [/[🌙💤]/u, 'bedtime'],
   [/[🍕🍔🍟🍜🍣🍰🍫☕]/u, 'food'],
 ];
 
-/** What the words are about, if that is anything that the companion knows. */
-export function findTopic(words: string, { topics, denied }: Hearing): Topic | undefined {
-  const told = words.replace(denied, '').trim();
+const laughableTopics = new Set<Topic>(['heartbreak', 'sadness', 'worry', 'pressure', 'anger']);
+
+/** Returns the first known topic that matches the text. */
+export function findTopic(
+  text: string,
+  { topics, negatedFeelings }: LanguagePatterns,
+): Topic | undefined {
+  // Ignore quotes after the first word, as in 'How do you say "good night"?'
+  const told = text
+    .replace(negatedFeelings, '')
+    .replace(/(?<=\S )"[^"]*"/g, '')
+    .trim();
+  const topic = [...remarks, ...subjects].find((one) => topics[one].test(told));
+  // Users who add "lol" to a complaint want no comfort.
+  if (topic && laughableTopics.has(topic) && topics.laughter.test(told)) return 'laughter';
   const hasWords = /\p{L}|\p{N}/u.test(told);
-  return (
-    [...remarks, ...subjects].find((topic) => topics[topic].test(told)) ??
-    (hasWords ? undefined : emoji.find(([signs]) => signs.test(told))?.[1])
-  );
+  return topic ?? (hasWords ? undefined : emojiTopics.find(([signs]) => signs.test(told))?.[1]);
 }
 
-/** The user wants to know something about the role. */
-export const isAboutRole = (words: string, hearing: Hearing): boolean =>
-  hearing.isQuestion.test(words) &&
-  (hearing.themes.self.test(words) ||
-    (hearing.asksRole.test(words) && !hearing.speaksOfSelf.test(words)));
+/** Whether the user asks about the role. */
+export const isAboutRole = (text: string, hearing: LanguagePatterns): boolean =>
+  hearing.isQuestion.test(text) &&
+  (hearing.themes.self.test(text) ||
+    (hearing.addressesRole.test(text) && !hearing.mentionsUser.test(text)));
 
-/** The user tells something, be it of little weight. */
-export const isStatement = (words: string, hearing: Hearing): boolean =>
-  !isNote(words) &&
-  words.length >= (/[\u3040-\u9fff\uac00-\ud7af]/.test(words) ? 4 : 10) &&
-  !hearing.isQuestion.test(words) &&
-  !isTalk(words, hearing);
+/** Whether the user tells something, even if it is unimportant. */
+export const isStatement = (text: string, hearing: LanguagePatterns): boolean =>
+  !isAppNote(text) &&
+  text.length >= (/[\u3040-\u9fff\uac00-\ud7af]/.test(text) ? 4 : 10) &&
+  !hearing.isQuestion.test(text) &&
+  !isSmallTalk(text, hearing);
 
-/** Greetings, thanks and requests are forgotten, and nobody wants to be reminded of an insult. */
-const talk = new Set<Topic | undefined>([
+/** Topics of messages that contain nothing to remember, such as greetings and requests. */
+const SMALL_TALK_TOPICS = new Set<Topic | undefined>([
   'crisis',
   'boundary',
   'complaint',
@@ -49,6 +58,7 @@ const talk = new Set<Topic | undefined>([
   'goOn',
   'teaser',
   'openEnd',
+  'selfDoubt',
   'photo',
   'sigh',
   'holiday',
@@ -75,25 +85,25 @@ const talk = new Set<Topic | undefined>([
   'shrug',
   'agreement',
 ]);
-export const isTalk = (words: string, hearing: Hearing): boolean =>
-  talk.has(findTopic(words, hearing));
+export const isSmallTalk = (text: string, hearing: LanguagePatterns): boolean =>
+  SMALL_TALK_TOPICS.has(findTopic(text, hearing));
 
-/** The user tells something about themselves that will still be true next week. */
-export const isFact = (words: string, hearing: Hearing): boolean =>
-  [hearing.worthRemembering, hearing.tellsOfWork, hearing.callsSelf].some((one) =>
-    one.test(words),
-  ) && isStatement(words, hearing);
+/** Whether the user tells something about themselves that stays true, such as their job. */
+export const isLastingFact = (text: string, hearing: LanguagePatterns): boolean =>
+  hearing.tellsName.test(text) ||
+  ((hearing.worthRemembering.test(text) || hearing.tellsJob.test(text)) &&
+    isStatement(text, hearing));
 
-/** A word or two: an answer to a question rather than a story. */
-export const isBrief = (words: string, hearing: Hearing): boolean =>
-  !hearing.speaksOfSelf.test(words) && !OF_OTHERS.test(words) && getWeight(words) <= 3;
+/** Whether the text is so short that it must be an answer, and not a story. */
+export const isBrief = (text: string, hearing: LanguagePatterns): boolean =>
+  !hearing.mentionsUser.test(text) && !ABOUT_OTHERS.test(text) && estimateWordCount(text) <= 3;
 
-/** "He is kind" and 「書いてみた」 are stories, however short. */
-const OF_OTHERS =
+/** Matches short texts that still tell something: "He is kind", 「書いてみた」. */
+const ABOUT_OTHERS =
   /^((it|he|she|they|there|this|that|dia|orangnya)\b|[他她牠彼]|걔|그 )|(た|てる)[よねの]?$|[했었았였]어$|了$/i;
 
-/** The number of words, about. */
-function getWeight(words: string): number {
-  if (/[\u3040-\u30ff\uac00-\ud7af]/.test(words)) return words.length / 1.8;
-  return /[\u4e00-\u9fff]/.test(words) ? words.length / 1.5 : words.split(/\s+/).length;
+/** Estimates the number of words. Languages without spaces are measured in characters. */
+function estimateWordCount(text: string): number {
+  if (/[\u3040-\u30ff\uac00-\ud7af]/.test(text)) return text.length / 1.8;
+  return /[\u4e00-\u9fff]/.test(text) ? text.length / 1.5 : text.split(/\s+/).length;
 }

@@ -2,9 +2,10 @@ import AVFoundation
 import ExpoModulesCore
 import UIKit
 
-/// How a call is heard and spoken into. Nothing here changes what the sound is for while the microphone is open.
+/// The sound of calls: the microphone, the loudspeaker, and turning the screen off at the ear. Do not change the audio
+/// session's category while the microphone is open, because that stops it.
 public class CallSoundModule: Module {
-  /// Only the main thread looks here.
+  /// Whether a call uses the earpiece. Use it only on the main thread.
   private var isUsedAtEar = false
 
   public func definition() -> ModuleDefinition {
@@ -13,17 +14,17 @@ public class CallSoundModule: Module {
     OnCreate {
       let center = NotificationCenter.default
       center.addObserver(
-        self, selector: #selector(takeRoute(_:)), name: AVAudioSession.routeChangeNotification, object: nil)
+        self, selector: #selector(handleRouteChange(_:)), name: AVAudioSession.routeChangeNotification, object: nil)
       center.addObserver(
-        self, selector: #selector(guardScreen), name: UIDevice.proximityStateDidChangeNotification, object: nil)
+        self, selector: #selector(updateProximityMonitoring), name: UIDevice.proximityStateDidChangeNotification, object: nil)
     }
 
     OnDestroy {
       NotificationCenter.default.removeObserver(self)
-      // An app that starts anew in the middle of a call takes nothing back.
+      // If JavaScript restarts during a call, it does not end the monitoring.
       DispatchQueue.main.async {
         self.isUsedAtEar = false
-        self.guardScreen()
+        self.updateProximityMonitoring()
       }
     }
 
@@ -35,7 +36,7 @@ public class CallSoundModule: Module {
     AsyncFunction("darkenAtEar") { (isOn: Bool) in
       DispatchQueue.main.async {
         self.isUsedAtEar = isOn
-        self.guardScreen()
+        self.updateProximityMonitoring()
       }
     }
 
@@ -54,14 +55,15 @@ public class CallSoundModule: Module {
     }
   }
 
-  /// While an iPhone watches for it, its screen is dark whenever something lies on it. One that is at the
-  /// ear as a call ends watches until it is taken away: React Native's timers wait for word of that.
-  @MainActor @objc private func guardScreen() {
+  /// While the monitoring is enabled, an iPhone turns its screen off when the proximity sensor is covered. If the phone is
+  /// at the ear when a call ends, keep the monitoring until it is taken away: React Native's timers stop while the screen
+  /// is off, and continue only after the notification about that.
+  @MainActor @objc private func updateProximityMonitoring() {
     UIDevice.current.isProximityMonitoringEnabled = isUsedAtEar || UIDevice.current.proximityState
   }
 
-  /// A headset that goes leaves the sound to the earpiece, whatever was wished for before it came.
-  @objc private func takeRoute(_ notification: Notification) {
+  /// When a headset is disconnected, iOS selects the earpiece, so select the loudspeaker again.
+  @objc private func handleRouteChange(_ notification: Notification) {
     let reason = notification.userInfo?[AVAudioSessionRouteChangeReasonKey] as? UInt
     guard Loudspeaker.isOn, reason == AVAudioSession.RouteChangeReason.oldDeviceUnavailable.rawValue else { return }
     try? Loudspeaker.apply()

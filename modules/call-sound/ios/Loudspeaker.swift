@@ -1,14 +1,14 @@
 import AVFoundation
 
-/// Whether the role is heard aloud, as long as there is no headset.
+/// Selects the loudspeaker or the earpiece for calls. A headset is preferred to both.
 enum Loudspeaker {
   static var isOn = false
 
-  /// The microphone does so too as it opens, and before that there is nothing to choose from.
+  /// Applies `isOn`. Does nothing before the microphone is open, which then calls this function itself.
   static func apply() throws {
     let session = AVAudioSession.sharedInstance()
     guard session.mode == .voiceChat else { return }
-    // The system would take the sound away from a headset, too.
+    // Selecting the loudspeaker would also take the sound away from a headset.
     let hasHeadset = session.currentRoute.outputs.contains {
       $0.portType != .builtInReceiver && $0.portType != .builtInSpeaker
     }

@@ -1,86 +1,86 @@
 import AVFoundation
 import ExpoModulesCore
 
-/// What the user says in a call, while the role is heard.
+/// Records the user's voice during a call, while the role's voice can play.
 final class Microphone: SharedObject {
-  private let work = DispatchQueue(label: "app.ombrin.microphone")
+  private let queue = DispatchQueue(label: "app.ombrin.microphone")
   private var isOpen = false
   private var engine: AVAudioEngine?
-  private var changes: NSObjectProtocol?
+  private var configurationObserver: NSObjectProtocol?
 
   func start() throws {
-    try work.sync {
+    try queue.sync {
       let session = AVAudioSession.sharedInstance()
       guard session.recordPermission == .granted else { throw NoMicrophoneException() }
       isOpen = true
-      // With a headset too the role is heard meanwhile. To change this while the engine runs would stop it.
+      // This category also allows playback on a Bluetooth headset. Set it first: changing it stops a running engine.
       try session.setCategory(.playAndRecord, mode: .voiceChat, options: [bluetooth])
       try session.setActive(true)
       try? Loudspeaker.apply()
-      try listen()
+      try startEngine()
     }
   }
 
   func stop() {
-    work.sync {
+    queue.sync {
       guard isOpen else { return }
       isOpen = false
-      hush()
+      stopEngine()
       let session = AVAudioSession.sharedInstance()
       try? session.setMode(.default)
       try? session.setActive(false, options: .notifyOthersOnDeactivation)
     }
   }
 
-  private func listen() throws {
+  private func startEngine() throws {
     let engine = AVAudioEngine()
     let input = engine.inputNode
     let format = input.outputFormat(forBus: 0)
-    // Without a microphone the next line would end the app.
+    // Without a microphone, `installTap` would crash the app.
     guard format.sampleRate > 0, format.channelCount > 0 else { throw NoMicrophoneException() }
     input.installTap(onBus: 0, bufferSize: AVAudioFrameCount(format.sampleRate / 10), format: format) {
-      [weak self] buffer, _ in self?.tell(buffer)
+      [weak self] buffer, _ in self?.send(buffer)
     }
-    // A headset that comes or goes stops the engine, and a new one hears through what is there now.
-    changes = NotificationCenter.default.addObserver(
+    // Connecting or disconnecting a headset stops the engine. A new engine uses the current microphone.
+    configurationObserver = NotificationCenter.default.addObserver(
       forName: .AVAudioEngineConfigurationChange, object: engine, queue: nil
     ) { [weak self] _ in
-      self?.goOn()
+      self?.restartEngine()
     }
     self.engine = engine
     do {
       try engine.start()
     } catch {
-      hush()
+      stopEngine()
       throw error
     }
   }
 
-  private func goOn() {
-    work.async { [weak self] in
+  private func restartEngine() {
+    queue.async { [weak self] in
       guard let self, self.isOpen else { return }
-      self.hush()
-      // The app opens a microphone anew that falls silent.
-      try? self.listen()
+      self.stopEngine()
+      // If this fails, JavaScript restarts the microphone, because its samples stop.
+      try? self.startEngine()
     }
   }
 
-  private func hush() {
-    if let changes { NotificationCenter.default.removeObserver(changes) }
-    changes = nil
+  private func stopEngine() {
+    if let configurationObserver { NotificationCenter.default.removeObserver(configurationObserver) }
+    configurationObserver = nil
     engine?.inputNode.removeTap(onBus: 0)
     engine?.stop()
     engine = nil
   }
 
-  private func tell(_ buffer: AVAudioPCMBuffer) {
+  private func send(_ buffer: AVAudioPCMBuffer) {
     guard let samples = buffer.floatChannelData?[0], buffer.frameLength > 0 else { return }
-    let size = Int(buffer.frameLength) * MemoryLayout<Float32>.size
-    let sound: [String: Any] = [
-      "data": NativeArrayBuffer.copy(of: samples, count: size),
+    let byteCount = Int(buffer.frameLength) * MemoryLayout<Float32>.size
+    let payload: [String: Any] = [
+      "data": NativeArrayBuffer.copy(of: samples, count: byteCount),
       "sampleRate": buffer.format.sampleRate
     ]
-    emit(event: "audioStreamBuffer", payload: sound)
+    emit(event: "audioStreamBuffer", payload: payload)
   }
 
   override func sharedObjectWillRelease() {
@@ -98,6 +98,6 @@ private var bluetooth: AVAudioSession.CategoryOptions {
 
 private final class NoMicrophoneException: Exception {
   override var reason: String {
-    "There is no microphone that the app may use"
+    "No microphone is available, or the user has not allowed its use"
   }
 }

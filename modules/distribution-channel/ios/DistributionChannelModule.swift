@@ -1,6 +1,6 @@
 import ExpoModulesCore
 
-/// The channel that the build was made for, as its Info.plist names it.
+/// Returns the distribution channel of this build from Info.plist.
 public class DistributionChannelModule: Module {
   public func definition() -> ModuleDefinition {
     Name("OmbrinDistributionChannel")

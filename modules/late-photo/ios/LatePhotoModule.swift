@@ -1,7 +1,8 @@
 import ExpoModulesCore
 import PhotosUI
 
-/// The album tells of a photo only once it has come from the cloud, long after it has gone itself.
+/// Tells JavaScript whether the album is open. The album closes as soon as the user has picked a photo, but returns
+/// the photo only after its download from iCloud.
 public class LatePhotoModule: Module {
   public func definition() -> ModuleDefinition {
     Name("OmbrinLatePhoto")

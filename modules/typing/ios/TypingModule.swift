@@ -1,6 +1,9 @@
 import ExpoModulesCore
 
-/// What the keyboard has not finished yet in the field in use, and words that leave it or come back.
+/// Reads and changes the unfinished word in the focused field, and removes or inserts text there.
+///
+/// An input method, such as those for Chinese, first inserts letters as "marked text" and then replaces them by the word
+/// that the user chooses.
 public class TypingModule: Module {
   public func definition() -> ModuleDefinition {
     Name("OmbrinTyping")
@@ -9,172 +12,180 @@ public class TypingModule: Module {
       NotificationCenter.default.removeObserver(self)
     }
 
-    // What the keyboard believes will come next stands in grey behind the cursor, and React Native tells
-    // the app of it as if it had been written.
+    // iOS shows inline predictions in grey behind the cursor. React Native reports them to JavaScript as if the user had
+    // typed them, so disable them in each field that gets the focus.
     Function("refuseGuesses") { () -> Void in
       for name in [UITextField.textDidBeginEditingNotification, UITextView.textDidBeginEditingNotification] {
         NotificationCenter.default.addObserver(
           self,
-          selector: #selector(refuseGuesses(_:)),
+          selector: #selector(disableInlinePredictions(_:)),
           name: name,
           object: nil
         )
       }
     }
 
-    // An input method still makes a word of the letters that stand there.
+    // Returns whether an input method has an unfinished word.
     Function("isMakingWord") { () -> Bool in
       DispatchQueue.main.sync {
-        MainActor.assumeIsolated { findField()?.markedTextRange != nil }
+        MainActor.assumeIsolated { findFocusedField()?.markedTextRange != nil }
       }
     }
 
     Function("finishWord") { () -> Void in
       DispatchQueue.main.sync {
         MainActor.assumeIsolated {
-          if let field = findField() { finishWord(field) }
+          if let field = findFocusedField() { finishWord(field) }
         }
       }
     }
 
-    // Answers what becomes of this text. Where the user has already written on, it stays as it is.
+    // Finishes the last word and returns the new text. If the user has typed more since JavaScript read the text, returns
+    // it as it was.
     Function("finishText") { (text: String) -> String in
       DispatchQueue.main.sync {
         MainActor.assumeIsolated {
-          guard let field = findField(), read(field) == text else { return text }
+          guard let field = findFocusedField(), getText(field) == text else { return text }
           finishWord(field)
-          return read(field)
+          return getText(field)
         }
       }
     }
 
-    // What was written after these words stays.
-    Function("takeOut") { (words: String) -> Void in
+    // Removes a sent text, but keeps what the user has typed after it.
+    Function("takeOut") { (sentText: String) -> Void in
       DispatchQueue.main.sync {
         MainActor.assumeIsolated {
-          changeStart(of: findField()) { text in begins(text, with: words) ? (old: words, new: "") : nil }
+          replaceStart(of: findFocusedField()) { text in
+            hasPrefix(text, sentText) ? (old: sentText, new: "") : nil
+          }
         }
       }
     }
 
-    // They come before what is being written.
-    Function("putBack") { (words: String) -> Void in
+    // Inserts a text before what the user has typed meanwhile.
+    Function("putBack") { (returnedText: String) -> Void in
       DispatchQueue.main.sync {
         MainActor.assumeIsolated {
-          changeStart(of: findField()) { text in
-            if begins(text, with: words) { return nil }
-            return (old: "", new: text.isEmpty ? words : words + "\n")
+          replaceStart(of: findFocusedField()) { text in
+            if hasPrefix(text, returnedText) { return nil }
+            return (old: "", new: text.isEmpty ? returnedText : returnedText + "\n")
           }
         }
       }
     }
   }
 
-  /// The keyboard asks the field once, when it comes; it has to ask again. For passwords, numbers and
-  /// the app's own keys nothing is guessed, and their keyboard is left alone.
-  @MainActor @objc private func refuseGuesses(_ notification: Notification) {
+  /// The keyboard reads the setting only when it appears, so it must be reloaded. Leave the keyboards for passwords and
+  /// numbers and the app's own ones alone, because they show no predictions.
+  @MainActor @objc private func disableInlinePredictions(_ notification: Notification) {
     guard #available(iOS 17.0, *) else { return }
-    if let line = notification.object as? UITextField {
-      let isProse = line.keyboardType == .default && !line.isSecureTextEntry && line.inputView == nil
-      guard isProse, line.inlinePredictionType != .no else { return }
-      line.inlinePredictionType = .no
-      line.reloadInputViews()
-    } else if let page = notification.object as? UITextView, page.inlinePredictionType != .no {
-      page.inlinePredictionType = .no
-      page.reloadInputViews()
+    if let textField = notification.object as? UITextField {
+      let hasPredictions =
+        textField.keyboardType == .default && !textField.isSecureTextEntry && textField.inputView == nil
+      guard hasPredictions, textField.inlinePredictionType != .no else { return }
+      textField.inlinePredictionType = .no
+      textField.reloadInputViews()
+    } else if let textView = notification.object as? UITextView, textView.inlinePredictionType != .no {
+      textView.inlinePredictionType = .no
+      textView.reloadInputViews()
     }
   }
 }
 
-@MainActor private weak var fieldInUse: UIResponder?
+@MainActor private weak var firstResponder: UIResponder?
 
 extension UIResponder {
-  @objc(ombrinRememberField) fileprivate func rememberField() {
-    fieldInUse = self
+  @objc(ombrinRememberField) fileprivate func storeFirstResponder() {
+    firstResponder = self
   }
 }
 
-/// An action without a target goes to whatever has the keyboard.
-@MainActor private func findField() -> UITextInput? {
-  fieldInUse = nil
-  UIApplication.shared.sendAction(#selector(UIResponder.rememberField), to: nil, from: nil, for: nil)
-  return fieldInUse as? UITextInput
+/// UIKit has no function that returns the first responder, but it sends actions without a target there.
+@MainActor private func findFocusedField() -> UITextInput? {
+  firstResponder = nil
+  UIApplication.shared.sendAction(#selector(UIResponder.storeFirstResponder), to: nil, from: nil, for: nil)
+  return firstResponder as? UITextInput
 }
 
-@MainActor private func read(_ field: UITextInput) -> String {
-  let all = field.textRange(from: field.beginningOfDocument, to: field.endOfDocument)
-  return all.flatMap { field.text(in: $0) } ?? ""
+@MainActor private func getText(_ field: UITextInput) -> String {
+  let fullRange = field.textRange(from: field.beginningOfDocument, to: field.endOfDocument)
+  return fullRange.flatMap { field.text(in: $0) } ?? ""
 }
 
-/// Letter by letter as fields count them: to Swift a mark that follows makes another letter of the last one.
-private func begins(_ text: String, with words: String) -> Bool {
-  text.utf16.starts(with: words.utf16)
+/// Compares UTF-16 units, as UIKit's text positions do. Swift's own `hasPrefix` compares whole characters, and a combining
+/// mark after the prefix changes its last character.
+private func hasPrefix(_ text: String, _ prefix: String) -> Bool {
+  text.utf16.starts(with: prefix.utf16)
 }
 
-/// Letters stay as they are, and a word that is being corrected becomes the right one.
+/// Keeps the letters of an unfinished word as they are, and applies a pending autocorrection.
 @MainActor private func finishWord(_ field: UITextInput) {
   if field.markedTextRange != nil {
     field.unmarkText()
-    tellOfChange(field)
+    notifyTextChanged(field)
   }
-  // The keyboard gives up its suggestion for a word when the cursor leaves it.
+  // The keyboard applies its autocorrection when the selection changes.
   field.inputDelegate?.selectionWillChange(field)
   field.inputDelegate?.selectionDidChange(field)
 }
 
-/// Puts words in place of those that a text begins with, as if the user did it: React Native never calls
-/// that too late. An input method finishes its word first.
-@MainActor private func changeStart(
+/// Replaces the start of the field's text, as if the user had typed. React Native ignores a new `value` from JavaScript if
+/// the user has typed another letter meanwhile.
+///
+/// `getChange` gets the current text and returns the start to replace, or nil to change nothing. While a word is
+/// unfinished, this waits and then calls `getChange` again.
+@MainActor private func replaceStart(
   of field: UITextInput?,
-  _ plan: @escaping (String) -> (old: String, new: String)?
+  _ getChange: @escaping (String) -> (old: String, new: String)?
 ) {
   guard let field else { return }
-  let text = read(field)
-  guard let (old, new) = plan(text), old != new else { return }
+  let text = getText(field)
+  guard let (old, new) = getChange(text), old != new else { return }
   if field.markedTextRange != nil {
     DispatchQueue.main.asyncAfter(deadline: .now() + 0.1) {
-      MainActor.assumeIsolated { changeStart(of: field, plan) }
+      MainActor.assumeIsolated { replaceStart(of: field, getChange) }
     }
     return
   }
   if text == old {
-    setText(of: field, new)
+    setFullText(of: field, new)
   } else {
-    replaceStart(of: field, old, new)
+    replacePrefix(of: field, old, new)
   }
-  tellOfChange(field)
+  notifyTextChanged(field)
 }
 
-/// The whole text, as React Native gives it: the placeholder and the keyboard's capitals go by that, and
-/// letters without a look of their own would be small and black.
-@MainActor private func setText(of field: UITextInput, _ text: String) {
-  let name = "defaultTextAttributes"
-  // React Native's fields have one; asking another one for it would end the app.
-  let look = (field as? NSObject).flatMap { $0.responds(to: Selector(name)) ? $0.value(forKey: name) : nil }
-  let whole = NSAttributedString(string: text, attributes: look as? [NSAttributedString.Key: Any])
-  (field as? UITextField)?.attributedText = whole
-  (field as? UITextView)?.attributedText = whole
+/// Sets the text in the same way as React Native, which also updates the placeholder and the keyboard's automatic capitals.
+/// Text without attributes would be small and black.
+@MainActor private func setFullText(of field: UITextInput, _ text: String) {
+  let key = "defaultTextAttributes"
+  // React Native's fields have this property. Reading it from any other field would crash the app.
+  let attributes = (field as? NSObject).flatMap { $0.responds(to: Selector(key)) ? $0.value(forKey: key) : nil }
+  let attributedText = NSAttributedString(string: text, attributes: attributes as? [NSAttributedString.Key: Any])
+  (field as? UITextField)?.attributedText = attributedText
+  (field as? UITextView)?.attributedText = attributedText
 }
 
-/// Letters that stay are not set anew: the cursor is told of before they are there, and React Native
-/// looks for a letter where it stands.
-@MainActor private func replaceStart(of field: UITextInput, _ old: String, _ new: String) {
+/// Replaces only the given prefix and keeps the cursor's distance from the end. Setting the whole text would report the
+/// cursor's position before the new text exists, and React Native would read a character that is not there.
+@MainActor private func replacePrefix(of field: UITextInput, _ old: String, _ new: String) {
   let start = field.beginningOfDocument
   guard let end = field.position(from: start, offset: old.utf16.count),
     let range = field.textRange(from: start, to: end)
   else { return }
-  let behind = field.selectedTextRange.map { field.offset(from: $0.end, to: field.endOfDocument) } ?? 0
+  let lengthAfterCursor = field.selectedTextRange.map { field.offset(from: $0.end, to: field.endOfDocument) } ?? 0
   field.replace(range, withText: new)
-  if let cursor = field.position(from: field.endOfDocument, offset: -behind) {
+  if let cursor = field.position(from: field.endOfDocument, offset: -lengthAfterCursor) {
     field.selectedTextRange = field.textRange(from: cursor, to: cursor)
   }
 }
 
-/// UIKit tells of changed letters only, and not that they are no longer marked.
-@MainActor private func tellOfChange(_ field: UITextInput) {
-  if let line = field as? UITextField {
-    line.sendActions(for: .editingChanged)
-  } else if let page = field as? UITextView {
-    page.delegate?.textViewDidChange?(page)
+/// UIKit does not notify React Native when marked text becomes normal text, or when code changes the text.
+@MainActor private func notifyTextChanged(_ field: UITextInput) {
+  if let textField = field as? UITextField {
+    textField.sendActions(for: .editingChanged)
+  } else if let textView = field as? UITextView {
+    textView.delegate?.textViewDidChange?(textView)
   }
 }

@@ -1,15 +1,15 @@
 import ExpoModulesCore
 import WidgetKit
 
-/// Texts by their keys in the app group, which the app shares with its widget.
+/// Writes values to the storage of the app group, which the app shares with the home-screen widget.
 public class AppGroupModule: Module {
   public func definition() -> ModuleDefinition {
     Name("AppGroupModule")
 
-    AsyncFunction("setValue") { (key: String, text: String) in
-      // Without a group there is no widget that could read it.
-      guard let group = Bundle.main.object(forInfoDictionaryKey: "OmbrinAppGroup") as? String else { return }
-      UserDefaults(suiteName: group)?.set(text, forKey: key)
+    AsyncFunction("setValue") { (key: String, value: String) in
+      // Builds without an app group have no widget.
+      guard let groupId = Bundle.main.object(forInfoDictionaryKey: "OmbrinAppGroup") as? String else { return }
+      UserDefaults(suiteName: groupId)?.set(value, forKey: key)
     }
 
     AsyncFunction("reloadTimelines") { (kind: String) in

@@ -27,7 +27,7 @@ beforeEach(() => {
   jest.clearAllMocks();
 });
 
-test('a preset role has one id for its account on every device, and takes its chat along', () => {
+test('preset roles get the same id on every device, and keep their chats', () => {
   expect(generateStableId('abc', 'ai_105')).toBe('0d5e96a4-0d5e-4481-ad4f-00001e6652bc');
   expect(generateStableId('u1', 'ai_1')).toBe('a8bab17f-a8ba-4f26-95ba-0000fa67f4ac');
 
@@ -41,10 +41,10 @@ test('a preset role has one id for its account on every device, and takes its ch
 });
 
 test.each([
-  ['was stored', 200, 'anna', true],
+  ['was stored', 200, 'anna', 'restored'],
   ['cannot be downloaded now', 503, 'anna', 'fails'],
-  ['arrives when somebody else has signed in', 200, 'ben', false],
-])('a cloud backup that %s', async (_, status, userAfterwards, expected) => {
+  ['arrives after another user has signed in', 200, 'ben', 'accountChanged'],
+])('restoring a cloud backup that %s', async (_, status, userAfterwards, expected) => {
   const createdAt = '2026-01-01T00:00:00Z';
   serveApi({
     'GET /v1/files/query/paginate': { body: { files: [{ url: 'https://x.test/b', createdAt }] } },
@@ -56,17 +56,17 @@ test.each([
   jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"m"}]' }));
   store.set(momentsAtom, []);
   await expect(restoreFromCloud('anna').catch(() => 'fails')).resolves.toBe(expected);
-  expect(store.get(momentsAtom)).toHaveLength(expected === true ? 1 : 0);
+  expect(store.get(momentsAtom)).toHaveLength(expected === 'restored' ? 1 : 0);
   expect(files.delete).toHaveBeenCalledTimes(1);
 });
 
 test.each([
   ['was written without moments', 200, '{"user_id":"anna"}'],
   ['is cut off', 200, '{"moments":"[{'],
-  ['has moments that are no list', 200, '{"moments":"{}"}'],
+  ['has moments that are not a list', 200, '{"moments":"{}"}'],
   ['has moments that cannot be read', 200, '{"moments":"[{"}'],
   ['is gone', 404, ''],
-])('a backup that %s hides none before it', async (_, status, text) => {
+])('a backup that %s is skipped, and an older one is restored', async (_, status, text) => {
   const createdAt = '2026-01-01T00:00:00Z';
   const backup = (url: string) => ({ url, createdAt });
   serveApi({
@@ -78,18 +78,18 @@ test.each([
     return { status: url === 'new' ? status : 200 };
   });
   jest.mocked(files.readText).mockImplementation(async () => copy);
-  await expect(restoreFromCloud('anna')).resolves.toBe(true);
+  await expect(restoreFromCloud('anna')).resolves.toBe('restored');
   expect(store.get(momentsAtom)).toEqual([{ id: 'm' }]);
 });
 
-test('a useless backup that is the only one keeps nobody out, but is no success elsewhere', async () => {
+test('if the only backup is gone, the sign-in continues but a manual restore fails', async () => {
   serveApi({ 'GET /v1/files/query/paginate': { body: { files: [{ url: 'a', createdAt: '' }] } } });
   jest.mocked(files.download).mockResolvedValue({ status: 410 });
   await expect(restoreMoments('anna', { isNew: false })).resolves.toBe(false);
   await expect(restoreFromCloud('anna')).rejects.toThrow('The backup is gone');
 });
 
-test('the cloud serves when the copy on the device is damaged', async () => {
+test('if the copy on the device is corrupt, the cloud backup is restored', async () => {
   SyncStorage.setItem('moments_account_backup:prod:anna', '{"version":1,"userId":"anna","mom');
   serveApi({ 'GET /v1/files/query/paginate': { body: { files: [{ url: 'a', createdAt: '' }] } } });
   jest.mocked(files.download).mockResolvedValue({ status: 200 });
@@ -99,7 +99,7 @@ test('the cloud serves when the copy on the device is damaged', async () => {
   expect(store.get(momentsAtom)).toEqual([{ id: 'm' }]);
 });
 
-describe('a profile that an early version kept on the device', () => {
+describe('the local profile of an early app version', () => {
   const account = { id: 'anna', name: '', status: '' } as UserProfile;
   const kept = { id: 'local-1', createdAt: 1, name: 'Anna', birthday: '20000131' };
 
@@ -108,7 +108,7 @@ describe('a profile that an early version kept on the device', () => {
     SyncStorage.setItem('moments', '[{"id":"m","userId":"local-1"}]');
   });
 
-  test('moves to an account that has none', async () => {
+  test('moves to an account without a profile', async () => {
     expect(shouldMigrateData(account)).toBe(true);
     expect(shouldMigrateData({ ...account, name: 'Ann' })).toBe(false);
     const patch = jest.spyOn(apiClient, 'patch');
@@ -123,7 +123,7 @@ describe('a profile that an early version kept on the device', () => {
     expect(shouldMigrateData(account)).toBe(false);
   });
 
-  test('waits for the next sign-in when that fails', async () => {
+  test('stays on the device if the server rejects it', async () => {
     serveApi({ 'PATCH /v1/user/profile': { status: 500 } });
     await expect(migrateLocalDataToServer(account)).resolves.toBe(false);
     expect(shouldMigrateData(account)).toBe(true);

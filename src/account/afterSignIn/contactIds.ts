@@ -1,7 +1,7 @@
 import { SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
 
-const hex = (value: number, digits: number): string =>
+const toHex = (value: number, digits: number): string =>
   (value >>> 0).toString(16).padStart(digits, '0');
 
 function hash(text: string, seed: number, factor: number): number {
@@ -12,18 +12,20 @@ function hash(text: string, seed: number, factor: number): number {
   return value;
 }
 
-/** The same id, in the form of a UUID, for the same account and role on every device. */
+/**
+ * Derives an id in the form of a UUID. The same account and role get the same id on every device.
+ */
 export function generateStableId(accountId: string, oldId: string): string {
   const source = `${accountId}:${oldId}`;
   const first = hash(source, 5381, 1);
   const second = hash(source, 0, 31);
   const third = hash(source, 0, 17);
   return [
-    hex(first, 8),
-    hex(first >>> 16, 4),
-    hex((second & 0x0fff) | 0x4000, 4),
-    hex((third & 0x3fff) | 0x8000, 4),
-    hex((second & 0xffff0000) | (third >>> 16), 12),
+    toHex(first, 8),
+    toHex(first >>> 16, 4),
+    toHex((second & 0x0fff) | 0x4000, 4),
+    toHex((third & 0x3fff) | 0x8000, 4),
+    toHex((second & 0xffff0000) | (third >>> 16), 12),
   ].join('-');
 }
 
@@ -35,8 +37,8 @@ function moveLegacyChat(oldId: string, newId: string): void {
 }
 
 /**
- * Early versions gave every user the same preset roles under the same ids. Each gets an id that
- * belongs to the account, and its stored chat follows.
+ * Replaces the ids of the preset roles, which early app versions shared between all users, by ids
+ * that belong to the account. Moves their stored chats to the new ids.
  */
 export const batchFixContactsIds = (contacts: Contact[], accountId: string): Contact[] =>
   contacts.map((contact) => {

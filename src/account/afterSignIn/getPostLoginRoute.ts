@@ -1,7 +1,7 @@
 const HOME = '/(tabs)';
 
-/** Who is new tells a name first, and what the roles may know. */
-const NEWCOMERS_START = '/register/username';
+/** The first step of the registration. */
+const FIRST_REGISTRATION_STEP = '/register/username';
 
 export const getPostLoginRoute = (isSignUp: boolean, isRebound: boolean) =>
-  isSignUp && !isRebound ? NEWCOMERS_START : HOME;
+  isSignUp && !isRebound ? FIRST_REGISTRATION_STEP : HOME;

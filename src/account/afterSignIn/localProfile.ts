@@ -1,7 +1,7 @@
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
-import { getLocalFilePrefix, redrawPhoto } from '@/core/media';
+import { getLocalFilePrefix, sanitizePhoto } from '@/core/media';
 import { bindClientUid, getProfile, getUserId, updateProfile } from '@/core/profile';
 import {
   contactsAtom,
@@ -17,7 +17,10 @@ import { releaseImage } from '@/platform/images';
 
 const { PROFILE, MOMENTS, CONTACTS, USER_ID } = STORAGE_KEYS;
 
-/** Early versions kept the profile on the device; an account without one takes it over. */
+/**
+ * Whether the device has a profile from an early app version that the account should adopt, because
+ * its own profile is empty.
+ */
 export const shouldMigrateData = (profile: Partial<UserProfile>): boolean =>
   !profile.name &&
   !profile.birthday &&
@@ -27,28 +30,33 @@ export const shouldMigrateData = (profile: Partial<UserProfile>): boolean =>
   !!SyncStorage.getItem(PROFILE);
 
 /**
- * Whether what the device holds comes from before there were accounts, and the account that signs
- * in takes it over with the profile.
+ * Whether the data on the device was created before the app had accounts, and the account that
+ * signs in should adopt it together with the profile.
  */
-export async function takesOverLocalProfile(): Promise<boolean> {
+export async function shouldAdoptLocalData(): Promise<boolean> {
   const { id } = Object(tryParse(SyncStorage.getItem(PROFILE))) as { id?: unknown };
-  return !!id && String(id) === getUserId() && shouldMigrateData(await getProfile());
+  if (!id || String(id) !== getUserId()) return false;
+  const accountProfile = await getProfile();
+  return shouldMigrateData(accountProfile);
 }
 
-/** "20000131" as the server writes it; it takes no other form. */
+/** Converts a date such as "20000131" to "2000-01-31", the only format that the server accepts. */
 const toDate = (digits: unknown): string | undefined =>
   /^\d{8}$/.test(String(digits))
     ? String(digits).replace(/^(....)(..)(..)$/, '$1-$2-$3')
     : undefined;
 
+/**
+ * Uploads the avatar of the local profile. Resolves to undefined if there is none or that fails.
+ */
 async function uploadAvatar(reference: unknown): Promise<string | undefined> {
   if (!reference) return undefined;
   try {
     const uri = getLocalFilePrefix(String(reference));
     if (!uri) throw new Error('No such file');
-    const photo = await redrawPhoto(uri);
+    const photo = await sanitizePhoto(uri);
     const { success, file } = await uploadImage(photo.uri).finally(() => releaseImage(photo.uri));
-    if (!success) throw new Error('The storage refused the picture');
+    if (!success) throw new Error('The storage refused the image');
     return buildQiniuUrl(file.key);
   } catch (error) {
     logger.warning('头像上传失败:', error);
@@ -56,7 +64,7 @@ async function uploadAvatar(reference: unknown): Promise<string | undefined> {
   }
 }
 
-/** Puts the account's id where the device's own one stands. */
+/** Replaces the user's former local id by the account's id in everything that is stored. */
 function replaceStoredId(oldId: string, newId: string): void {
   const chats = SyncStorage.getAllKeys().filter((key) => key.startsWith('chat:'));
   for (const key of [MOMENTS, CONTACTS, USER_ID, ...chats]) {
@@ -67,25 +75,26 @@ function replaceStoredId(oldId: string, newId: string): void {
   store.set(contactsAtom, readStoredJson(CONTACTS, []));
 }
 
-async function migrate(accountId: string): Promise<boolean> {
+async function migrateProfile(accountId: string): Promise<boolean> {
   const stored = tryParse(SyncStorage.getItem(PROFILE));
   if (typeof stored !== 'object' || stored === null) return false;
   const signal = getSessionSignal();
   const { id, createdAt, birthday, avatar, ...fields } = stored as Record<string, unknown>;
-  const oldId = id ? String(id) : '';
+  const localId = id ? String(id) : '';
 
-  if (oldId) await bindClientUid(oldId);
-  await updateProfile({
-    ...fields,
-    birthday: toDate(birthday),
-    avatar: await rejectIfAborted(signal, uploadAvatar(avatar)),
-  });
+  if (localId) await bindClientUid(localId);
+  const avatarUrl = await rejectIfAborted(signal, uploadAvatar(avatar));
+  await updateProfile({ ...fields, birthday: toDate(birthday), avatar: avatarUrl });
   if (signal.aborted) return false;
-  if (oldId) replaceStoredId(oldId, accountId);
+  if (localId) replaceStoredId(localId, accountId);
+  // Remove the profile last: until then, a failure leaves it for the next sign-in.
   SyncStorage.removeItem(PROFILE);
   return true;
 }
 
-/** Carries the device's profile over to the account. A failure leaves it for the next sign-in. */
+/**
+ * Moves the profile of an early app version from the device to the account. Resolves to whether
+ * that has worked. Never rejects: a failure leaves the profile for the next sign-in.
+ */
 export const migrateLocalDataToServer = ({ id }: UserProfile): Promise<boolean> =>
-  migrate(id).catch(() => false);
+  migrateProfile(id).catch(() => false);

@@ -4,18 +4,21 @@ import { getUserId } from '@/core/profile';
 import {
   hasMomentsToUpload,
   restoreLocalMomentsBackup,
-  takeInCloudChanges,
+  mergeNewestCloudBackup,
   withIdleTimeout,
   uploadMoments,
-  UselessBackup,
+  UnusableBackupError,
 } from '@/session';
-import { ReadableError } from '../auth/failures';
+import { UserFacingError } from '../auth/failures';
 import { restoreFromCloud } from './cloudBackup';
 
-/** A copy that cannot be read any more counts as none, so that the one in the cloud can come. */
-function restoreFromDevice(accountId: string): ReturnType<typeof restoreLocalMomentsBackup> {
+/**
+ * Restores the moments that this device kept when the account signed out. Resolves to false if
+ * there are none, or if they are corrupt: then the backup in the cloud is used.
+ */
+function restoreFromDevice(accountId: string): boolean {
   try {
-    return restoreLocalMomentsBackup(accountId);
+    return restoreLocalMomentsBackup(accountId) !== false;
   } catch (error) {
     if (accountId !== getUserId()) throw error;
     logger.error('本地动态备份已损坏:', error);
@@ -23,45 +26,59 @@ function restoreFromDevice(accountId: string): ReturnType<typeof restoreLocalMom
   }
 }
 
-/** Backups of which none can be used must not lock the account out for ever. */
-function goOnWithout(error: unknown): false {
-  if (!(error instanceof UselessBackup)) throw error;
-  logger.error('云端备份无法使用:', error);
-  return false;
-}
-
-/** The moments of the device suffice for now: the next upload looks for those of others again. */
-async function joinCloud(accountId: string): Promise<void> {
+/**
+ * Merges the moments that other devices have uploaded. If that fails, the next upload merges them.
+ */
+async function mergeCloudMoments(accountId: string): Promise<void> {
   try {
-    await withIdleTimeout(() => takeInCloudChanges(() => accountId === getUserId()));
+    await withIdleTimeout(() => mergeNewestCloudBackup(() => accountId === getUserId()));
   } catch (error) {
     logger.error('云端动态暂时无法合并:', error);
   }
 }
 
+/** Replaces the moments by those in the cloud. Rejects if the cloud cannot be read now. */
+async function replaceByCloudMoments(accountId: string): Promise<void> {
+  try {
+    await restoreFromCloud(accountId);
+  } catch (error) {
+    // Backups that can never be read must not lock the user out of the account.
+    if (!(error instanceof UnusableBackupError)) throw error;
+    logger.error('云端备份无法使用:', error);
+  }
+}
+
 /**
- * Brings the account's moments back: those that waited on the device, together with what other
- * devices have put into the cloud. Answers whether the cloud lacks any.
+ * Restores the account's moments after a sign-in, from this device and from the cloud. Resolves to
+ * whether this device has moments that are not in the cloud. Rejects if they cannot be restored
+ * now.
  */
 export async function restoreMoments(
   accountId: string,
   { isNew }: { isNew: boolean },
 ): Promise<boolean> {
   try {
-    const local = restoreFromDevice(accountId);
+    const isRestoredFromDevice = restoreFromDevice(accountId);
+    if (isRestoredFromDevice) {
+      await mergeCloudMoments(accountId);
+      return hasMomentsToUpload();
+    }
     // A new account has nothing in the cloud.
-    if (isNew && !local) return false;
-    if (local) await joinCloud(accountId);
-    else await restoreFromCloud(accountId).catch(goOnWithout);
-    return !!local && hasMomentsToUpload();
+    if (!isNew) await replaceByCloudMoments(accountId);
+    return false;
   } catch (error) {
     if (error instanceof AbortedError) throw error;
     logger.error('恢复动态失败:', error);
-    // Going on without them would overwrite the backup with an empty one at the next sign-out.
-    throw new ReadableError('恢复失败');
+    // Do not continue without the moments: the next sign-out would upload an empty backup over
+    // theirs.
+    throw new UserFacingError('恢复失败');
   }
 }
 
+/**
+ * Uploads the restored moments if the cloud lacks them. Never rejects: the next sign-out retries
+ * it.
+ */
 export async function backUpMoments(isSameAccount: () => boolean): Promise<void> {
   try {
     if (isSameAccount() && hasMomentsToUpload()) await uploadMoments(isSameAccount);

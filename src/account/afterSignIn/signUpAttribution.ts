@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { attributionClient } from '@/platform/attribution';
 import { settings } from '@/platform/settings';
 
-/** Tells which campaign led to a new account. */
+/** Reports a new account to the attribution service, which finds out what campaign led to it. */
 export const signUpAttribution = {
   signUp(): void {
     if (!settings.attributionSignUpEvent) return;

@@ -45,122 +45,123 @@ const server = {
   },
 };
 
-const stores = new Map<string, [string, string][]>();
-let inHand = '';
+const deviceStorages = new Map<string, [string, string][]>();
+let currentDevice = '';
 
-function take(device: string): void {
+function switchTo(device: string): void {
   const keys = SyncStorage.getAllKeys();
-  stores.set(
-    inHand,
+  deviceStorages.set(
+    currentDevice,
     keys.map((key) => [key, SyncStorage.getItem(key)!]),
   );
-  inHand = device;
-  const moments = new Map(stores.get(device)).get('moments');
+  currentDevice = device;
+  const moments = new Map(deviceStorages.get(device)).get('moments');
   store.set(momentsAtom, moments ? (JSON.parse(moments) as MomentItem[]) : RESET);
   keys.forEach(SyncStorage.removeItem);
-  stores.get(device)?.forEach(([key, text]) => SyncStorage.setItem(key, text));
+  deviceStorages.get(device)?.forEach(([key, text]) => SyncStorage.setItem(key, text));
 }
 
-const enter = () => signIn('email', () => verifyEmailCode('a@b.c', '123456'));
-const add = (id: string) => store.set(momentsAtom, (moments) => [...moments, { id } as MomentItem]);
+const signInByEmail = () => signIn('email', () => verifyEmailCode('a@b.c', '123456'));
+const addMoment = (id: string) =>
+  store.set(momentsAtom, (moments) => [...moments, { id } as MomentItem]);
 const remove = (id: string) =>
   store.set(momentsAtom, (moments) => moments.filter((moment) => moment.id !== id));
-const idsOfMoments = () => readStoredJson<MomentItem[]>('moments', []).map(({ id }) => id);
+const getMomentIds = () => readStoredJson<MomentItem[]>('moments', []).map(({ id }) => id);
 
 beforeEach(() => {
   mockCloud.length = 0;
-  stores.clear();
-  take('');
+  deviceStorages.clear();
+  switchTo('');
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
 });
 
-test('a device on which nothing has changed hides no newer moments of another one', async () => {
+test('a device without changes does not overwrite newer moments of another device', async () => {
   serveApi(server);
-  take('phone');
-  await enter();
-  add('first');
+  switchTo('phone');
+  await signInByEmail();
+  addMoment('first');
   await logoutSession();
-  await enter();
-  take('browser');
-  await enter();
-  expect(idsOfMoments()).toEqual(['first']);
+  await signInByEmail();
+  switchTo('browser');
+  await signInByEmail();
+  expect(getMomentIds()).toEqual(['first']);
 
-  take('phone');
-  add('second');
+  switchTo('phone');
+  addMoment('second');
   await logoutSession();
-  take('browser');
+  switchTo('browser');
   await logoutSession();
 
-  take('phone');
-  await enter();
-  expect(idsOfMoments()).toEqual(['first', 'second']);
-  take('browser');
-  await enter();
-  expect(idsOfMoments()).toEqual(['first', 'second']);
+  switchTo('phone');
+  await signInByEmail();
+  expect(getMomentIds()).toEqual(['first', 'second']);
+  switchTo('browser');
+  await signInByEmail();
+  expect(getMomentIds()).toEqual(['first', 'second']);
   expect(mockCloud).toHaveLength(2);
 });
 
 describe('when both devices have changed the moments', () => {
   const UPLOAD = 'POST /v1/files/manage/upload';
 
-  /** Both begin with the same two moments. */
+  /** Signs in on both devices, which then have the same two moments. */
   async function shareMoments() {
     serveApi(server);
-    take('phone');
-    await enter();
-    add('old-of-phone');
-    add('old-of-browser');
+    switchTo('phone');
+    await signInByEmail();
+    addMoment('old-of-phone');
+    addMoment('old-of-browser');
     await logoutSession();
-    await enter();
-    take('browser');
-    await enter();
+    await signInByEmail();
+    switchTo('browser');
+    await signInByEmail();
   }
 
-  test('what each has added is there once, and what each has deleted is nowhere', async () => {
+  test('the additions and deletions of both devices are merged', async () => {
     await shareMoments();
-    add('new-in-browser');
+    addMoment('new-in-browser');
     remove('old-of-browser');
-    take('phone');
-    add('new-on-phone');
+    switchTo('phone');
+    addMoment('new-on-phone');
     remove('old-of-phone');
     await logoutSession();
-    take('browser');
+    switchTo('browser');
     await logoutSession();
 
     for (const device of ['phone', 'browser']) {
-      take(device);
-      await enter();
-      expect(idsOfMoments().sort()).toEqual(['new-in-browser', 'new-on-phone']);
+      switchTo(device);
+      await signInByEmail();
+      expect(getMomentIds().sort()).toEqual(['new-in-browser', 'new-on-phone']);
     }
   });
 
-  test('those that could not be uploaded join the others at the next sign-in', async () => {
+  test('moments that could not be uploaded are merged at the next sign-in', async () => {
     await shareMoments();
-    add('new-in-browser');
+    addMoment('new-in-browser');
     serveApi({ ...server, [UPLOAD]: { status: 500 } });
     await logoutSession();
     serveApi(server);
-    take('phone');
-    add('new-on-phone');
+    switchTo('phone');
+    addMoment('new-on-phone');
     await logoutSession();
-    take('browser');
-    await enter();
-    expect(idsOfMoments()).toEqual(expect.arrayContaining(['new-in-browser', 'new-on-phone']));
+    switchTo('browser');
+    await signInByEmail();
+    expect(getMomentIds()).toEqual(expect.arrayContaining(['new-in-browser', 'new-on-phone']));
   });
 
-  test('a backup that cannot be read now is not hidden by a newer one', async () => {
+  test('nothing is uploaded while the backup of the other device cannot be read', async () => {
     await shareMoments();
-    add('new-in-browser');
-    take('phone');
-    add('new-on-phone');
+    addMoment('new-in-browser');
+    switchTo('phone');
+    addMoment('new-on-phone');
     await logoutSession();
-    take('browser');
+    switchTo('browser');
     const { length } = mockCloud;
     serveApi({ ...server, 'GET /v1/files/query/paginate': { status: 500 } });
     await logoutSession();
     expect(mockCloud).toHaveLength(length);
-    await enter();
-    expect(idsOfMoments()).toContain('new-in-browser');
+    await signInByEmail();
+    expect(getMomentIds()).toContain('new-in-browser');
     serveApi(server);
     await logoutSession();
     expect(mockCloud[0]!.text).toMatch(/new-in-browser.*new-on-phone|new-on-phone.*new-in-browser/);

@@ -1,16 +1,16 @@
 import { isIos } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import type { AppleCredentials } from './authApi';
-import { ReadableError } from './failures';
+import { UserFacingError } from './failures';
 
-interface AppleAnswer {
+interface AppleSignInResult {
   credentials: AppleCredentials;
-  /** Apple tells it only once, to an account's first sign-in. */
+  /** The user's first name. Apple sends it only with the first sign-in of an account. */
   givenName?: string;
 }
 
-async function askSystem(): Promise<AppleAnswer> {
-  if (!isIos) throw new ReadableError('Apple登入僅在iOS設備上可用');
+async function requestAppleSignIn(): Promise<AppleSignInResult> {
+  if (!isIos) throw new UserFacingError('Apple登入僅在iOS設備上可用');
   const apple = await import('expo-apple-authentication');
   const { authorizationCode, identityToken, user, fullName } = await apple.signInAsync({
     requestedScopes: [
@@ -25,10 +25,10 @@ async function askSystem(): Promise<AppleAnswer> {
   };
 }
 
-const isCancel = (error: unknown): boolean =>
+const isCancelledByUser = (error: unknown): boolean =>
   ['ERR_CANCELED', 'ERR_REQUEST_CANCELED'].includes(Object(error).code);
 
-/** Sign in with Apple, which only Apple's own phones have. */
+/** Sign in with Apple. Only available on iOS. */
 export const appleService = {
   async isAvailable(): Promise<boolean> {
     if (isIos) return (await import('expo-apple-authentication')).isAvailableAsync();
@@ -36,12 +36,12 @@ export const appleService = {
     return false;
   },
 
-  async login(): Promise<AppleAnswer> {
+  async login(): Promise<AppleSignInResult> {
     try {
-      return await askSystem();
+      return await requestAppleSignIn();
     } catch (error) {
       logger.error('[Apple] 登录错误:', error);
-      throw isCancel(error) ? new ReadableError('用戶取消了登入') : error;
+      throw isCancelledByUser(error) ? new UserFacingError('用戶取消了登入') : error;
     }
   },
 };

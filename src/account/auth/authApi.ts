@@ -1,36 +1,69 @@
-import { apiClient, QUIETLY } from '@/core/api';
+import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
 
-/** By what somebody signs in, as events name it. */
+/** The ways to sign in, as analytics events name them. */
 export type SignInMethod = 'email' | 'mobile_phone_number' | 'google' | 'apple';
 
-/** What every way to sign in answers. */
-export interface SignInReply {
-  /** The account was made just now. */
+/** The tokens of a sign-in. They are either stored, which signs the user in, or held here. */
+export class SignInTokens {
+  private storeTokens: (() => void) | undefined;
+
+  /** `storeTokens` stores the tokens. Leave it out if they are stored already. */
+  constructor(storeTokens?: () => void) {
+    this.storeTokens = storeTokens;
+  }
+
+  /** Whether the tokens are held here, so that the user can still sign in with them. */
+  get canBeStored(): boolean {
+    return this.storeTokens !== undefined;
+  }
+
+  store(): void {
+    this.storeTokens?.();
+    this.storeTokens = undefined;
+  }
+
+  /**
+   * Removes the stored tokens, so that nobody is signed in, and holds them here. Everything else on
+   * the device stays. Until the app closes, the user can continue the sign-in.
+   */
+  takeBack(): void {
+    this.storeTokens = apiClient.setTokensAside();
+  }
+}
+
+/** What the server says about an account that signs in. */
+export interface SignInAccount {
+  /** Whether this sign-in has created the account. */
   isSignUp: boolean;
   profile: { uid: string };
-  /** Noted here for a second try: an account of the sibling app was joined, whose code serves once. */
+  /**
+   * Whether an account of the sibling app was joined with this one; undefined until that was tried.
+   * The code for joining works only once, so a second attempt to sign in reads the result here.
+   */
   isRebound?: boolean;
-  /** What the provider calls a new user. */
+  /** The user's name from Apple. */
   givenName?: string;
-  /** There until the tokens are stored, which opens the app to the account. */
-  storeTokens?: () => void;
+}
+
+export interface SignInReply extends SignInAccount {
+  tokens: SignInTokens;
 }
 
 const post = <T = unknown>(path: string, body: object): Promise<T> =>
   apiClient.post<T>(`/v1/auth/${path}`, body);
 
 /**
- * Stores and says nothing by itself: by the time of the answer, its user may have turned to another
- * way in.
+ * Sends a sign-in request. Does not store the tokens or show errors, because the user may have
+ * chosen another way to sign in by the time the server responds.
  */
 async function signIn(path: string, body: object): Promise<SignInReply> {
-  let storeTokens: SignInReply['storeTokens'];
-  const onTokens = (storeThem: () => void) => {
-    storeTokens = storeThem;
+  let storeTokens: (() => void) | undefined;
+  const onTokens = (store: () => void) => {
+    storeTokens = store;
   };
-  const options = { ...QUIETLY, onTokens };
-  const reply = await apiClient.post<SignInReply>(`/v1/auth/${path}`, body, options);
-  return { ...reply, storeTokens };
+  const options = { ...WITHOUT_ERROR_TOASTS, onTokens };
+  const account = await apiClient.post<SignInAccount>(`/v1/auth/${path}`, body, options);
+  return { ...account, tokens: new SignInTokens(storeTokens) };
 }
 
 export const getSmsWithCaptcha = (mobilePhoneNumber: string, captchaVerifyParam: string) =>
@@ -59,7 +92,7 @@ export interface AppleCredentials {
 export const appleLoginOrSignup = (credentials: AppleCredentials) =>
   signIn('loginOrSignup/apple', credentials);
 
-/** Gives the signed-in account a phone number. */
+/** Binds a phone number to the signed-in account. */
 export const smsBind = (binding: {
   verifyCode: string;
   areaCode: string;
@@ -67,8 +100,11 @@ export const smsBind = (binding: {
   replaceOwner: boolean;
 }) => post('bind/sms', binding);
 
-/** The account ends after the delay, unless its owner signs in again before. */
+/**
+ * Has the server delete the account after the delay, unless its owner signs in again before then.
+ */
 export const cancelAccount = (delaySeconds: number) => post('cancelAccount', { delaySeconds });
 
+/** Stops the deletion of an account and signs its owner in. */
 export const abortCancelAccount = (token: string) =>
   signIn('loginAndAbortAccountCancellation', { token });

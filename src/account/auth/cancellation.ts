@@ -1,4 +1,4 @@
-import { apiClient, readFailure, tellOnce } from '@/core/api';
+import { apiClient, getServerError, showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
@@ -6,54 +6,71 @@ import { toast } from '@/platform/toast';
 import { pauseAndDrainContactMemorySync, resumeContactMemorySync } from '@/roles';
 import { clearAllStorage, hasMomentsToUpload, startOver, uploadMoments } from '@/session';
 import { abortCancelAccount, cancelAccount, type SignInReply } from './authApi';
-import { API_TOAST, ReadableError } from './failures';
+import { API_ERROR_TOAST, UserFacingError } from './failures';
 
-const ACCOUNT_IS_ENDING = 1004;
+/** The backend's code for a sign-in to an account that is about to be deleted. */
+const DELETION_PENDING = 1004;
 const SECONDS_PER_DAY = 24 * 60 * 60;
 
+/** Reads the token that stops the deletion of an account from a failed sign-in. */
 function readAbortToken(error: unknown): string | undefined {
-  const { code, extra } = readFailure(error);
-  const token = code === ACCOUNT_IS_ENDING && extra?.abortCancellationToken;
+  const { code, extra } = getServerError(error);
+  if (code !== DELETION_PENDING) return undefined;
+  const token = extra?.abortCancellationToken;
   return typeof token === 'string' && token ? token : undefined;
 }
 
-/** Whether this refusal of a sign-in is about an account that its owner can still keep. */
-export const isAboutToEnd = (error: unknown): boolean => !!readAbortToken(error);
+/**
+ * Whether a sign-in failed only because the account is about to be deleted and can still be kept.
+ */
+export const isDeletionPending = (error: unknown): boolean => readAbortToken(error) !== undefined;
 
-/** Whoever signs in to an account that is about to end keeps it. Other failures go on. */
-export async function abortCancellation(error: unknown): Promise<SignInReply> {
+/**
+ * Stops the deletion of an account whose owner signs in again, and signs them in. Rejects with the
+ * given error if it has another cause.
+ */
+export async function keepAccount(error: unknown): Promise<SignInReply> {
   const token = readAbortToken(error);
   if (!token) throw error;
-  // The refusal has no meaning for the user.
-  toast.dismiss(API_TOAST.id);
-  const reply = await abortCancelAccount(token).catch((failure: unknown) => {
+  // Remove the server's error message: signing in is what keeps the account.
+  toast.dismiss(API_ERROR_TOAST.id);
+  try {
+    const reply = await abortCancelAccount(token);
+    toast.success(i18n.t('已取消账号注销'));
+    return reply;
+  } catch (failure) {
     logger.error('取消账号注销失败:', failure);
-    throw new ReadableError('取消账号注销失败，请重试', { cause: failure });
-  });
-  toast.success(i18n.t('已取消账号注销'));
-  return reply;
+    throw new UserFacingError('取消账号注销失败，请重试', { cause: failure });
+  }
 }
 
-async function backUp(): Promise<void> {
-  if (apiClient.getToken() && hasMomentsToUpload()) await uploadMoments();
+async function backUpMoments(): Promise<void> {
+  try {
+    if (apiClient.getToken() && hasMomentsToUpload()) await uploadMoments();
+  } catch {
+    // The user still wants the account deleted.
+  }
 }
 
-/** Ends the account after some days, and clears it from the device at once. */
+/**
+ * Has the server delete the account after some days, and removes its data from this device at once.
+ * If that fails, shows the user why and rejects.
+ */
 export async function deactivateAccount(days = 7): Promise<void> {
   try {
     await pauseAndDrainContactMemorySync('session-ending');
-    await backUp().catch(() => undefined);
+    await backUpMoments();
     await cancelAccount(days * SECONDS_PER_DAY);
     await clearAllStorage({ force: true, preserveMoments: false });
   } catch (error) {
     resumeContactMemorySync('session-ending');
     logger.error('注销账号失败:', error);
-    tellOnce(error, i18n.t('注销失败，请稍后重试'));
+    showErrorToast(error, i18n.t('注销失败，请稍后重试'));
     throw error;
   }
   queryClient.clear();
-  // Nobody is left who waits for what says "loading".
+  // Remove "loading" toasts of requests that ended with the session.
   toast.dismiss();
-  // eslint-disable-next-line house/no-late-steps -- The account is gone from every screen.
+  // eslint-disable-next-line house/no-late-steps -- No screen can keep showing the deleted account.
   startOver('/setting/sign-in');
 }

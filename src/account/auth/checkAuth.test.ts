@@ -6,7 +6,7 @@ import { getContacts, setContacts, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
-import { startSession } from '@/session';
+import { watchSession } from '@/session';
 import { serveApi, storeSession, tokensOf } from '@/session/testing';
 import { checkAuth } from './checkAuth';
 
@@ -27,12 +27,12 @@ const server = {
   [PROFILE]: { body: { uid: 'anna', nickname: 'Anna' } },
   [ROLES]: { body: { bots: [bot('mika')], hasMore: false } },
 };
-const onContacts = jest.fn();
-appEvents.on(EVENTS.CONTACTS_INITIALIZED, onContacts);
-startSession();
+const onContactsInitialized = jest.fn();
+appEvents.on(EVENTS.CONTACTS_INITIALIZED, onContactsInitialized);
+watchSession();
 
-const settle = () => new Promise((resolve) => setTimeout(resolve, 50));
-const idsOf = (contacts: Contact[]) => contacts.map(({ id }) => id);
+const waitForSideEffects = () => new Promise((resolve) => setTimeout(resolve, 50));
+const getIds = (contacts: Contact[]) => contacts.map(({ id }) => id);
 
 beforeEach(() => {
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
@@ -44,7 +44,7 @@ beforeEach(() => {
 });
 
 test.each([
-  ['all is well', {}, { answer: true, goesOn: true, signedIn: true }],
+  ['all requests succeed', {}, { answer: true, goesOn: true, signedIn: true }],
   ['the tokens are refused', { [REFRESH]: { status: 401 } }, { signedIn: false }],
   ['the refresh fails', { [REFRESH]: { status: 502 } }, { goesOn: true, signedIn: true }],
   ['the refresh gets no reply', { [REFRESH]: { status: 0 } }, { goesOn: true, signedIn: true }],
@@ -55,13 +55,13 @@ test.each([
   ],
   ['the roles cannot be read', { [ROLES]: { status: 500 } }, { goesOn: true, signedIn: true }],
   ['a fresh token is refused', { [ROLES]: { status: 401 } }, { signedIn: false }],
-])('when %s', async (_, answers, expected) => {
+])('checks the session when %s', async (_, answers, expected) => {
   serveApi({ ...server, ...answers });
   const answer = await checkAuth();
-  await settle();
+  await waitForSideEffects();
   expect({
     answer,
-    goesOn: onContacts.mock.calls.length === 1,
+    goesOn: onContactsInitialized.mock.calls.length === 1,
     signedIn: !!SyncStorage.getItem('accessToken'),
   }).toEqual({ answer: false, goesOn: false, ...expected });
   expect(jest.mocked(router.replace).mock.calls).toEqual(
@@ -69,16 +69,16 @@ test.each([
   );
 });
 
-test('nobody is signed in: only the way to the sign-in opens', async () => {
+test('without a session, opens the sign-in screen and sends no requests', async () => {
   SyncStorage.removeItem('accessToken');
   const calls = serveApi(server);
   await expect(checkAuth()).resolves.toBe(false);
   expect(router.replace).toHaveBeenCalledWith('/setting/sign-in');
-  expect([calls, onContacts.mock.calls]).toEqual([[], []]);
+  expect([calls, onContactsInitialized.mock.calls]).toEqual([[], []]);
 });
 
 test.each(['/setting/sign-in', '/setting/verify-code?email=anna%40example.com'])(
-  'a page on the way in stays when it is loaded anew: %s',
+  'keeps a sign-in page open after a reload: %s',
   async (address) => {
     SyncStorage.removeItem('accessToken');
     window.history.replaceState(null, '', address);
@@ -88,16 +88,16 @@ test.each(['/setting/sign-in', '/setting/verify-code?email=anna%40example.com'])
   },
 );
 
-test('without a network the app goes on with what the device has', async () => {
+test('without a network, continues with the data on the device', async () => {
   jest.mocked(isConnected).mockResolvedValue(false);
   const calls = serveApi(server);
   await expect(checkAuth()).resolves.toBe(false);
   expect(toast.error).toHaveBeenCalledTimes(1);
-  expect(onContacts).toHaveBeenCalledTimes(1);
+  expect(onContactsInitialized).toHaveBeenCalledTimes(1);
   expect(calls).toEqual([]);
 });
 
-test('a check that outlives its session changes nothing in the next one', async () => {
+test('a stale check changes nothing in the next session', async () => {
   for (const status of [200, 401]) {
     serveApi({
       ...server,
@@ -109,7 +109,7 @@ test('a check that outlives its session changes nothing in the next one', async 
     });
     storeSession('anna');
     await expect(checkAuth()).resolves.toBe(false);
-    await settle();
+    await waitForSideEffects();
     expect(SyncStorage.getItem('accessToken')).toBe('access-ben');
     expect(getContacts()).toEqual([]);
     expect(router.replace).not.toHaveBeenCalled();
@@ -127,30 +127,30 @@ describe('the roles of the session', () => {
 
   test.each([
     [
-      'the server knows best, but for those it has not met',
+      'come from the server, except those that were never uploaded',
       'anna',
       {},
       {},
       ['mika', 'official-assistant', 'new'],
     ],
-    ['the device has them while the server has none', 'anna', none, {}, idsOf(local)],
+    ['stay on the device if the server has none', 'anna', none, {}, getIds(local)],
     [
-      'unless they are to be dropped',
+      'are dropped with discardOrphanLocalContacts',
       'anna',
       none,
       { discardOrphanLocalContacts: true },
       ['official-assistant'],
     ],
-    ["somebody else's never come along", 'ben', none, {}, ['official-assistant']],
+    ['never come from another account', 'ben', none, {}, ['official-assistant']],
   ])('%s', async (_, owner, answers, options, expected) => {
     setContacts(() => local);
     SyncStorage.setItem('user_id', owner);
     serveApi({ ...server, ...answers });
     await checkAuth(options);
-    expect(idsOf(getContacts())).toEqual(expected);
+    expect(getIds(getContacts())).toEqual(expected);
   });
 
-  test('a role that is added while the list is read stays', async () => {
+  test('include a role that was added while the list was loading', async () => {
     setContacts(() => local);
     const added = { id: 'added', name: 'Ada', serverId: 'bot-added', cid: 'c' };
     const readRoles = () => {
@@ -159,6 +159,6 @@ describe('the roles of the session', () => {
     };
     serveApi({ ...server, [ROLES]: readRoles });
     await checkAuth();
-    expect(idsOf(getContacts())).toEqual(['mika', 'official-assistant', 'added', 'new']);
+    expect(getIds(getContacts())).toEqual(['mika', 'official-assistant', 'added', 'new']);
   });
 });

@@ -1,12 +1,12 @@
 import {
   apiClient,
+  getServerError,
   isApiFailure,
   isRefreshFailureHandled,
-  isRefused,
-  readFailure,
-  SERVER_TROUBLE,
+  isRejectedByServer,
+  SERVER_ERROR_TEXT,
   shouldResetSession,
-  tellOnce,
+  showErrorToast,
 } from '@/core/api';
 import { initSdks, updateAdjustInfo } from '@/core/attribution';
 import { prefetchLimitedCheckin } from '@/core/campaigns';
@@ -24,41 +24,35 @@ import { getAllRemoteContacts, getCreatorMe } from '@/roles';
 import { resetSession } from '@/session';
 import { batchFixContactsIds } from '../afterSignIn/contactIds';
 import { migrateLocalDataToServer, shouldMigrateData } from '../afterSignIn/localProfile';
-import { showSignIn } from '../sign-in/wayIn';
+import { showSignIn } from '../sign-in/showSignIn';
 import { mergeSessionContacts } from './sessionContacts';
 
 export interface CheckAuthOptions {
+  /** Does not upload the profile that early app versions kept on the device. */
   skipMigrate?: boolean;
   skipInitContacts?: boolean;
-  /** Drops the roles that only the device has. */
+  /** Drops the roles that exist only on this device. */
   discardOrphanLocalContacts?: boolean;
 }
 
-/** Screens that wait for the contacts go on with what the device has. */
-function goOnWithLocalState(error?: unknown): false {
+/** Lets the app continue with the data on the device, and shows the user what has failed. */
+function continueWithLocalData(error?: unknown): false {
+  // Screens that wait for the contacts show those on the device.
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
-  // A server that answers is no matter of the network settings.
-  const isAnswered = readFailure(error).status > 0;
-  tellOnce(error, i18n.t(isAnswered ? SERVER_TROUBLE : '网络连接失败，请检查网络设置'));
+  const hasResponse = getServerError(error).status > 0;
+  showErrorToast(error, i18n.t(hasResponse ? SERVER_ERROR_TEXT : '网络连接失败，请检查网络设置'));
   return false;
 }
 
-async function answerFailure(error: unknown, label: string, isOver: boolean): Promise<false> {
-  if (isOver) {
-    await resetSession();
-    return false;
-  }
-  logger.error(label, error);
-  return goOnWithLocalState(error);
+/** Whether an error that follows the renewal of the tokens means that the session has ended. */
+function isSessionOver(error: unknown): boolean {
+  if (isRejectedByServer(error, [401])) return true;
+  // A request may have renewed the tokens once more. Other requests say nothing about the session.
+  const isFromRefresh = !isApiFailure(error) || error.config?.url?.includes('app_auth_tokens');
+  return !!isFromRefresh && shouldResetSession(error);
 }
 
-/** Whether a failure after the refresh says that the session is over. */
-const isSessionOver = (error: unknown): boolean => {
-  const isOfRefresh = !isApiFailure(error) || error.config?.url?.includes('app_auth_tokens');
-  return isRefused(error, [401]) || (!!isOfRefresh && shouldResetSession(error));
-};
-
-/** The account goes on without its profile, unless the session has ended over it. */
+/** Loads the profile. Resolves to undefined if that fails, and rejects if the session has ended. */
 async function reloadProfile(): Promise<UserProfile | undefined> {
   try {
     return await queryClient.fetchQuery({
@@ -71,17 +65,23 @@ async function reloadProfile(): Promise<UserProfile | undefined> {
   }
 }
 
-async function initContacts(signal: AbortSignal, accountId: string, discardOrphans = false) {
-  const known = new Set(getContacts().map(({ id }) => id));
+/** Brings the roles on the device up to date with the server. */
+async function initContacts(
+  signal: AbortSignal,
+  accountId: string,
+  discardOrphans: boolean,
+): Promise<void> {
+  const knownIds = new Set(getContacts().map(({ id }) => id));
   const remote = await getAllRemoteContacts();
   if (signal.aborted) return;
-  const contacts = mergeSessionContacts(accountId, remote, { discardOrphans, known });
+  const contacts = mergeSessionContacts(accountId, remote, { discardOrphans, knownIds });
   cacheContactsAvatars(contacts);
   store.set(contactsAtom, batchFixContactsIds(contacts, accountId));
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
 }
 
-async function initialise(options: CheckAuthOptions, signal: AbortSignal): Promise<void> {
+/** Loads the account's data. Rejects if its roles cannot be loaded or the session has ended. */
+async function loadAccount(options: CheckAuthOptions, signal: AbortSignal): Promise<void> {
   sendOpenScreen().catch(() => undefined);
   initSdks();
   void updateAdjustInfo();
@@ -102,33 +102,52 @@ async function initialise(options: CheckAuthOptions, signal: AbortSignal): Promi
   }
   if (options.skipInitContacts) return;
   const accountId = profile?.id ?? getUserId() ?? '';
-  await initContacts(signal, accountId, options.discardOrphanLocalContacts);
+  await initContacts(signal, accountId, options.discardOrphanLocalContacts ?? false);
 }
 
 /**
- * Checks the stored session and brings the account's roles up to date. It never rejects; the
- * answer says whether everything went well.
+ * Signs out if the session has ended, or else lets the app continue with the data on the device.
+ */
+async function handleFailure(
+  error: unknown,
+  signal: AbortSignal,
+  endsSession: (error: unknown) => boolean,
+  logLabel: string,
+): Promise<false> {
+  const isOnline = await isConnected();
+  // The API client is signing out already, or another session has begun.
+  if (isRefreshFailureHandled(error) || signal.aborted) return false;
+  if (isOnline && endsSession(error)) {
+    await resetSession();
+    return false;
+  }
+  logger.error(logLabel, error);
+  return continueWithLocalData(error);
+}
+
+/**
+ * Renews the session and loads the account's profile and roles. Never rejects. Resolves to true if
+ * the data is up to date. Otherwise the user is signed out, or reads why the app continues with the
+ * data on the device.
  */
 export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean> {
   if (!apiClient.getToken()) {
     showSignIn();
     return false;
   }
-  // What a former session still had on its way must not end the one that came after it.
   const signal = getSessionSignal();
-  if (!(await isConnected())) return goOnWithLocalState();
+  const isOnline = await isConnected();
+  if (!isOnline) return continueWithLocalData();
 
-  let label = '刷新登录态失败:';
-  let endsSession = shouldResetSession;
   try {
     await apiClient.refresh();
-    label = '登录态初始化失败:';
-    endsSession = isSessionOver;
-    await initialise(options, signal);
+  } catch (error) {
+    return handleFailure(error, signal, shouldResetSession, '刷新登录态失败:');
+  }
+  try {
+    await loadAccount(options, signal);
     return !signal.aborted;
   } catch (error) {
-    const connected = await isConnected();
-    if (isRefreshFailureHandled(error) || signal.aborted) return false;
-    return answerFailure(error, label, connected && endsSession(error));
+    return handleFailure(error, signal, isSessionOver, '登录态初始化失败:');
   }
 }

@@ -1,31 +1,31 @@
-import { readFailure, SERVER_TROUBLE, tellOnce } from '@/core/api';
-import { findFailureWords } from '@/core/api/findFailureWords';
+import { getServerError, SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
+import { getRequestErrorText } from '@/core/api/getRequestErrorText';
 import { i18n } from '@/core/i18n';
 
-export { API_TOAST } from '@/core/api';
+export { API_ERROR_TOAST } from '@/core/api';
 
-/** A failure whose message is written for the user. */
-export class ReadableError extends Error {}
+/** An error whose message is written for the user. */
+export class UserFacingError extends Error {}
 
-function describe(error: unknown): string {
-  if (error instanceof ReadableError) return error.message;
-  const isAnswered = readFailure(error).status > 0;
-  return findFailureWords(error) ?? (isAnswered ? SERVER_TROUBLE : '登录失败，请重试');
+function getMessage(error: unknown): string {
+  if (error instanceof UserFacingError) return error.message;
+  const hasResponse = getServerError(error).status > 0;
+  return getRequestErrorText(error) ?? (hasResponse ? SERVER_ERROR_TEXT : '登录失败，请重试');
 }
 
-/** Says why something failed, unless the server has said it already. */
-export function tellFailure(error: unknown): void {
-  const words = describe(error);
-  tellOnce(error, i18n.t(words, { defaultValue: words }));
+/** Shows why something failed, unless the API client has shown the server's message already. */
+export function showFailure(error: unknown): void {
+  const message = getMessage(error);
+  showErrorToast(error, i18n.t(message, { defaultValue: message }));
 }
 
-/** Whether the backend itself said no: the same question would get the same answer. */
-export const isRefusal = (error: unknown): boolean => {
-  const { status } = readFailure(error);
+/** Whether the server has rejected the request itself, so that a retry would fail, too. */
+export const isRejectedRequest = (error: unknown): boolean => {
+  const { status } = getServerError(error);
   return status >= 400 && status < 500;
 };
 
 const PHONE_TAKEN = 1005;
 
-/** The number that was to be bound belongs to another account. */
-export const isPhoneTaken = (error: unknown): boolean => readFailure(error).code === PHONE_TAKEN;
+/** Whether the phone number belongs to another account. */
+export const isPhoneTaken = (error: unknown): boolean => getServerError(error).code === PHONE_TAKEN;

@@ -13,20 +13,20 @@ if (webClientId) {
   });
 }
 
-/** Sign in with Google, through the phone's own dialog. */
+/** Sign in with Google in the phone's own dialog. */
 export const googleService = {
-  /** Only a build that knows its client ids can ask. */
+  /** Whether this build has the client ids that Google requires. */
   isAvailable: !!webClientId,
 
   async login(): Promise<string> {
     if (isAndroid) await GoogleSignin.hasPlayServices();
-    // Android would take the account of the last time, and ask nobody.
+    // Without this, Android would use the last account and not let the user choose.
     await GoogleSignin.signOut().catch(() => undefined);
     const { data } = await GoogleSignin.signIn();
     if (!data?.idToken) throw new Error('Google登录失败：未获取到idToken');
     return data.idToken;
   },
 
-  /** Only a browser is sent away and back. */
+  /** Only browsers are redirected to Google and back. */
   takeReturnedToken: (): string | undefined => undefined,
 };

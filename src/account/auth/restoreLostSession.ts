@@ -1,38 +1,49 @@
 import { getLinkingURL } from 'expo-linking';
 import { apiClient } from '@/core/api';
-import { isOfStoredUser, readLostSession, setSessionOrigin } from '@/core/api/sessionCopy';
+import { belongsToStoredUser, readLostChange, setSessionOrigin } from '@/core/api/sessionBackup';
 import { storeTokens } from '@/core/api/tokens';
 import { store } from '@/core/state';
 import { resetSession, startOver } from '@/session';
 import { endRegistration, isRegisteringAtom } from '../register/registration';
-import { readOrigin, reopenSignIn } from './unfinishedSignIn';
+import { markSignInUnfinished, parseSessionOrigin } from './unfinishedSignIn';
 
-/** The crash may have taken back that the last step is done. */
+/** Ends the registration again if the crash has undone its end. */
 function skipRegistration(): void {
   if (!store.get(isRegisteringAtom)) return;
   endRegistration();
-  // Another page stays: only the tabs have led to the first step.
+  // Only leave the registration. If the app was opened on another page, that page stays.
   if (getLinkingURL()?.includes('/register/')) startOver('/(tabs)');
 }
 
 /**
- * Makes up for a sign-out, a sign-in or both that a browser had no time to write to the disk before
- * it crashed. Answers whether a sign-in came back.
+ * Repeats a sign-out, sign-in or token refresh that a crash has reverted, because the browser had
+ * not written it to the disk. Resolves to true if the tokens of a sign-in were restored. That
+ * sign-in then has to be continued.
  */
 export async function restoreLostSession(): Promise<boolean> {
-  const token = apiClient.getToken();
-  const lost = await readLostSession();
-  if (lost === undefined) return false;
-  if (token && lost && isOfStoredUser(lost)) {
-    // What is noted of the session from here on goes with its newest tokens.
-    storeTokens(lost);
-    if (readOrigin(lost.origin)?.reply.isSignUp === false) skipRegistration();
+  const hadToken = !!apiClient.getToken();
+  const lostChange = await readLostChange();
+  if (lostChange.kind === 'nothing') return false;
+  if (lostChange.kind === 'signOut') {
+    if (hadToken) await resetSession();
     return false;
   }
-  if (token) await resetSession();
-  if (!lost || apiClient.getToken()) return false;
-  setSessionOrigin(lost.origin);
-  storeTokens(lost);
-  reopenSignIn(lost.origin);
+
+  const { session } = lostChange;
+  const isTokenRefresh = hadToken && belongsToStoredUser(session);
+  if (isTokenRefresh) {
+    storeTokens(session);
+    const isRegistered = parseSessionOrigin(session.origin)?.reply.isSignUp === false;
+    if (isRegistered) skipRegistration();
+    return false;
+  }
+
+  // The tokens on the device belong to the session before. Its sign-out was reverted, too.
+  if (hadToken) await resetSession();
+  // The user has signed in again in the meantime.
+  if (apiClient.getToken()) return false;
+  setSessionOrigin(session.origin);
+  storeTokens(session);
+  markSignInUnfinished(session.origin);
   return true;
 }

@@ -3,40 +3,42 @@ import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { smsSentTimestampAtom, store } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { canKeepChats } from './canKeepChats';
-import { codeAddressAtom } from './codeAddress';
+import { checkChatStorage } from './checkChatStorage';
+import { codeEmailAtom } from './codeEmail';
 import { getEmailCode, getSmsWithCaptcha } from './authApi';
-import { API_TOAST, tellFailure } from './failures';
+import { API_ERROR_TOAST, showFailure } from './failures';
 
 export const PHONE_LENGTH = 11;
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
-function refuse(reason: string): false {
-  toast.error(i18n.t(reason), API_TOAST);
+function showInputError(reason: string): false {
+  toast.error(i18n.t(reason), API_ERROR_TOAST);
   return false;
 }
 
-/** The send time starts the countdown to the next code, for both kinds alike. */
-async function send(label: string, request: () => Promise<unknown>): Promise<boolean> {
-  if (!(await canKeepChats())) return false;
+/** Sends a code by SMS or e-mail, and shows the result. Resolves to whether the code was sent. */
+async function sendAndReport(logLabel: string, request: () => Promise<unknown>): Promise<boolean> {
+  const isStorageAvailable = await checkChatStorage();
+  if (!isStorageAvailable) return false;
   try {
     await request();
   } catch (error) {
-    logger.error(label, error);
+    logger.error(logLabel, error);
     sensorTrack.track('verification_code_failed');
-    tellFailure(error);
+    showFailure(error);
     return false;
   }
+  // Starts the countdown to the next code.
   store.set(smsSentTimestampAtom, Date.now());
-  toast.success(i18n.t('验证码已发送'), API_TOAST);
+  toast.success(i18n.t('验证码已发送'), API_ERROR_TOAST);
   return true;
 }
 
-/** Sends a code to a mainland number, for which a solved captcha is needed. */
+/** Sends a code to a phone number in mainland China. Requires the result of a captcha. */
 export async function sendSmsCode(phone: string, captchaVerifyParam: string): Promise<boolean> {
-  if (phone.length !== PHONE_LENGTH) return refuse('请输入正确的手机号');
-  if (!captchaVerifyParam) return refuse('请先完成安全验证');
-  return send('Send SMS error:', () => getSmsWithCaptcha(phone, captchaVerifyParam));
+  if (phone.length !== PHONE_LENGTH) return showInputError('请输入正确的手机号');
+  if (!captchaVerifyParam) return showInputError('请先完成安全验证');
+  return sendAndReport('Send SMS error:', () => getSmsWithCaptcha(phone, captchaVerifyParam));
 }
 
 export const normalizeEmail = (address: string): string => address.trim().toLowerCase();
@@ -44,8 +46,8 @@ export const normalizeEmail = (address: string): string => address.trim().toLowe
 /** Sends a code to an e-mail address. */
 export async function sendEmailCode(address: string): Promise<boolean> {
   const email = normalizeEmail(address);
-  if (!EMAIL.test(email)) return refuse('请输入正确的邮箱');
-  const isSent = await send('Send email code error:', () => getEmailCode(email));
-  if (isSent) store.set(codeAddressAtom, email);
+  if (!EMAIL.test(email)) return showInputError('请输入正确的邮箱');
+  const isSent = await sendAndReport('Send email code error:', () => getEmailCode(email));
+  if (isSent) store.set(codeEmailAtom, email);
   return isSent;
 }

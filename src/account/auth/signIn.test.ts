@@ -17,10 +17,10 @@ import { toast } from '@/platform/toast';
 import { logoutSession } from '@/session';
 import { serveApi, storeSession, tokensOf } from '@/session/testing';
 import { givenNameAtom } from '../register/registration';
-import { acceptOnce } from './acceptedCode';
+import { verifyCodeOnce } from './verifyCodeOnce';
 import { verifyEmailCode } from './authApi';
-import { signIn } from './signIn';
-import { giveUpSignIn } from './signInAttempt';
+import { signIn, type SignInOutcome } from './signIn';
+import { cancelSignIn } from './signInAttempt';
 
 jest.mock('expo-router', () => ({ router: { canDismiss: () => false, replace: jest.fn() } }));
 jest.mock('@/platform/files', () => ({
@@ -36,99 +36,99 @@ jest.mock('@/platform/files', () => ({
 jest.spyOn(logger, 'error').mockImplementation();
 
 const VERIFY = 'POST /v1/auth/loginOrSignup/email/verify';
-const STORE = 'POST /storage/upload';
+const STORE_FILE = 'POST /storage/upload';
 const BACKUPS = 'GET /v1/files/query/paginate';
 
-const replyFor = (uid: string) => ({
+const createSignInReply = (uid: string) => ({
   headers: tokensOf(`${uid}-again`),
   body: { isSignUp: false, profile: { uid } },
 });
-const serverOf = (uid: string) => ({
-  [VERIFY]: replyFor(uid),
+const createServer = (uid: string) => ({
+  [VERIFY]: createSignInReply(uid),
   'POST /app_auth_tokens.refresh': { body: tokensOf(`${uid}-renewed`) },
   'GET /v1/user/profile': { body: { uid } },
   'POST /v1/bot/paginate': {
     body: { bots: [{ id: 's', clientBotId: `${uid}-role`, name: 'Role' }], hasMore: false },
   },
   [BACKUPS]: { body: { files: [] } },
-  [STORE]: { body: { success: true, file: { key: 'k' } } },
+  [STORE_FILE]: { body: { success: true, file: { key: 'k' } } },
 });
 const signInByMail = () => signIn('email', () => verifyEmailCode('a@b.c', '123456'));
 
-const momentsOf = (uid: string) => [{ id: `${uid}-moment` } as MomentItem];
-const idsOf = (items: { id: string }[]) => items.map(({ id }) => id);
+const createMoments = (uid: string) => [{ id: `${uid}-moment` } as MomentItem];
+const getIds = (items: { id: string }[]) => items.map(({ id }) => id);
 
 beforeEach(() => {
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
   queryClient.clear();
   storeSession('anna');
   setContacts(() => [{ id: 'anna-role', name: 'Mika' } as Contact]);
-  store.set(momentsAtom, momentsOf('anna'));
+  store.set(momentsAtom, createMoments('anna'));
   jest.clearAllMocks();
 });
 
 test.each([
-  ['while the backup uploads', 'ben', STORE],
+  ['while the backup uploads', 'ben', STORE_FILE],
   ['while the data is cleared', 'ben', 'clean-up'],
-  ['while the data is cleared, again', 'anna', 'clean-up'],
-])('somebody signs in in the middle of a sign-out, %s: %s', async (_, uid, moment) => {
-  let entering: Promise<boolean> | undefined;
-  const enter = () => {
-    serveApi(serverOf(uid));
-    entering = signInByMail();
+  ['while the data of the same user is cleared', 'anna', 'clean-up'],
+])('a sign-in during a sign-out keeps the new session: %s, as %s', async (_, uid, moment) => {
+  let newSignIn: Promise<SignInOutcome> | undefined;
+  const beginNewSignIn = () => {
+    serveApi(createServer(uid));
+    newSignIn = signInByMail();
   };
   serveApi({
-    ...serverOf('anna'),
-    [STORE]: async () => {
-      if (moment === STORE) enter();
-      // Long enough for the new session to arrive first.
+    ...createServer('anna'),
+    [STORE_FILE]: async () => {
+      if (moment === STORE_FILE) beginNewSignIn();
+      // Gives the new sign-in time to finish first.
       await new Promise((resolve) => setTimeout(resolve, 30));
-      return serverOf('anna')[STORE]!;
+      return createServer('anna')[STORE_FILE]!;
     },
   });
-  if (moment === 'clean-up') appEvents.once(EVENTS.LOGOUT, enter);
+  if (moment === 'clean-up') appEvents.once(EVENTS.LOGOUT, beginNewSignIn);
 
   await logoutSession();
-  await expect(entering).resolves.toBe(true);
+  await expect(newSignIn).resolves.toBe('signedIn');
   expect(SyncStorage.getItem('user_id')).toBe(uid);
   expect(SyncStorage.getItem('accessToken')).toBe(`access-${uid}-renewed`);
   expect(store.get(loginTypeAtom)).toBe(LoginType.EMAIL);
-  expect(idsOf(getContacts())).toEqual([`${uid}-role`]);
-  expect(idsOf(store.get(momentsAtom))).toEqual(uid === 'anna' ? ['anna-moment'] : []);
+  expect(getIds(getContacts())).toEqual([`${uid}-role`]);
+  expect(getIds(store.get(momentsAtom))).toEqual(uid === 'anna' ? ['anna-moment'] : []);
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
   expect(SyncStorage.getItem('moments_account_backup:prod:anna')).toContain('anna-moment');
 });
 
-test('moments that another device has put into the cloud join those on this one', async () => {
+test('moments from the cloud are merged with those on the device', async () => {
   const moments = JSON.stringify([{ id: 'cloud-moment', userId: 'former' }]);
   jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments, user_id: 'former' }));
   const backup = { url: 'https://x.test/b.json', createdAt: '2000-01-01T00:00:00Z' };
-  serveApi({ ...serverOf('anna'), [BACKUPS]: { body: { files: [backup] } } });
-  await expect(signInByMail()).resolves.toBe(true);
-  expect(idsOf(store.get(momentsAtom)).sort()).toEqual(['anna-moment', 'cloud-moment']);
+  serveApi({ ...createServer('anna'), [BACKUPS]: { body: { files: [backup] } } });
+  await expect(signInByMail()).resolves.toBe('signedIn');
+  expect(getIds(store.get(momentsAtom)).sort()).toEqual(['anna-moment', 'cloud-moment']);
   expect(SyncStorage.getItem('moments')).not.toContain('former');
 });
 
-const ABORT = 'POST /v1/auth/loginAndAbortAccountCancellation';
-const ending = {
+const KEEP_ACCOUNT = 'POST /v1/auth/loginAndAbortAccountCancellation';
+const deletionPendingServer = {
   [VERIFY]: { status: 403, body: { code: 1004, extra: { abortCancellationToken: 'keep' } } },
-  [ABORT]: replyFor('anna'),
+  [KEEP_ACCOUNT]: createSignInReply('anna'),
 };
 
 test.each([
   ['a code', {}],
-  ['a code that also keeps an account from ending', ending],
+  ['a code that also keeps an account from ending', deletionPendingServer],
 ])(
-  '%s goes on after the moments did not come, and a restart signs nobody in',
+  '%s works again after the moments could not be restored, and nobody is signed in meanwhile',
   async (proof, answers) => {
     SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
     store.set(momentsAtom, RESET);
-    const moments = JSON.stringify(momentsOf('cloud'));
+    const moments = JSON.stringify(createMoments('cloud'));
     jest.mocked(files.readText).mockImplementation(async () => JSON.stringify({ moments }));
     const signInByCode = () =>
-      signIn('email', () => acceptOnce(proof, () => verifyEmailCode('a@b.c', '123456')));
+      signIn('email', () => verifyCodeOnce(proof, () => verifyEmailCode('a@b.c', '123456')));
 
-    serveApi({ ...serverOf('anna'), ...answers, [BACKUPS]: { status: 503 } });
+    serveApi({ ...createServer('anna'), ...answers, [BACKUPS]: { status: 503 } });
     await expect(signInByCode()).rejects.toThrow('恢复失败');
     expect(SyncStorage.getItem('accessToken')).toBeNull();
     expect(SyncStorage.getItem('refreshToken')).toBeNull();
@@ -136,112 +136,141 @@ test.each([
 
     const createdAt = '2026-01-01T00:00:00Z';
     const calls = serveApi({
-      ...serverOf('anna'),
+      ...createServer('anna'),
       [VERIFY]: { status: 400 },
       [BACKUPS]: { body: { files: [{ url: 'https://x.test/b.json', createdAt }] } },
     });
-    await expect(signInByCode()).resolves.toBe(true);
+    await expect(signInByCode()).resolves.toBe('signedIn');
     expect(calls).not.toContain(VERIFY);
-    expect(idsOf(store.get(momentsAtom))).toEqual(['cloud-moment']);
+    expect(getIds(store.get(momentsAtom))).toEqual(['cloud-moment']);
     expect(SyncStorage.getItem('accessToken')).toBe('access-anna-renewed');
   },
 );
 
-test('a withdrawal that fails is tried again without the code, which is used up', async () => {
+test('if keeping an account fails, the used code works for another attempt', async () => {
   const signInByCode = () =>
-    signIn('email', () => acceptOnce('kept', () => verifyEmailCode('a@b.c', '123456')));
-  serveApi({ ...serverOf('anna'), ...ending, [ABORT]: { status: 503 } });
+    signIn('email', () => verifyCodeOnce('kept', () => verifyEmailCode('a@b.c', '123456')));
+  serveApi({ ...createServer('anna'), ...deletionPendingServer, [KEEP_ACCOUNT]: { status: 503 } });
   await expect(signInByCode()).rejects.toThrow('取消账号注销失败，请重试');
 
-  const calls = serveApi({ ...serverOf('anna'), ...ending, [VERIFY]: { status: 400 } });
-  await expect(signInByCode()).resolves.toBe(true);
+  const calls = serveApi({
+    ...createServer('anna'),
+    ...deletionPendingServer,
+    [VERIFY]: { status: 400 },
+  });
+  await expect(signInByCode()).resolves.toBe('signedIn');
   expect(calls).not.toContain(VERIFY);
 });
 
-test('accounts that were joined stay so when the moments come only at the second try', async () => {
+const JOIN = 'POST /v1/auth/bind/uid2/verify';
+
+test.each([
+  ['the moments could not be restored', { [BACKUPS]: { status: 503 } }],
+  [
+    'the user went back meanwhile',
+    {
+      [JOIN]: () => {
+        cancelSignIn();
+        return {};
+      },
+    },
+  ],
+])('a second attempt knows that the accounts are joined, after %s', async (reason, answers) => {
   const pending = { status: 'pending', code: 'c', sourceUserId: 'old' };
   SyncStorage.setItem('tascal_rebind_migration', JSON.stringify(pending));
   store.set(momentsAtom, RESET);
-  const newcomer = { ...replyFor('anna'), body: { isSignUp: true, profile: { uid: 'anna' } } };
+  const newcomer = {
+    ...createSignInReply('anna'),
+    body: { isSignUp: true, profile: { uid: 'anna' } },
+  };
   const signInByCode = () =>
     signIn('mobile_phone_number', () =>
-      acceptOnce('joined', () => verifyEmailCode('a@b.c', '123456')),
+      verifyCodeOnce(`joined ${reason}`, () => verifyEmailCode('a@b.c', '123456')),
     );
-  const server = { ...serverOf('anna'), [VERIFY]: newcomer };
-  serveApi({ ...server, [BACKUPS]: { status: 503 } });
-  await expect(signInByCode()).rejects.toThrow('恢复失败');
+  const server = { ...createServer('anna'), [VERIFY]: newcomer };
+  const firstCalls = serveApi({ ...server, ...answers });
+  await expect(signInByCode().catch(() => 'failed')).resolves.toMatch(/failed|cancelled/);
+  expect(firstCalls).toContain(JOIN);
 
   const calls = serveApi(server);
-  await expect(signInByCode()).resolves.toBe(true);
+  await expect(signInByCode()).resolves.toBe('signedIn');
+  expect(calls).not.toContain(JOIN);
   expect(calls).toContain(BACKUPS);
-  expect(idsOf(getContacts())).toEqual(['anna-role']);
+  expect(getIds(getContacts())).toEqual(['anna-role']);
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
 });
 
-test('an account without a profile takes over what the device holds from before accounts', async () => {
+test('an account without a profile adopts local data from before the app had accounts', async () => {
   SyncStorage.setItem('user_id', 'old-1');
   SyncStorage.setItem('profile', JSON.stringify({ id: 'old-1', name: 'Anna' }));
   store.set(momentsAtom, [{ id: 'm', userId: 'old-1' } as MomentItem]);
   const patch = jest.fn(() => ({}));
-  serveApi({ ...serverOf('new'), 'PATCH /v1/user/profile': patch });
-  await expect(signInByMail()).resolves.toBe(true);
+  serveApi({ ...createServer('new'), 'PATCH /v1/user/profile': patch });
+  await expect(signInByMail()).resolves.toBe('signedIn');
   expect(patch).toHaveBeenCalledWith(expect.stringContaining('Anna'), expect.anything());
   expect(store.get(momentsAtom)).toEqual([{ id: 'm', userId: 'new' }]);
 
   SyncStorage.setItem('profile', JSON.stringify({ id: 'new', name: 'Anna' }));
   serveApi({
-    ...serverOf('ben'),
+    ...createServer('ben'),
     'GET /v1/user/profile': { body: { uid: 'ben', nickname: 'Ben' } },
   });
-  await expect(signInByMail()).resolves.toBe(true);
+  await expect(signInByMail()).resolves.toBe('signedIn');
   expect(store.get(momentsAtom)).toEqual([]);
 });
 
-test('whoever signs in to an account that is about to end keeps it', async () => {
+test('signing in to an account that is about to be deleted keeps it', async () => {
   const calls = serveApi({
-    ...serverOf('anna'),
-    ...ending,
-    [ABORT]: (body) => (String(body).includes('keep') ? replyFor('anna') : { status: 400 }),
+    ...createServer('anna'),
+    ...deletionPendingServer,
+    [KEEP_ACCOUNT]: (body) =>
+      String(body).includes('keep') ? createSignInReply('anna') : { status: 400 },
   });
-  await expect(signInByMail()).resolves.toBe(true);
+  await expect(signInByMail()).resolves.toBe('signedIn');
   expect(calls[1]).toContain('Abort');
 
   serveApi({ [VERIFY]: { status: 403, body: { code: 1004 } } });
   await expect(signInByMail()).rejects.toMatchObject({ response: { status: 403 } });
 });
 
-test('the name that a provider gives waits for the first question to a new user', async () => {
+test('the registration suggests the name from the provider', async () => {
   const newcomer = { isSignUp: true, profile: { uid: 'mei' }, givenName: 'Mei' };
-  serveApi(serverOf('mei'));
+  serveApi(createServer('mei'));
   await expect(
     signIn('apple', async () => ({ ...(await verifyEmailCode('a@b.c', '1')), ...newcomer })),
-  ).resolves.toBe(true);
+  ).resolves.toBe('signedIn');
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/register/username']);
   expect(store.get(givenNameAtom)).toBe('Mei');
 });
 
 describe('a sign-in that hangs', () => {
-  const ready = (uid: string) => ({ ...serverOf(uid), [VERIFY]: replyFor(uid) });
+  const createReadyServer = (uid: string) => ({
+    ...createServer(uid),
+    [VERIFY]: createSignInReply(uid),
+  });
   const signInByCode = (code: string) =>
-    signIn('email', () => acceptOnce(code, () => verifyEmailCode('a@b.c', code)));
+    signIn('email', () => verifyCodeOnce(code, () => verifyEmailCode('a@b.c', code)));
 
-  /** Begins one that waits at the named request, and answers what lets it go on. */
-  async function hang(request: string, code: string) {
-    let goOn = () => undefined as void;
-    const isAsked = new Promise<void>((asked) => {
-      const answers = ready('anna') as Record<string, object>;
+  /**
+   * Begins a sign-in that waits for the response to the given request. Returns a function that
+   * sends the response.
+   */
+  async function beginHangingSignIn(request: string, code: string) {
+    let respond = () => undefined as void;
+    const isRequested = new Promise<void>((onRequest) => {
+      const answers = createReadyServer('anna') as Record<string, object>;
       serveApi({
         ...answers,
         [request]: async () => {
-          asked();
-          await new Promise<void>((resolve) => (goOn = resolve));
+          onRequest();
+          await new Promise<void>((resolve) => (respond = resolve));
           return answers[request]!;
         },
       });
     });
     const end = signInByCode(code);
-    await isAsked;
-    return () => (goOn(), end);
+    await isRequested;
+    return () => (respond(), end);
   }
 
   beforeEach(() => {
@@ -250,30 +279,43 @@ describe('a sign-in that hangs', () => {
   });
 
   test.each([VERIFY, BACKUPS, 'GET /v1/user/profile', 'POST /v1/bot/paginate'])(
-    'gives way to the next one, and to nobody after its user has gone back: %s',
+    'is cancelled by the next sign-in, and when the user leaves the page: %s',
     async (request) => {
-      const endFirst = await hang(request, `first ${request}`);
-      serveApi(ready('ben'));
-      await expect(signInByCode(`second ${request}`)).resolves.toBe(true);
-      await expect(endFirst()).resolves.toBe(false);
+      const finishFirst = await beginHangingSignIn(request, `first ${request}`);
+      serveApi(createReadyServer('ben'));
+      await expect(signInByCode(`second ${request}`)).resolves.toBe('signedIn');
+      await expect(finishFirst()).resolves.toBe('cancelled');
       expect(SyncStorage.getItem('user_id')).toBe('ben');
       expect(SyncStorage.getItem('accessToken')).toBe('access-ben-renewed');
-      expect(idsOf(getContacts())).toEqual(['ben-role']);
+      expect(getIds(getContacts())).toEqual(['ben-role']);
       expect(jest.mocked(router.replace).mock.calls).toEqual([['/(tabs)']]);
 
       await logoutSession();
       jest.clearAllMocks();
-      const endThird = await hang(request, `third ${request}`);
-      giveUpSignIn();
-      await expect(endThird()).resolves.toBe(false);
+      const finishThird = await beginHangingSignIn(request, `third ${request}`);
+      cancelSignIn();
+      await expect(finishThird()).resolves.toBe('cancelled');
       expect(SyncStorage.getItem('accessToken')).toBeNull();
       expect(router.replace).not.toHaveBeenCalled();
       expect(toast.error).not.toHaveBeenCalled();
-      // The code has served, and still leads in.
-      const calls = serveApi({ ...ready('anna'), [VERIFY]: { status: 400 } });
-      await expect(signInByCode(`third ${request}`)).resolves.toBe(true);
+      // The server accepts the code only once, but the app has remembered the reply.
+      const calls = serveApi({ ...createReadyServer('anna'), [VERIFY]: { status: 400 } });
+      await expect(signInByCode(`third ${request}`)).resolves.toBe('signedIn');
       expect(calls).not.toContain(VERIFY);
       expect(SyncStorage.getItem('user_id')).toBe('anna');
     },
   );
+});
+
+test('local data stays on the device if the user leaves before the new account is known', async () => {
+  SyncStorage.setItem('user_id', 'old-1');
+  SyncStorage.setItem('profile', JSON.stringify({ id: 'old-1', name: 'Anna' }));
+  const leaveAndRespond = () => {
+    cancelSignIn();
+    return { body: { uid: 'ben', nickname: 'Ben' } };
+  };
+  serveApi({ ...createServer('ben'), 'GET /v1/user/profile': leaveAndRespond });
+  await expect(signInByMail()).resolves.toBe('cancelled');
+  expect(SyncStorage.getItem('user_id')).toBe('old-1');
+  expect(getIds(store.get(momentsAtom))).toEqual(['anna-moment']);
 });

@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { apiClient } from '@/core/api';
 import { logger, reportError } from '@/core/diagnostics';
-import { AbortedError, appEvents, EVENTS, getSessionSignal } from '@/core/events';
+import { AbortedError, appEvents, EVENTS, getSessionSignal, throwIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { queryClient } from '@/core/query';
@@ -11,7 +11,7 @@ import { toast } from '@/platform/toast';
 import { resumeContactMemorySync } from '@/roles';
 import { clearSessionData, startOver } from '@/session';
 import { getPostLoginRoute } from '../afterSignIn/getPostLoginRoute';
-import { takesOverLocalProfile } from '../afterSignIn/localProfile';
+import { shouldAdoptLocalData } from '../afterSignIn/localProfile';
 import { backUpMoments, restoreMoments } from '../afterSignIn/restoreMoments';
 import { signUpAttribution } from '../afterSignIn/signUpAttribution';
 import {
@@ -19,13 +19,12 @@ import {
   verifyPendingTascalRebindMigration,
 } from '../rebind/rebindState';
 import { beginRegistration } from '../register/registration';
-import { setSessionAside } from './acceptedCode';
 import type { SignInMethod, SignInReply } from './authApi';
-import { abortCancellation } from './cancellation';
+import { keepAccount } from './cancellation';
 import { checkAuth } from './checkAuth';
-import { API_TOAST } from './failures';
-import { beginSignIn, completeSignIn, isGivenUp, type SignInAttempt } from './signInAttempt';
-import { forgetUnfinishedSignIn, noteUnfinishedSignIn } from './unfinishedSignIn';
+import { API_ERROR_TOAST } from './failures';
+import { beginSignIn, completeSignIn } from './signInAttempt';
+import { clearUnfinishedSignIn, storeUnfinishedSignIn } from './unfinishedSignIn';
 
 const LOGIN_TYPES: Record<SignInMethod, LoginType> = {
   email: LoginType.EMAIL,
@@ -34,11 +33,22 @@ const LOGIN_TYPES: Record<SignInMethod, LoginType> = {
   apple: LoginType.APPLE,
 };
 
-/** Joins a waiting account of the sibling app; a failure leaves it waiting. */
-async function verifyRebind(method: SignInMethod): Promise<boolean> {
+/**
+ * How an attempt to sign in has ended. Other failures reject.
+ * - "cancelled": the user has given up, or another sign-in or a sign-out has taken over.
+ * - "incomplete": the user is signed in, but the roles could not be loaded. The user has read why.
+ */
+export type SignInOutcome = 'signedIn' | 'cancelled' | 'incomplete';
+
+/**
+ * Joins an account of the sibling app, if one is waiting for this sign-in. Resolves to whether that
+ * has worked. Never rejects.
+ */
+async function joinSiblingAccount(method: SignInMethod): Promise<boolean> {
   if (method !== 'apple' && method !== 'mobile_phone_number') return false;
   try {
-    return !!(await verifyPendingTascalRebindMigration());
+    const sourceUserId = await verifyPendingTascalRebindMigration();
+    return !!sourceUserId;
   } catch (error) {
     reportError(error, { module: 'Auth', operation: 'autoVerifyTascalCode' });
     return false;
@@ -58,101 +68,131 @@ function trackLoginFailed(method: SignInMethod, error: unknown): void {
   sensorTrack.track('account_login_failed', { content_info: { content, source: method } });
 }
 
-/** Makes the device the account's own. False when another sign-in or a sign-out came between. */
-async function takeOver(
-  method: SignInMethod,
-  uid: string,
-  holdsToken: () => boolean,
-): Promise<boolean> {
-  if (holdsToken() && getUserId() !== uid && !(await takesOverLocalProfile())) {
-    await clearSessionData({ force: true });
-    queryClient.clear();
-  }
-  if (!holdsToken()) return false;
-  SyncStorage.setItem(STORAGE_KEYS.USER_ID, uid);
-  store.set(loginTypeAtom, LOGIN_TYPES[method]);
-  return true;
-}
-
-/** Another sign-in or a sign-out came between, or the user has gone back. */
-function giveWay(attempt: SignInAttempt): false {
-  if (!isGivenUp(attempt)) toast.dismiss(API_TOAST.id);
-  return false;
-}
-
-/** Everything between the backend's yes and the first screen. */
-async function enter(
-  method: SignInMethod,
-  reply: SignInReply,
-  attempt: SignInAttempt,
-): Promise<boolean> {
-  const { isSignUp, profile } = reply;
-  const { uid } = profile;
-  reply.storeTokens?.();
-  delete reply.storeTokens;
-  const token = apiClient.getToken();
-  const holdsToken = () => !!token && apiClient.getToken() === token;
-  /** Whoever comes this far is signed in at the next start, so a failure must undo that. */
-  const orSetAside = async <T>(step: Promise<T>, isOurs: () => boolean): Promise<T> => {
-    try {
-      return await step;
-    } catch (error) {
-      if (isOurs()) setSessionAside(reply);
-      throw error;
-    }
-  };
-
-  // Whenever the app ends from here on, the next start goes on.
-  noteUnfinishedSignIn({ method, reply });
-  attempt.undo = () => holdsToken() && setSessionAside(reply);
-  const isRebound = reply.isRebound ?? (await verifyRebind(method));
-  if (!holdsToken()) return giveWay(attempt);
-  reply.isRebound = isRebound;
-  noteUnfinishedSignIn({ method, reply });
-  if (!(await orSetAside(takeOver(method, uid, holdsToken), holdsToken))) return giveWay(attempt);
-  trackLoginSucceeded(method, isSignUp);
-
-  const signal = getSessionSignal();
-  const isSameAccount = () => !!apiClient.getToken() && !signal.aborted && getUserId() === uid;
-  attempt.undo = () => isSameAccount() && setSessionAside(reply);
-
-  const isNew = isSignUp && !isRebound;
-  if (isNew) beginRegistration(reply.givenName);
-  const needsBackup = await orSetAside(restoreMoments(uid, { isNew }), isSameAccount);
-  if (!isSameAccount()) return giveWay(attempt);
-  forgetUnfinishedSignIn();
-  const isReady = await checkAuth({ discardOrphanLocalContacts: isRebound });
-  if (!isSameAccount()) return giveWay(attempt);
-  if (!isReady) return false;
-
-  resumeContactMemorySync('session-ending');
-  if (isRebound || !getTascalRebindMigrationState()) resumeContactMemorySync('tascal-rebind');
-  completeSignIn();
-  // eslint-disable-next-line house/no-late-steps -- isSameAccount() has asked: who goes back gives the sign-in up.
-  startOver(getPostLoginRoute(isSignUp, isRebound));
-  if (needsBackup) void backUpMoments(isSameAccount);
-  appEvents.emit(EVENTS.DATABASE_REINIT);
-  return true;
+/** Removes the former account's data from the device, unless the new account adopts it. */
+async function clearFormerAccount(uid: string, throwIfReplaced: () => void): Promise<void> {
+  if (getUserId() === uid) return;
+  const isAdopted = await shouldAdoptLocalData();
+  throwIfReplaced();
+  if (isAdopted) return;
+  await clearSessionData({ force: true });
+  queryClient.clear();
+  throwIfReplaced();
 }
 
 /**
- * Signs in with what the request proves, and shows the first screen. The answer is false when the
- * way in broke off after the account was accepted, and the user has read why; or when the user has
- * given it up.
+ * Makes the account the owner of the device. Returns the signal of the session that begins here.
  */
+function beginSession(method: SignInMethod, uid: string): AbortSignal {
+  SyncStorage.setItem(STORAGE_KEYS.USER_ID, uid);
+  store.set(loginTypeAtom, LOGIN_TYPES[method]);
+  return getSessionSignal();
+}
+
+interface EnteredAccount {
+  /** Whether the device has moments that are not in the cloud yet. */
+  needsBackup: boolean;
+  /** Whether the account is still signed in. */
+  isSignedIn: () => boolean;
+}
+
+/**
+ * Stores the tokens and brings the account's moments to the device. If that fails or the attempt is
+ * cancelled, takes the tokens back: an account that opened without its moments would overwrite
+ * their backup. Rejects with AbortedError if another sign-in or a sign-out has taken over.
+ */
+async function enterAccount(
+  method: SignInMethod,
+  reply: SignInReply,
+  attempt: AbortSignal,
+): Promise<EnteredAccount> {
+  const { isSignUp, givenName, tokens } = reply;
+  const { uid } = reply.profile;
+  tokens.store();
+  const firstToken = apiClient.getToken();
+  /** Set as soon as the account is the owner of the device. */
+  let session: AbortSignal | undefined;
+  const isSignedIn = (): boolean => {
+    const token = apiClient.getToken();
+    if (!token) return false;
+    if (!session) return token === firstToken;
+    // By now, the API client may have refreshed the token.
+    return !session.aborted && getUserId() === uid;
+  };
+  const throwIfReplaced = () => {
+    if (attempt.aborted || !isSignedIn()) throw new AbortedError('Another session has taken over');
+  };
+  const takeTokensBack = () => {
+    if (isSignedIn()) tokens.takeBack();
+  };
+  attempt.addEventListener('abort', takeTokensBack);
+
+  try {
+    // If the app closes from here on, the next start continues this sign-in.
+    storeUnfinishedSignIn({ method, reply });
+    reply.isRebound ??= await joinSiblingAccount(method);
+    throwIfReplaced();
+    storeUnfinishedSignIn({ method, reply });
+
+    await clearFormerAccount(uid, throwIfReplaced);
+    session = beginSession(method, uid);
+    trackLoginSucceeded(method, isSignUp);
+
+    const isNew = isSignUp && !reply.isRebound;
+    if (isNew) beginRegistration(givenName);
+    const needsBackup = await restoreMoments(uid, { isNew });
+    throwIfReplaced();
+    clearUnfinishedSignIn();
+    return { needsBackup, isSignedIn };
+  } catch (error) {
+    // After an abort, the tokens were taken back already, and a newer attempt may have stored them
+    // again.
+    if (!attempt.aborted) takeTokensBack();
+    throw error;
+  }
+}
+
+/** Loads the account's profile and roles, and shows the first screen. */
+async function finishSignIn(
+  { isSignUp, isRebound = false }: SignInReply,
+  { needsBackup, isSignedIn }: EnteredAccount,
+  attempt: AbortSignal,
+): Promise<SignInOutcome> {
+  const isReady = await checkAuth({ discardOrphanLocalContacts: isRebound });
+  if (attempt.aborted || !isSignedIn()) throw new AbortedError('Another session has taken over');
+  if (!isReady) return 'incomplete';
+
+  resumeContactMemorySync('session-ending');
+  const isJoinPending = getTascalRebindMigrationState() !== null;
+  if (isRebound || !isJoinPending) resumeContactMemorySync('tascal-rebind');
+  completeSignIn();
+  // eslint-disable-next-line house/no-late-steps -- If the user had left the page, the attempt would be aborted.
+  startOver(getPostLoginRoute(isSignUp, isRebound));
+  if (needsBackup) void backUpMoments(isSignedIn);
+  appEvents.emit(EVENTS.DATABASE_REINIT);
+  return 'signedIn';
+}
+
+/** Signs in with a request that proves who the user is, and shows the first screen. */
 export async function signIn(
   method: SignInMethod,
   request: () => Promise<SignInReply>,
-): Promise<boolean> {
+): Promise<SignInOutcome> {
   const attempt = beginSignIn();
   try {
     const reply = await request().catch((error: unknown) => {
-      if (isGivenUp(attempt)) throw error;
-      return abortCancellation(error);
+      throwIfAborted(attempt);
+      return keepAccount(error);
     });
-    return !isGivenUp(attempt) && (await enter(method, reply, attempt));
+    throwIfAborted(attempt);
+    const account = await enterAccount(method, reply, attempt);
+    return await finishSignIn(reply, account, attempt);
   } catch (error) {
-    if (isGivenUp(attempt) || error instanceof AbortedError) return giveWay(attempt);
+    if (attempt.aborted) return 'cancelled';
+    if (error instanceof AbortedError) {
+      // Remove the toast that says "Verifying…". After an abort, it belongs to the next attempt.
+      toast.dismiss(API_ERROR_TOAST.id);
+      return 'cancelled';
+    }
     logger.error(`${method}Login error:`, error);
     trackLoginFailed(method, error);
     throw error;

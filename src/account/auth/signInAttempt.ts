@@ -1,36 +1,34 @@
 import { toast } from '@/platform/toast';
-import { API_TOAST } from './failures';
+import { API_ERROR_TOAST } from './failures';
 
-/** A sign-in, from the press to the first screen. */
-export interface SignInAttempt {
-  /** Takes the session back out of the store, once it is there. */
-  undo?: () => void;
+/** The newest attempt to sign in. It stays set after a failure, until the user leaves the page. */
+let newestAttempt: AbortController | undefined;
+
+/** Whether the user has begun to sign in since the app started, and is not signed in yet. */
+export const isSigningIn = (): boolean => newestAttempt !== undefined;
+
+/**
+ * Begins an attempt to sign in and cancels the previous one. Returns a signal that is aborted when
+ * the user gives the attempt up or begins another one.
+ */
+export function beginSignIn(): AbortSignal {
+  newestAttempt?.abort();
+  newestAttempt = new AbortController();
+  return newestAttempt.signal;
 }
 
-/** Only the newest sign-in counts: an older one that hangs must not take its place. */
-let newest: SignInAttempt | undefined;
-
-export const isGivenUp = (attempt: SignInAttempt): boolean => attempt !== newest;
-
-/** Whether one was begun since the app started. */
-export const isSigningIn = (): boolean => newest !== undefined;
-
-export function beginSignIn(): SignInAttempt {
-  newest?.undo?.();
-  newest = {};
-  return newest;
-}
-
-/** The user is in: whoever leaves the pages of the way in gives nothing up any more. */
+/** Records that the user is signed in. Leaving the sign-in pages no longer cancels anything. */
 export function completeSignIn(): void {
-  newest = undefined;
+  newestAttempt = undefined;
 }
 
-/** The user turns to something else, and does not want to be signed in later on. */
-export function giveUpSignIn(): void {
-  if (!newest) return;
-  newest.undo?.();
-  newest = undefined;
-  // It says that the code is being checked.
-  toast.dismiss(API_TOAST.id);
+/**
+ * Cancels the current attempt, because the user has left its page or chosen another way to sign in.
+ */
+export function cancelSignIn(): void {
+  if (!newestAttempt) return;
+  newestAttempt.abort();
+  newestAttempt = undefined;
+  // Remove the toast that says "Verifying…".
+  toast.dismiss(API_ERROR_TOAST.id);
 }

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
 import { momentsAtom, RESET, store, SyncStorage } from '@/core/state';
-import { readStoredAgain } from '@/core/state/persistedAtom';
+import { reloadPersistedAtom } from '@/core/state/persistedAtom';
 import type { MomentItem } from '@/model';
 import type { fakeDisk } from '@/platform/durable-storage/testing';
 import { toast } from '@/platform/toast';
@@ -12,7 +12,7 @@ import { verifyEmailCode } from './authApi';
 import { signIn } from './signIn';
 import { completeSignIn } from './signInAttempt';
 import { startAccount } from './startAccount';
-import { hasEntered } from './unfinishedSignIn';
+import { hasCompletedSignIn } from './unfinishedSignIn';
 
 jest.mock('expo-router', () => ({ router: { canDismiss: () => false, replace: jest.fn() } }));
 jest.mock('@/platform/files', () => ({
@@ -44,47 +44,47 @@ const server = {
   [BACKUPS]: { body: { files: [{ url: 'a', createdAt }] } },
 };
 
-/** Until the moments are asked for. */
+/** Begins a sign-in that stops while it waits for the list of backups. */
 async function beginSignIn(): Promise<void> {
   await new Promise<void>((resolve) => {
-    const neverAnswers = () => {
+    const neverRespond = () => {
       resolve();
       return new Promise<never>(() => undefined);
     };
-    serveApi({ ...server, [BACKUPS]: neverAnswers });
+    serveApi({ ...server, [BACKUPS]: neverRespond });
     void signIn('email', () => verifyEmailCode('a@b.c', '123456'));
   });
   expect(SyncStorage.getItem('accessToken')).toBe('access-anna');
-  expect(hasEntered()).toBe(false);
+  expect(hasCompletedSignIn()).toBe(false);
   jest.clearAllMocks();
 }
 
-async function breakOffSignIn(): Promise<void> {
+async function interruptSignIn(): Promise<void> {
   await beginSignIn();
-  // The page is loaded anew, and knows nothing of it.
+  // Simulates a reload of the page, which loses the state in memory.
   completeSignIn();
 }
 
 beforeEach(() => {
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
-  // As on a device that somebody else has left without signing out.
+  // Another user has left the device without signing out.
   SyncStorage.setItem('user_id', 'ben');
   store.set(momentsAtom, [{ id: 'of-ben' } as MomentItem]);
 });
 
-test('a user who is quicker than the start is left to it', async () => {
+test('does not interfere with a sign-in that the user has begun already', async () => {
   await beginSignIn();
   await startAccount();
   expect(SyncStorage.getItem('accessToken')).toBe('access-anna');
   expect(router.replace).not.toHaveBeenCalled();
 });
 
-test('a sign-in that a reload broke off goes on, and brings the moments', async () => {
-  await breakOffSignIn();
+test('continues a sign-in that a reload has interrupted, and restores the moments', async () => {
+  await interruptSignIn();
   serveApi(server);
   await startAccount();
   expect(store.get(momentsAtom)).toEqual([{ id: 'cloud' }]);
-  expect(hasEntered()).toBe(true);
+  expect(hasCompletedSignIn()).toBe(true);
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
 
   store.set(momentsAtom, RESET);
@@ -93,41 +93,41 @@ test('a sign-in that a reload broke off goes on, and brings the moments', async 
   expect(calls).not.toContain(BACKUPS);
 });
 
-test('a sign-in that begins while a slow disk is read is not begun twice', async () => {
+test('does not repeat a sign-in that begins while a slow disk is being read', async () => {
   const read = disk.store.get;
-  let answer = (): void => undefined;
+  let finishReading = (): void => undefined;
   const isRead = new Promise<void>((resolve) => {
-    answer = resolve;
+    finishReading = resolve;
   });
   disk.store.get = (key) => isRead.then(() => read(key));
   const start = startAccount();
-  await breakOffSignIn();
+  await interruptSignIn();
   const calls = serveApi(server);
-  answer();
+  finishReading();
   await start;
   disk.store.get = read;
   expect(calls).toEqual([]);
 });
 
-test('it opens the app to nobody while the moments do not come', async () => {
-  await breakOffSignIn();
+test('signs the user out if the moments cannot be restored', async () => {
+  await interruptSignIn();
   serveApi({ ...server, [BACKUPS]: { status: 503 } });
   await startAccount();
   expect(SyncStorage.getItem('accessToken')).toBeNull();
-  expect(hasEntered()).toBe(false);
+  expect(hasCompletedSignIn()).toBe(false);
   expect(toast.error).toHaveBeenCalledTimes(1);
   expect(router.replace).not.toHaveBeenCalledWith('/(tabs)');
 });
 
-test('it lets its user in when only the roles do not come', async () => {
-  await breakOffSignIn();
+test('opens the app if only the roles cannot be loaded', async () => {
+  await interruptSignIn();
   serveApi({ ...server, 'POST /v1/bot/paginate': { status: 503 } });
   await startAccount();
   expect(store.get(momentsAtom)).toEqual([{ id: 'cloud' }]);
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
 });
 
-test('a crash right after the registration does not begin it again', async () => {
+test('does not restart the registration after a crash right at its end', async () => {
   const newcomer = { isSignUp: true, profile: { uid: 'anna' } };
   const VERIFY = 'POST /v1/auth/loginOrSignup/email/verify';
   serveApi({ ...server, [VERIFY]: { headers: tokensOf('anna'), body: newcomer } });
@@ -137,7 +137,7 @@ test('a crash right after the registration does not begin it again', async () =>
   endRegistration();
   await new Promise((resolve) => setTimeout(resolve, 5));
   disk.crash();
-  readStoredAgain('is_registering');
+  reloadPersistedAtom('is_registering');
   expect(store.get(isRegisteringAtom)).toBe(true);
 
   window.history.replaceState(null, '', '/register/username');
@@ -150,24 +150,24 @@ test('a crash right after the registration does not begin it again', async () =>
 test.each([
   ['a sign-out', false],
   ['a sign-out and the next sign-in', true],
-])('%s right before a crash are made up for', async (_, isNextIn) => {
+])('repeats %s that a crash has reverted', async (_, hasNextSignIn) => {
   serveApi(server);
   await signIn('email', () => verifyEmailCode('a@b.c', '123456'));
   disk.flush();
   await logoutSession();
-  const bob = { isSignUp: false, profile: { uid: 'bob' } };
+  const bobsAccount = { isSignUp: false, profile: { uid: 'bob' } };
   serveApi({
     ...server,
-    'POST /v1/auth/loginOrSignup/email/verify': { headers: tokensOf('bob'), body: bob },
+    'POST /v1/auth/loginOrSignup/email/verify': { headers: tokensOf('bob'), body: bobsAccount },
     'POST /app_auth_tokens.refresh': { body: tokensOf('bob') },
     'GET /v1/user/profile': { body: { uid: 'bob' } },
   });
-  if (isNextIn) await signIn('email', () => verifyEmailCode('b@b.c', '123456'));
+  if (hasNextSignIn) await signIn('email', () => verifyEmailCode('b@b.c', '123456'));
   disk.crash();
   expect(SyncStorage.getItem('accessToken')).toBe('access-anna');
 
   await startAccount();
-  expect(SyncStorage.getItem('accessToken')).toBe(isNextIn ? 'access-bob' : null);
-  expect(SyncStorage.getItem('user_id')).toBe(isNextIn ? 'bob' : null);
-  expect(hasEntered()).toBe(isNextIn);
+  expect(SyncStorage.getItem('accessToken')).toBe(hasNextSignIn ? 'access-bob' : null);
+  expect(SyncStorage.getItem('user_id')).toBe(hasNextSignIn ? 'bob' : null);
+  expect(hasCompletedSignIn()).toBe(hasNextSignIn);
 });

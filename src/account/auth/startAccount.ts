@@ -2,36 +2,45 @@ import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { toast } from '@/platform/toast';
 import { startOver } from '@/session';
-import { showSignIn } from '../sign-in/wayIn';
+import { showSignIn } from '../sign-in/showSignIn';
+import { SignInTokens } from './authApi';
 import { checkAuth } from './checkAuth';
-import { API_TOAST, tellFailure } from './failures';
+import { API_ERROR_TOAST, showFailure } from './failures';
 import { restoreLostSession } from './restoreLostSession';
 import { signIn } from './signIn';
 import { completeSignIn, isSigningIn } from './signInAttempt';
-import { getUnfinishedSignIn, hasEntered } from './unfinishedSignIn';
+import { getUnfinishedSignIn, hasCompletedSignIn } from './unfinishedSignIn';
 
-/** Checks the session when the app starts, or goes on with a sign-in that the app's end broke off. */
+/**
+ * Checks the session when the app starts. If the app was closed during a sign-in, or a crash has
+ * undone one, continues that sign-in.
+ */
 export async function startAccount(): Promise<void> {
-  // A quick user may have begun one before this runs.
-  const isBrokenOff = !isSigningIn() && !!getUnfinishedSignIn();
-  const isBack = await restoreLostSession();
+  // A fast user may have begun to sign in before this function runs.
+  const wasInterrupted = !isSigningIn() && getUnfinishedSignIn() !== null;
+  const isRestored = await restoreLostSession();
   const unfinished = getUnfinishedSignIn();
   if (!unfinished) {
     await checkAuth({ skipMigrate: true });
     return;
   }
-  // It has begun meanwhile, and goes on by itself.
-  if (!isBrokenOff && !isBack) return;
+  // The user has begun this sign-in since the app started, so it is still running.
+  if (!wasInterrupted && !isRestored) return;
+
   showSignIn();
-  // The screen of the way in is empty again, and would look as if it waited for its user.
-  toast.loading(i18n.t('验证中...'), API_TOAST);
+  // The sign-in screen has lost its input. Show that the app is busy, not waiting for the user.
+  toast.loading(i18n.t('验证中...'), API_ERROR_TOAST);
   const { method, reply } = unfinished;
-  const isIn = await signIn(method, async () => reply).catch(tellFailure);
-  if (isIn) toast.dismiss(API_TOAST.id);
-  // The moments are there, and what else may be missing comes with a later start.
-  if (!isIn && hasEntered() && getUserId() === reply.profile.uid) {
+  const request = async () => ({ ...reply, tokens: new SignInTokens() });
+  const outcome = await signIn(method, request).catch(showFailure);
+  if (outcome === 'signedIn') {
+    toast.dismiss(API_ERROR_TOAST.id);
+    return;
+  }
+  // The moments are restored, and a later start loads the rest. So the user can enter the app.
+  if (hasCompletedSignIn() && getUserId() === reply.profile.uid) {
     completeSignIn();
-    // eslint-disable-next-line house/no-late-steps -- Its user waits where the app lets nobody else in.
+    // eslint-disable-next-line house/no-late-steps -- The user cannot leave the sign-in screen meanwhile.
     startOver('/(tabs)');
   }
 }

@@ -1,52 +1,60 @@
 import { checkIsLoggedIn } from '@/core/api/storedTokens';
-import { getSessionOrigin, noteSessionOrigin } from '@/core/api/sessionCopy';
+import { getSessionOrigin, recordSessionOrigin } from '@/core/api/sessionBackup';
 import { tryParse } from '@/core/app';
 import { readStoredJson, SyncStorage } from '@/core/state';
-import type { SignInMethod, SignInReply } from './authApi';
+import type { SignInAccount, SignInMethod } from './authApi';
 
-const KEY = 'unfinished_sign_in';
+const STORAGE_KEY = 'unfinished_sign_in';
 
-/** A sign-in whose tokens are stored, while the device may still lack the account's moments. */
+/** A sign-in whose tokens are stored, but whose moments may still be missing on the device. */
 interface UnfinishedSignIn {
   method: SignInMethod;
-  reply: SignInReply;
+  reply: SignInAccount;
 }
 
-/** It outlives the app, and the clean-up that makes room for the new account. */
-export function noteUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void {
+/**
+ * Stores the sign-in, so that the next start can continue it. A clean-up of the device keeps it.
+ */
+export function storeUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void {
   const { isSignUp, isRebound, givenName, profile } = reply;
-  const needed: UnfinishedSignIn = {
+  const signIn: UnfinishedSignIn = {
     method,
     reply: { isSignUp, isRebound, givenName, profile: { uid: profile.uid } },
   };
-  const text = JSON.stringify(needed);
-  SyncStorage.setItem(KEY, text);
-  noteSessionOrigin(text);
+  const text = JSON.stringify(signIn);
+  SyncStorage.setItem(STORAGE_KEY, text);
+  recordSessionOrigin(text);
 }
 
-export const forgetUnfinishedSignIn = (): void => SyncStorage.removeItem(KEY);
+export const clearUnfinishedSignIn = (): void => SyncStorage.removeItem(STORAGE_KEY);
 
-/** Without tokens there is nothing to go on with. */
+/** Returns the sign-in to continue. Without stored tokens there is none. */
 export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
-  checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(KEY, null) : null;
+  checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(STORAGE_KEY, null) : null;
 
 /**
- * For a session that came back after a crash. The crash has also taken the moments that the sign-in
- * brought, so it counts as unfinished again.
+ * Marks the sign-in of a restored session as unfinished. The crash has also removed the moments
+ * that the sign-in had brought to the device.
  */
-export const reopenSignIn = (origin: string): void => SyncStorage.setItem(KEY, origin);
+export const markSignInUnfinished = (origin: string): void =>
+  SyncStorage.setItem(STORAGE_KEY, origin);
 
-/** The sign-in that a session began with. */
-export const readOrigin = (origin: string | null | undefined): UnfinishedSignIn | null =>
+/** Parses the sign-in that a session began with. */
+export const parseSessionOrigin = (origin: string | null | undefined): UnfinishedSignIn | null =>
   origin ? (tryParse(origin) as UnfinishedSignIn) : null;
 
-/** Whoever has registered does not begin again, and may have moments to bring back. */
-export function noteRegistered(): void {
-  const signIn = readOrigin(getSessionOrigin());
+/**
+ * Records that a new user has finished the registration. If a crash undoes the sign-in, the user
+ * does not register again, and the next start restores their moments.
+ */
+export function recordRegistrationEnd(): void {
+  const signIn = parseSessionOrigin(getSessionOrigin());
   if (!signIn?.reply.isSignUp) return;
   const reply = { ...signIn.reply, isSignUp: false };
-  noteSessionOrigin(JSON.stringify({ ...signIn, reply }));
+  recordSessionOrigin(JSON.stringify({ ...signIn, reply }));
 }
 
-/** Whether somebody is signed in and has what the sign-in brings. Until then the app stays shut. */
-export const hasEntered = (): boolean => checkIsLoggedIn() && !getUnfinishedSignIn();
+/**
+ * Whether a user is signed in and their moments are on the device. Until then the app stays closed.
+ */
+export const hasCompletedSignIn = (): boolean => checkIsLoggedIn() && !getUnfinishedSignIn();

@@ -5,7 +5,7 @@ import { checkAuth } from './checkAuth';
 import { sendEmailCode, sendSmsCode } from './sendCode';
 import { useSignIn } from './useSignIn';
 
-/** Every account operation. */
+/** Returns all operations on the account. */
 export function useAuth() {
   const { getLoginTypeFromSeverProfile } = useProfile();
   const signIn = useSignIn();

@@ -1,6 +1,6 @@
 import { useCallback, useMemo, useState } from 'react';
 import { RESET, store } from '@/core/state';
-import { acceptOnce } from './acceptedCode';
+import { verifyCodeOnce } from './verifyCodeOnce';
 import { appleService } from './appleService';
 import {
   appleLoginOrSignup,
@@ -10,47 +10,55 @@ import {
   type SignInMethod,
   type SignInReply,
 } from './authApi';
-import { codeAddressAtom } from './codeAddress';
-import { tellFailure } from './failures';
+import { codeEmailAtom } from './codeEmail';
+import { showFailure } from './failures';
 import { signIn } from './signIn';
 
-/** The ways to sign in. Those with a code reject when it fails, the others say why themselves. */
+/**
+ * Returns a function for each way to sign in. Those with a code resolve to whether the user is
+ * signed in, and reject if that fails. The others show the error themselves.
+ */
 export function useSignIn() {
   const [loading, setLoading] = useState(false);
 
-  const run = useCallback(async (method: SignInMethod, request: () => Promise<SignInReply>) => {
-    setLoading(true);
-    try {
-      return await signIn(method, request);
-    } finally {
-      setLoading(false);
-    }
-  }, []);
+  const runSignIn = useCallback(
+    async (method: SignInMethod, request: () => Promise<SignInReply>) => {
+      setLoading(true);
+      try {
+        const outcome = await signIn(method, request);
+        return outcome === 'signedIn';
+      } finally {
+        setLoading(false);
+      }
+    },
+    [],
+  );
 
-  const ways = useMemo(
+  const methods = useMemo(
     () => ({
       emailLogin: async (email: string, code: string) => {
-        const verify = () => acceptOnce(`${email} ${code}`, () => verifyEmailCode(email, code));
-        const isSignedIn = await run('email', verify);
-        if (isSignedIn) store.set(codeAddressAtom, RESET);
+        const verify = () => verifyCodeOnce(`${email} ${code}`, () => verifyEmailCode(email, code));
+        const isSignedIn = await runSignIn('email', verify);
+        if (isSignedIn) store.set(codeEmailAtom, RESET);
         return isSignedIn;
       },
       smsLogin: (areaCode: string, phone: string, code: string) =>
-        run('mobile_phone_number', () =>
-          acceptOnce(`${phone} ${code}`, () => verifySmsCode(areaCode, phone, code)),
+        runSignIn('mobile_phone_number', () =>
+          verifyCodeOnce(`${phone} ${code}`, () => verifySmsCode(areaCode, phone, code)),
         ),
       googleLogin: async (idToken: string) => {
-        await run('google', () => googleLoginOrSignup(idToken)).catch(tellFailure);
+        await runSignIn('google', () => googleLoginOrSignup(idToken)).catch(showFailure);
       },
       appleLogin: async () => {
         const request = async () => {
           const { credentials, givenName } = await appleService.login();
-          return { ...(await appleLoginOrSignup(credentials)), givenName };
+          const reply = await appleLoginOrSignup(credentials);
+          return { ...reply, givenName };
         };
-        await run('apple', request).catch(tellFailure);
+        await runSignIn('apple', request).catch(showFailure);
       },
     }),
-    [run],
+    [runSignIn],
   );
-  return { loading, ...ways };
+  return { loading, ...methods };
 }

@@ -4,7 +4,7 @@ import { Button, ThemedText } from '@/ui/kit';
 import { ExportedFileRow } from './ExportedFileRow';
 import { useExportedFiles } from './useExportedFiles';
 
-/** Writes backups to this device, and lists them. */
+/** The list of exported backup files, with a button to export another one. */
 export function ExportAllData() {
   const { t } = useTranslation();
   const { files, isExporting, exportFile, deleteFile } = useExportedFiles();

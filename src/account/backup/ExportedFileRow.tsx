@@ -11,7 +11,7 @@ import { RestoreIcon, ShareIcon } from './backupIcons';
 import { formatFileSize } from './formatFileSize';
 import type { ExportedFile } from './useExportedFiles';
 
-/** A backup file, which can be handed on or deleted. */
+/** A backup file with buttons to share and delete it. */
 export function ExportedFileRow({
   file: { name, size },
   isFirst,
@@ -25,9 +25,12 @@ export function ExportedFileRow({
 
   const share = async () => {
     try {
-      if (await files.canExport()) {
-        await files.export(getFilePath(name), { mimeType: 'application/json', title: name });
-      } else toast.error(t('分享功能不可用'));
+      const canShare = await files.canExport();
+      if (!canShare) {
+        toast.error(t('分享功能不可用'));
+        return;
+      }
+      await files.export(getFilePath(name), { mimeType: 'application/json', title: name });
     } catch {
       toast.error(t('无法分享文件'));
     }

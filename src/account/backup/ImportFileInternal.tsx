@@ -9,27 +9,27 @@ import { getFile } from '@/session';
 import { UploadSvg } from '@/ui/icons';
 import { Button, ThemedText } from '@/ui/kit';
 import { importCloudBackup } from '../afterSignIn/cloudBackup';
-import { trackBackup, useImport } from './useImport';
+import { trackBackup, useImport, type ImportOutcome } from './useImport';
 
-/** Brings moments in from a file; for those who try the app out. */
+/** Imports moments from a file. Only for beta testers and simulators. */
 export function ImportFileInternal() {
   const { t } = useTranslation();
   const { id, isBetaUser } = useProfile().profile;
   const askToImport = useImport();
   if (!isBetaUser && device.isPhysicalDevice) return null;
 
-  const bringIn = async (text: string) => {
+  const importMoments = async (text: string): Promise<ImportOutcome> => {
     const { moments } = await importCloudBackup(text, id);
     if (!moments) throw new Error('The file has no moments');
-    return true;
+    return 'imported';
   };
-  const choose = async () => {
+  const chooseFile = async () => {
     trackBackup('import', 'local');
     try {
       const file = await pickDocument('application/json');
       if (!file) return;
       const text = await getFile(file.uri, false);
-      if (isValidJson(text)) askToImport(t('确定从该文件导入？'), () => bringIn(text));
+      if (isValidJson(text)) askToImport(t('确定从该文件导入？'), () => importMoments(text));
       else toast.error(t('文件格式不正确'));
     } catch {
       toast.error(t('导入失败'));
@@ -43,7 +43,7 @@ export function ImportFileInternal() {
       </ThemedText>
       <Button
         className="min-h-[88px] w-full flex-col gap-2 rounded-[20px] border border-dashed border-text/30 px-4"
-        onPress={() => void choose()}
+        onPress={() => void chooseFile()}
       >
         <UploadSvg />
         <ThemedText type="moment">{t('点击选择JSON 文件')}</ThemedText>

@@ -6,10 +6,10 @@ import { ExportAllData } from './ExportAllData';
 import { ImportFileInternal } from './ImportFileInternal';
 import { useCloudBackup } from './useCloudBackup';
 
-/** Saves the moments and brings them back. */
+/** The screen on which users back up and restore their moments. */
 export function SyncData() {
   const { t } = useTranslation();
-  const { latest, isUnknown, readAgain, isBusy, backUp, importLatest } = useCloudBackup();
+  const { latest, hasLoadFailed, reload, isBusy, backUp, importLatest } = useCloudBackup();
 
   return (
     <View className="flex-1 bg-background">
@@ -42,12 +42,12 @@ export function SyncData() {
               />
             </>
           ) : null}
-          {isUnknown ? (
+          {hasLoadFailed ? (
             <Button
               text={t('加载失败，点击重试')}
               className="min-h-11"
               textClassName="text-[14px] text-text/70"
-              onPress={readAgain}
+              onPress={reload}
             />
           ) : null}
         </View>

@@ -27,7 +27,7 @@ test.each([
   [2_345_678, '2.35MB'],
 ])('%d bytes show as %s', (bytes, text) => expect(formatFileSize(bytes)).toBe(text));
 
-test("the account's own files are listed once each, newest first, and go with their names", async () => {
+test("the account's exported files are listed once each, newest first, and can be deleted", async () => {
   SyncStorage.setItem('user_id', 'anna');
   mockDisk.set('a.json', '{"user_id":"anna"}');
   mockDisk.set('b.json', '{"user_id":"ben"}');
@@ -39,6 +39,7 @@ test("the account's own files are listed once each, newest first, and go with th
   await act(() => result.current.exportFile());
   expect(names()).toHaveLength(3);
   expect(names()[0]).toMatch(/^\d{4}-\d\d-\d\d_\d\d-\d\d-\d\d\.json$/);
+  expectLogs('导出到本地失败: Error: full');
   const spy = jest.spyOn(files, 'writeText').mockRejectedValueOnce(new Error('full'));
   await act(() => result.current.exportFile());
   expect(spy).toHaveBeenCalled();

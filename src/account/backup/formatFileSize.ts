@@ -1,4 +1,4 @@
-/** The size in units of a thousand; only more than a whole megabyte is told in megabytes. */
+/** Formats a size in decimal units. Sizes up to one megabyte are shown in kilobytes. */
 export function formatFileSize(bytes: number): string {
   const kilobytes = bytes / 1000;
   const megabytes = kilobytes / 1000;

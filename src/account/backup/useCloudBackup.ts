@@ -1,17 +1,17 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { getUserId, useProfile } from '@/core/profile';
+import { useProfile } from '@/core/profile';
 import { queryKeys } from '@/core/query';
 import { getUploadedFiles } from '@/core/uploads';
 import { toast } from '@/platform/toast';
 import { hasMoments, uploadMoments } from '@/session';
 import { restoreFromCloud } from '../afterSignIn/cloudBackup';
-import { trackBackup, useImport } from './useImport';
+import { trackBackup, useImport, type ImportOutcome } from './useImport';
 
-/** The moments in the cloud: the newest backup, a new one, and the way back from it. */
+/** Reads the newest cloud backup of the moments, creates a new one, and restores it. */
 export function useCloudBackup() {
   const { t } = useTranslation();
   const { id } = useProfile().profile;
@@ -35,19 +35,18 @@ export function useCloudBackup() {
       await refetch();
     } catch (error) {
       logger.error('备份到云端失败:', error);
-      tellOnce(error, t('备份失败'));
+      showErrorToast(error, t('备份失败'));
     } finally {
       setIsBusy(false);
     }
   };
 
-  const bringIn = async () => {
+  const restoreLatest = async (): Promise<ImportOutcome> => {
     setIsBusy(true);
     try {
-      const isRestored = await restoreFromCloud(id, true);
-      // Nothing to restore although there are backups: none of them has moments.
-      if (!isRestored && getUserId() === id) throw new Error('No backup has moments');
-      return isRestored;
+      const outcome = await restoreFromCloud(id, true);
+      if (outcome === 'noBackup') throw new Error('No backup has moments');
+      return outcome === 'restored' ? 'imported' : 'accountChanged';
     } finally {
       setIsBusy(false);
     }
@@ -55,14 +54,14 @@ export function useCloudBackup() {
 
   const importLatest = () => {
     trackBackup('import', 'cloud');
-    askToImport(t('从{{source}}导入数据？', { source: t('云端') }), bringIn);
+    askToImport(t('从{{source}}导入数据？', { source: t('云端') }), restoreLatest);
   };
 
   return {
     latest: data?.files[0],
-    /** There may be a backup all the same. */
-    isUnknown: isLoadingError,
-    readAgain: () => void refetch(),
+    /** Whether the list of backups could not be loaded, so that there may be one. */
+    hasLoadFailed: isLoadingError,
+    reload: () => void refetch(),
     isBusy,
     backUp,
     importLatest,

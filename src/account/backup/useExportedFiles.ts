@@ -20,22 +20,27 @@ export interface ExportedFile {
   size: number;
 }
 
-/** Files outlive a sign-out, and what another account has written is none of this one's business. */
-async function readOwnFile(name: string): Promise<ExportedFile[]> {
-  const size = await getFileSize(name);
-  if (size === 0) return [{ name, size }];
-  const { user_id: writerId } = selectBackupData(tryParse(await getFile(name)));
-  return writerId === getUserId() ? [{ name, size }] : [];
+/** Whether this account has written the file. Files stay on the device after a sign-out. */
+async function isOwnFile({ name, size }: ExportedFile): Promise<boolean> {
+  // List missing files, too. Deleting one removes its name from the list.
+  if (size === 0) return true;
+  const text = await getFile(name);
+  const { user_id: writerId } = selectBackupData(tryParse(text));
+  return writerId === getUserId();
 }
 
-/** Newest first. Two exports within a second share one file. */
+/** Reads the exported files of this account, newest first. Leaves out files that cannot be read. */
 async function readOwnFiles(): Promise<ExportedFile[]> {
+  // Two exports within one second write the same file, so names may occur twice.
   const names = [...new Set(getExportedNames())].reverse();
-  const found = await Promise.all(names.map((name) => readOwnFile(name).catch(() => [])));
-  return found.flat();
+  const files = await Promise.all(
+    names.map(async (name) => ({ name, size: await getFileSize(name) })),
+  );
+  const areOwn = await Promise.all(files.map((file) => isOwnFile(file).catch(() => false)));
+  return files.filter((_, index) => areOwn[index]);
 }
 
-/** The account's backup files on this device. */
+/** The account's backup files on this device, with functions to export and delete them. */
 export function useExportedFiles() {
   const { t } = useTranslation();
   const [files, setFiles] = useState<ExportedFile[]>([]);

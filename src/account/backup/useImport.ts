@@ -1,45 +1,56 @@
+import { router } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
+import { contactsAtom, momentsAtom, readStoredJson, STORAGE_KEYS, store } from '@/core/state';
+import type { Contact, MomentItem } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { useScreenWork } from '@/ui/kit';
-import { useReloadLocalData } from './useReloadLocalData';
 
-/** Long enough to read that it went well. */
-const READING_TIME = 1000;
+/** Time for the user to read that the import has worked, before the screen changes. */
+const READING_TIME_MS = 1000;
 
-/** Counts a press that exports or imports moments. */
+/** Tracks a press that exports or imports moments. */
 export const trackBackup = (action: 'export' | 'import', type: 'cloud' | 'local'): void =>
   sensorTrack.click(`${action}_chat_history_click`, { content_add_info: { type } });
 
-/**
- * Asks before a backup replaces the moments. `bringIn` answers whether it did; false says that the
- * account has changed, which needs no word.
- */
+/** How an import has ended. Failures reject. */
+export type ImportOutcome = 'imported' | 'accountChanged';
+
+/** Loads the imported roles and moments into the running app, and returns to the tabs. */
+function showImportedData(): void {
+  const contacts = readStoredJson<Contact[] | null>(STORAGE_KEYS.CONTACTS, null);
+  const moments = readStoredJson<MomentItem[] | null>(STORAGE_KEYS.MOMENTS, null);
+  if (contacts) store.set(contactsAtom, contacts);
+  if (moments) store.set(momentsAtom, moments);
+  router.dismissTo('/(tabs)');
+}
+
+/** Returns a function that asks the user to confirm an import, runs it and shows the result. */
 export function useImport() {
   const { t } = useTranslation();
-  const reload = useReloadLocalData();
-  const begin = useScreenWork();
+  const beginWork = useScreenWork();
 
-  const run = async (bringIn: () => Promise<boolean>) => {
-    const { isHere } = begin();
+  const runImport = async (importMoments: () => Promise<ImportOutcome>) => {
+    const { isHere } = beginWork();
     try {
-      if (!(await bringIn())) return;
+      const outcome = await importMoments();
+      if (outcome === 'accountChanged') return;
       toast.success(t('导入成功'));
       setTimeout(() => {
-        if (isHere()) reload();
-      }, READING_TIME);
+        if (isHere()) showImportedData();
+      }, READING_TIME_MS);
     } catch (error) {
       logger.error('导入动态失败:', error);
-      tellOnce(error, t('导入失败'));
+      showErrorToast(error, t('导入失败'));
     }
   };
 
-  return (question: string, bringIn: () => Promise<boolean>): void =>
+  return (question: string, importMoments: () => Promise<ImportOutcome>): void =>
     showAlert(question, t('将使用备份中的动态替换本地动态，导入后不可撤销'), [
       { text: t('取消'), style: 'cancel' },
-      { text: t('确认导入'), style: 'destructive', onPress: () => void run(bringIn) },
+      { text: t('确认导入'), style: 'destructive', onPress: () => void runImport(importMoments) },
     ]);
 }

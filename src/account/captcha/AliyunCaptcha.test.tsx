@@ -4,12 +4,12 @@ import { logger } from '@/core/diagnostics';
 import { AliyunCaptcha, type CaptchaHandle } from './AliyunCaptcha';
 import type { CaptchaPageProps } from './captchaPageProps';
 
-const mockAnswer = jest.fn();
+const mockShowResult = jest.fn();
 let mockPage = {} as CaptchaPageProps;
 jest.mock('./CaptchaPage', () => ({
   CaptchaPage: (props: CaptchaPageProps) => {
     mockPage = props;
-    jest.requireActual('react').useImperativeHandle(props.ref, () => ({ answer: mockAnswer }));
+    jest.requireActual('react').useImperativeHandle(props.ref, () => ({ answer: mockShowResult }));
     return null;
   },
 }));
@@ -19,7 +19,7 @@ jest.mock('@/ui/kit', () => ({
 }));
 jest.mock('expo-router', () => ({}));
 
-const say = (type: string, data: unknown = null) =>
+const sendFromPage = (type: string, data: unknown = null) =>
   mockPage.onMessage(JSON.stringify({ type, data }));
 
 function open(onVerify: (solution: string) => Promise<{ captchaResult: boolean }>) {
@@ -35,49 +35,59 @@ jest.spyOn(logger, 'error').mockImplementation();
 
 beforeEach(() => {
   jest.useFakeTimers();
-  mockAnswer.mockClear();
+  mockShowResult.mockClear();
 });
 afterEach(() => jest.useRealTimers());
 
 test.each([
-  ['is good', async () => ({ captchaResult: true }), { captchaResult: true, bizResult: true }, 1],
-  ['is not', async () => ({ captchaResult: false }), { captchaResult: false, bizResult: true }, 0],
   [
-    'cannot be used',
+    'is accepted',
+    async () => ({ captchaResult: true }),
+    { captchaResult: true, bizResult: true },
+    1,
+  ],
+  [
+    'is rejected',
+    async () => ({ captchaResult: false }),
+    { captchaResult: false, bizResult: true },
+    0,
+  ],
+  [
+    'could not be checked',
     () => Promise.reject(new Error('Down')),
     { captchaResult: false, bizResult: false },
     0,
   ],
-])('a solution that %s', async (_, onVerify, answer, closings) => {
+])('the captcha shows that a solution %s', async (_, onVerify, answer, closeCount) => {
   const { onClose } = open(onVerify);
-  await act(async () => say('verify', 'solution'));
-  expect(mockAnswer).toHaveBeenCalledWith(answer);
+  await act(async () => sendFromPage('verify', 'solution'));
+  expect(mockShowResult).toHaveBeenCalledWith(answer);
   expect(onClose).not.toHaveBeenCalled();
   act(() => jest.advanceTimersByTime(500));
-  expect(onClose).toHaveBeenCalledTimes(closings);
+  expect(onClose).toHaveBeenCalledTimes(closeCount);
 });
 
-test('who closes it first hears of the end once, and who was too quick hears of the success', async () => {
+test('onClose is called once for a solved captcha, and again for a success after the user has closed it', async () => {
   const { dialog, onClose } = open(async () => ({ captchaResult: true }));
-  await act(async () => say('verify', 'solution'));
+  await act(async () => sendFromPage('verify', 'solution'));
   act(() => dialog.current!.close());
   act(() => jest.advanceTimersByTime(1000));
   expect(onClose).toHaveBeenCalledTimes(1);
 
   act(() => dialog.current!.open());
   await act(async () => {
-    say('verify', 'solution');
+    sendFromPage('verify', 'solution');
     dialog.current!.close();
   });
   act(() => jest.advanceTimersByTime(1000));
   expect(onClose).toHaveBeenCalledTimes(3);
 });
 
-test('what went wrong stands in its place until it is tried again', () => {
+test('an error replaces the captcha until the user tries again', () => {
   open(jest.fn());
   act(() => mockPage.onMessage('no JSON'));
   expect(screen.queryByRole('alert')).toBeNull();
-  act(() => say('error', 'CDN script load failed'));
+  act(() => sendFromPage('error', 'CDN script load failed'));
   screen.getByText('CDN script load failed');
   fireEvent.press(screen.getByText('重试'));
   expect(screen.queryByText('CDN script load failed')).toBeNull();

@@ -8,9 +8,8 @@ import { buildCaptchaHtml } from './buildCaptchaHtml';
 import { CAPTCHA_CLOSE_DELAY, type CaptchaConfig } from './captchaConfig';
 import { CaptchaErrorView } from './CaptchaErrorView';
 import { CaptchaPage } from './CaptchaPage';
-import type { CaptchaAnswer, CaptchaPageHandle } from './captchaPageProps';
+import type { CaptchaPageHandle, CaptchaResult } from './captchaPageProps';
 import { createCaptchaStyles } from './createCaptchaStyles';
-import { readCaptchaMessage } from './readCaptchaMessage';
 
 export interface CaptchaHandle {
   open(): void;
@@ -20,10 +19,10 @@ export interface CaptchaHandle {
 interface AliyunCaptchaProps {
   ref: Ref<CaptchaHandle>;
   config: CaptchaConfig;
-  /** Says whether the solution was good for what the caller needed it for. */
+  /** Uses the solution, and resolves to whether the server has accepted it. */
   onVerify: (
     captchaVerifyParam: string,
-  ) => Promise<Pick<CaptchaAnswer, 'captchaResult'> & Partial<CaptchaAnswer>>;
+  ) => Promise<Pick<CaptchaResult, 'captchaResult'> & Partial<CaptchaResult>>;
   onBizResult?: (result: unknown) => void;
   onError?: (error: string) => void;
   onReady?: () => void;
@@ -34,7 +33,7 @@ function useCaptchaHtml(config: CaptchaConfig): string {
   const { colors, colorScheme } = useTheme();
   const { prefix, sceneId, region = 'cn', language = 'cn' } = config;
   const { slideWidth = 320, slideHeight = 40 } = config;
-  // The card is as dark as the theme, and the page's own grey could not be read on it.
+  // The page's default grey would be unreadable on the dark card.
   const titleColor = colorScheme === 'dark' ? rgbToHex(colors.text) : undefined;
   return useMemo(
     () =>
@@ -43,7 +42,22 @@ function useCaptchaHtml(config: CaptchaConfig): string {
   );
 }
 
-/** A captcha over the screen. It closes by itself a moment after it was solved. */
+interface CaptchaMessage {
+  type?: string;
+  data?: unknown;
+}
+
+/** Parses a message from the captcha's page. Returns an empty message if that fails. */
+function parseCaptchaMessage(text: string): CaptchaMessage {
+  try {
+    return Object(JSON.parse(text)) as CaptchaMessage;
+  } catch (error) {
+    logger.error('Captcha message parse error:', error);
+    return {};
+  }
+}
+
+/** A captcha in a modal, which closes shortly after the captcha is solved. */
 export function AliyunCaptcha({
   ref,
   config,
@@ -58,13 +72,13 @@ export function AliyunCaptcha({
   const styles = useMemo(() => createCaptchaStyles(colors), [colors]);
   const html = useCaptchaHtml(config);
   const page = useRef<CaptchaPageHandle>(null);
-  const closing = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const closeTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const [isOpen, setIsOpen] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  const [reloads, setReloads] = useState(0);
+  const [reloadCount, setReloadCount] = useState(0);
 
   const close = () => {
-    clearTimeout(closing.current);
+    clearTimeout(closeTimer.current);
     setIsOpen(false);
     onClose?.();
   };
@@ -77,36 +91,36 @@ export function AliyunCaptcha({
     close,
   }));
 
-  const fail = (shown: string, reported = shown) => {
-    logger.error('[Captcha] Error:', reported);
-    setError(shown);
-    onError?.(reported);
+  const showError = (message: string, reportedMessage = message) => {
+    logger.error('[Captcha] Error:', reportedMessage);
+    setError(message);
+    onError?.(reportedMessage);
   };
 
   const verify = async (captchaVerifyParam: string) => {
     try {
       const { captchaResult, bizResult = true } = await onVerify(captchaVerifyParam);
-      page.current?.answer({ captchaResult, bizResult });
-      // Also for who has closed it meanwhile: the caller learns of a success when it closes.
-      if (captchaResult && bizResult) closing.current = setTimeout(close, CAPTCHA_CLOSE_DELAY);
-    } catch (reason) {
-      logger.error('[Captcha] Verify failed:', reason);
-      page.current?.answer({ captchaResult: false, bizResult: false });
+      page.current?.showResult({ captchaResult, bizResult });
+      // Runs even if the user has closed the modal: `onClose` tells the caller about the success.
+      if (captchaResult && bizResult) closeTimer.current = setTimeout(close, CAPTCHA_CLOSE_DELAY);
+    } catch (failure) {
+      logger.error('[Captcha] Verify failed:', failure);
+      page.current?.showResult({ captchaResult: false, bizResult: false });
     }
   };
 
-  const hear = (text: string) => {
-    const { type, data } = readCaptchaMessage(text);
+  const handleMessage = (text: string) => {
+    const { type, data } = parseCaptchaMessage(text);
     if (type === 'log') logger.log('[Captcha]', data);
-    else if (type === 'ready') onReady?.();
-    else if (type === 'verify') void verify(data as string);
-    else if (type === 'bizResult') onBizResult?.(data);
-    else if (type === 'error') fail(String(data));
+    if (type === 'ready') onReady?.();
+    if (type === 'verify') void verify(String(data));
+    if (type === 'bizResult') onBizResult?.(data);
+    if (type === 'error') showError(String(data));
   };
 
   const retry = () => {
     setError(null);
-    setReloads((count) => count + 1);
+    setReloadCount((count) => count + 1);
   };
 
   return (
@@ -135,18 +149,18 @@ export function AliyunCaptcha({
           </Pressable>
           {error === null ? (
             <CaptchaPage
-              key={reloads}
+              key={reloadCount}
               ref={page}
               html={html}
-              onMessage={hear}
-              onError={() => fail('WebView 加载失败', 'WebView load failed')}
+              onMessage={handleMessage}
+              onError={() => showError('WebView 加载失败', 'WebView load failed')}
             />
           ) : (
             <CaptchaErrorView error={error} onRetry={retry} />
           )}
         </View>
       </View>
-      {/* The app's own toasts stand below the dialog, and say why no code was sent. */}
+      {/* The modal covers the app's toasts, which explain why no code was sent. */}
       <Toaster />
     </OverlayModal>
   );

@@ -8,7 +8,7 @@ interface CaptchaErrorViewProps {
   onRetry: () => void;
 }
 
-/** Stands in the captcha's place when it could not be loaded. */
+/** Replaces the captcha if it could not be loaded. */
 export function CaptchaErrorView({ error, onRetry }: CaptchaErrorViewProps) {
   const { colors } = useTheme();
   const styles = useMemo(() => createCaptchaStyles(colors), [colors]);

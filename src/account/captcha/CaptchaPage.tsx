@@ -2,11 +2,11 @@ import { useImperativeHandle, useRef } from 'react';
 import { WebView } from 'react-native-webview';
 import type { CaptchaPageProps } from './captchaPageProps';
 
-/** The captcha's page in a web view of its own. */
+/** Shows the captcha's page in a web view. */
 export function CaptchaPage({ ref, html, onMessage, onError }: CaptchaPageProps) {
   const view = useRef<WebView>(null);
   useImperativeHandle(ref, () => ({
-    answer: ({ captchaResult, bizResult }) =>
+    showResult: ({ captchaResult, bizResult }) =>
       view.current?.injectJavaScript(
         `window.handleVerifyResult({ captchaResult: ${captchaResult}, bizResult: ${bizResult} }); true;`,
       ),
@@ -17,7 +17,7 @@ export function CaptchaPage({ ref, html, onMessage, onError }: CaptchaPageProps)
       source={{ html }}
       onMessage={({ nativeEvent }) => onMessage(nativeEvent.data)}
       onError={onError}
-      // The system has ended the page's process, and the view would stay empty.
+      // The system has ended the web view's process, which leaves the view empty.
       onContentProcessDidTerminate={onError}
       onRenderProcessGone={onError}
       originWhitelist={['*']}

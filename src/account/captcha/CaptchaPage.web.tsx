@@ -2,20 +2,20 @@ import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import type { CaptchaPageProps } from './captchaPageProps';
 
 /**
- * The captcha's page in a frame without the app's origin: the service's script comes from outside,
- * and could read the session's tokens otherwise.
+ * Shows the captcha's page in a sandboxed iframe. The page loads a script of the captcha service,
+ * which must not be able to read the session's tokens.
  */
 export function CaptchaPage({ ref, html, onMessage }: CaptchaPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   useImperativeHandle(ref, () => ({
-    // A page without an origin can only be named by "*".
-    answer: (result) => frame.current?.contentWindow?.postMessage(result, '*'),
+    // A sandboxed page has no origin, so "*" is the only possible target.
+    showResult: (result) => frame.current?.contentWindow?.postMessage(result, '*'),
   }));
 
-  const hear = useEffectEvent(onMessage);
+  const handleMessage = useEffectEvent(onMessage);
   useEffect(() => {
     const listener = ({ source, data }: MessageEvent) => {
-      if (source === frame.current?.contentWindow) hear(String(data));
+      if (source === frame.current?.contentWindow) handleMessage(String(data));
     };
     window.addEventListener('message', listener);
     return () => window.removeEventListener('message', listener);
@@ -27,7 +27,7 @@ export function CaptchaPage({ ref, html, onMessage }: CaptchaPageProps) {
       title="安全验证"
       sandbox="allow-scripts"
       srcDoc={html}
-      // The browser gives the frame a ground of its own where the schemes differ.
+      // Without a matching colour scheme, browsers give iframes an opaque background.
       style={{ flex: 1, width: '100%', border: 'none', colorScheme: 'light' }}
     />
   );

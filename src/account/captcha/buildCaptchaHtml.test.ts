@@ -1,7 +1,7 @@
 import { buildCaptchaHtml } from './buildCaptchaHtml';
 
-/** What the service gets, as far as it answers here. */
-interface Options {
+/** The options that the captcha service receives, as far as the tests need them. */
+interface CaptchaOptions {
   SceneId: string;
   language: string;
   slideStyle: object;
@@ -22,46 +22,49 @@ const page = window as unknown as Record<string, unknown> & {
   handleVerifyResult: (result: object) => void;
 };
 
-/** Runs the page as a phone's web view does, with a service that has loaded or not. */
-function open(initAliyunCaptcha?: (options: Options) => void) {
-  const said: { type: string; data: unknown }[] = [];
+/**
+ * Runs the page's scripts as a web view does. Returns the messages that the page sends to the app.
+ * Without `initAliyunCaptcha`, the service's script has not loaded.
+ */
+function runPage(initAliyunCaptcha?: (options: CaptchaOptions) => void) {
+  const messages: { type: string; data: unknown }[] = [];
   page.initAliyunCaptcha = initAliyunCaptcha;
-  page.ReactNativeWebView = { postMessage: (text: string) => said.push(JSON.parse(text)) };
+  page.ReactNativeWebView = { postMessage: (text: string) => messages.push(JSON.parse(text)) };
   const { scripts } = new DOMParser().parseFromString(buildCaptchaHtml(config), 'text/html');
   for (const { src, text } of Array.from(scripts)) if (!src) window.eval(text);
-  return said;
+  return messages;
 }
 
-test('the service gets the configuration as it is, and the answer to what was solved', async () => {
-  let options = {} as Options;
-  const said = open((given) => (options = given));
-  expect(said).toEqual([{ type: 'ready', data: null }]);
+test('the service receives the unchanged configuration and the result of a solution', async () => {
+  let options = {} as CaptchaOptions;
+  const messages = runPage((receivedOptions) => (options = receivedOptions));
+  expect(messages).toEqual([{ type: 'ready', data: null }]);
   expect(options).toMatchObject({ SceneId: config.sceneId, language: config.language });
   expect(page.AliyunCaptchaConfig).toEqual({ region: 'cn', prefix: 'abc123' });
   expect(page.stolen).toBeUndefined();
 
   const answer = options.captchaVerifyCallback('solution');
-  expect(said.at(-1)).toEqual({ type: 'verify', data: 'solution' });
+  expect(messages.at(-1)).toEqual({ type: 'verify', data: 'solution' });
   page.handleVerifyResult({ captchaResult: true, bizResult: true });
   await expect(answer).resolves.toEqual({ captchaResult: true, bizResult: true });
   jest.spyOn(console, 'log').mockImplementation();
   options.onError({ code: 7 });
-  expect(said.at(-1)).toEqual({ type: 'error', data: 'Captcha error: {"code":7}' });
+  expect(messages.at(-1)).toEqual({ type: 'error', data: 'Captcha error: {"code":7}' });
 });
 
-test('a service that fails to start says why', () => {
-  const said = open(() => {
+test('the page reports why the service could not start', () => {
+  const messages = runPage(() => {
     throw new Error('No such scene');
   });
-  expect(said).toEqual([{ type: 'error', data: 'No such scene' }]);
+  expect(messages).toEqual([{ type: 'error', data: 'No such scene' }]);
 });
 
-test('the page gives up on a service that never comes', () => {
+test('the page reports a timeout if the script of the service never loads', () => {
   jest.useFakeTimers();
-  const said = open();
+  const messages = runPage();
   jest.advanceTimersByTime(4800);
-  expect(said).toEqual([]);
+  expect(messages).toEqual([]);
   jest.advanceTimersByTime(5000);
-  expect(said).toEqual([{ type: 'error', data: 'Captcha script timeout' }]);
+  expect(messages).toEqual([{ type: 'error', data: 'Captcha script timeout' }]);
   jest.useRealTimers();
 });

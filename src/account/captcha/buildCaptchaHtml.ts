@@ -6,16 +6,16 @@ import {
   type CaptchaConfig,
 } from './captchaConfig';
 
-/** A value as it can stand in a script, which "</script>" would end. */
-const toScript = (value: unknown): string =>
-  JSON.stringify(value).replace(/[<>&\u2028\u2029]/g, (sign) => {
-    return `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`;
+/** Serializes a value for a script element. Escapes "</script>", which would end the element. */
+const toScriptLiteral = (value: unknown): string =>
+  JSON.stringify(value).replace(/[<>&\u2028\u2029]/g, (character) => {
+    return `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`;
   });
 
 const toAttribute = (text: string): string =>
-  text.replace(/[&"'<>]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+  text.replace(/[&"'<>]/g, (character) => `&#${character.charCodeAt(0)};`);
 
-const styles = (titleColor: string) => `
+const buildStyles = (titleColor: string) => `
   * { margin: 0; padding: 0; box-sizing: border-box; }
   html, body {
     width: 100%; height: 100%; overflow: hidden; background: transparent;
@@ -32,8 +32,11 @@ const styles = (titleColor: string) => `
   #captcha-element > div { max-width: 100%; }
   #captcha-button { display: none; }`;
 
-/** A phone's web view has a bridge to the app; in a browser the page stands in a frame of the app. */
-const bridge = `
+/**
+ * Sends messages to the app: on phones through the web view's bridge, in browsers to the parent
+ * window.
+ */
+const MESSAGE_SCRIPT = `
   function post(type, data) {
     var text = JSON.stringify({ type: type, data: data });
     if (window.ReactNativeWebView) window.ReactNativeWebView.postMessage(text);
@@ -44,7 +47,7 @@ const bridge = `
     try { post('log', msg); } catch (error) {}
   }`;
 
-const startCaptcha = (options: object) => `
+const buildStartScript = (options: object) => `
   var instance = null;
   var pendingResolve = null;
   var checks = 0;
@@ -74,7 +77,7 @@ const startCaptcha = (options: object) => `
 
   function setUp() {
     try {
-      window.initAliyunCaptcha(Object.assign(${toScript(options)}, {
+      window.initAliyunCaptcha(Object.assign(${toScriptLiteral(options)}, {
         captchaVerifyCallback: captchaVerifyCallback,
         onBizResultCallback: onBizResultCallback,
         getInstance: getInstance,
@@ -93,7 +96,7 @@ const startCaptcha = (options: object) => `
   }
   waitForScript();`;
 
-/** The page in which the service's captcha stands. It speaks with the app by messages. */
+/** Builds the HTML page that shows the captcha. The page and the app communicate by messages. */
 export function buildCaptchaHtml(
   { region, prefix, sceneId, slideWidth, slideHeight, language }: Required<CaptchaConfig>,
   titleColor = '#333',
@@ -113,7 +116,7 @@ export function buildCaptchaHtml(
 <head>
 <meta charset="UTF-8">
 <meta name="viewport" content="width=device-width, initial-scale=1.0, maximum-scale=1.0, user-scalable=no">
-<style>${styles(titleColor)}</style>
+<style>${buildStyles(titleColor)}</style>
 </head>
 <body>
 <div class="container">
@@ -121,13 +124,13 @@ export function buildCaptchaHtml(
   <div id="captcha-element"></div>
   <button id="captcha-button">点击进行验证</button>
 </div>
-<script>${bridge}
-  window.AliyunCaptchaConfig = ${toScript({ region, prefix })};
+<script>${MESSAGE_SCRIPT}
+  window.AliyunCaptchaConfig = ${toScriptLiteral({ region, prefix })};
 </script>
 <script src="${toAttribute(ALIYUN_CAPTCHA_SCRIPT_URL)}"
   onload="log('Script loaded')"
   onerror="log('ERROR: Script load failed'); post('error', 'CDN script load failed')"></script>
-<script>${startCaptcha(options)}
+<script>${buildStartScript(options)}
 </script>
 </body>
 </html>`;

@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/api';
 
 export interface CaptchaConfig {
-  /** The app's prefix at the captcha service. */
+  /** Identifies the app to the captcha service. */
   prefix: string;
   sceneId: string;
   region?: string;
@@ -10,17 +10,20 @@ export interface CaptchaConfig {
   language?: string;
 }
 
-/** How often a page looks for the service's script before it gives up. */
+/**
+ * How many times the page checks whether the service's script has loaded, before it reports an
+ * error.
+ */
 export const CAPTCHA_SCRIPT_MAX_WAIT = 50;
 export const CAPTCHA_SCRIPT_POLL_INTERVAL = 100;
-/** The service shows for so long that it is content. */
+/** Time for the user to see the captcha's success message, in milliseconds. */
 export const CAPTCHA_CLOSE_DELAY = 500;
 
-/** The local backend brings a captcha of its own. */
-const ownServer = process.env.EXPO_PUBLIC_API_URL || (globalThis.location?.origin ?? '');
+/** The local backend serves a replacement for the captcha service. */
+const serverUrl = process.env.EXPO_PUBLIC_API_URL || (globalThis.location?.origin ?? '');
 
 export const ALIYUN_CAPTCHA_SCRIPT_URL =
-  process.env.EXPO_PUBLIC_CAPTCHA_SCRIPT_URL || `${ownServer}/api/captcha.js`;
+  process.env.EXPO_PUBLIC_CAPTCHA_SCRIPT_URL || `${serverUrl}/api/captcha.js`;
 
 export const CAPTCHA_LOGO_URL = process.env.EXPO_PUBLIC_CAPTCHA_LOGO_URL ?? '';
 
@@ -29,7 +32,7 @@ const sceneId =
     ? process.env.EXPO_PUBLIC_CAPTCHA_SCENE_ID_BETA
     : process.env.EXPO_PUBLIC_CAPTCHA_SCENE_ID;
 
-/** Built once: a change of the environment counts from the next start on. */
+/** The environment is read only here, so a change takes effect after a restart. */
 export const CAPTCHA_DEFAULT_CONFIG: CaptchaConfig = {
   region: 'cn',
   prefix: process.env.EXPO_PUBLIC_CAPTCHA_PREFIX ?? 'local0',

@@ -1,13 +1,13 @@
 import type { Ref } from 'react';
 
-/** What the service hears about the solution that it gave. */
-export interface CaptchaAnswer {
+/** The result of the check, which the captcha shows to the user. */
+export interface CaptchaResult {
   captchaResult: boolean;
   bizResult: boolean;
 }
 
 export interface CaptchaPageHandle {
-  answer(result: CaptchaAnswer): void;
+  showResult(result: CaptchaResult): void;
 }
 
 export interface CaptchaPageProps {

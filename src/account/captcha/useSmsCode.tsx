@@ -5,20 +5,22 @@ import { AliyunCaptcha, type CaptchaHandle } from './AliyunCaptcha';
 import { CAPTCHA_DEFAULT_CONFIG } from './captchaConfig';
 
 /**
- * A code by SMS: `ask` opens the captcha, which the screen has to show, and sends it after that.
- * `onSent` hears of it while the user is still on the screen.
+ * Sends codes by SMS. `ask` opens a captcha and sends the code when it is solved. The screen must
+ * render `captcha`. `onSent` is only called if the user is still on the screen.
  */
 export function useSmsCode(phone: string, onSent?: () => void) {
   const dialog = useRef<CaptchaHandle>(null);
-  const begin = useScreenWork();
+  const beginWork = useScreenWork();
 
-  const send = async (solution: string) => {
-    const { isHere } = begin();
+  const sendCode = async (solution: string) => {
+    const { isHere } = beginWork();
     const isSent = await sendSmsCode(phone, solution);
     if (isSent && onSent && isHere()) onSent();
     return { captchaResult: isSent, bizResult: isSent };
   };
 
-  const captcha = <AliyunCaptcha ref={dialog} config={CAPTCHA_DEFAULT_CONFIG} onVerify={send} />;
+  const captcha = (
+    <AliyunCaptcha ref={dialog} config={CAPTCHA_DEFAULT_CONFIG} onVerify={sendCode} />
+  );
   return { ask: () => dialog.current?.open(), captcha };
 }

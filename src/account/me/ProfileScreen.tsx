@@ -1,28 +1,44 @@
-import { router } from 'expo-router';
-import { useState } from 'react';
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { checkIsLoggedIn } from '@/core/api/storedTokens';
 import { openFeedbackEmail } from '@/core/feedback';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { TestEntry } from '@/devtools';
 import { settings } from '@/platform/settings';
 import { useCreatorProfile } from '@/roles/creators';
 import { Blush, SettingGroup } from '@/ui/kit';
 import { StatusModal } from '../profile/StatusModal';
 import { LinkRow } from '../settings/LinkRow';
-import { ProfileHead } from './ProfileHead';
+import { ProfileHeader } from './ProfileHeader';
 import { RewardBanner } from './RewardBanner';
-import { useChatPreferenceMark } from './useChatPreferenceMark';
 
-/** The user's own tab. */
+const SEEN_KEY = STORAGE_KEYS.CHAT_PREFERENCE_DOT_SEEN;
+
+const hasUnseenPreferences = (): boolean => SyncStorage.getItem(SEEN_KEY) === null;
+
+/** Whether to mark the chat preferences with a dot, because the user has never opened them. */
+function useChatPreferenceBadge() {
+  const [isMarked, setIsMarked] = useState(hasUnseenPreferences);
+  useFocusEffect(useCallback(() => setIsMarked(hasUnseenPreferences()), []));
+
+  const markAsSeen = () => {
+    if (isMarked) SyncStorage.note(SEEN_KEY, 'true');
+    setIsMarked(false);
+  };
+  return { isMarked, markAsSeen };
+}
+
+/** The tab with the user's profile and settings. */
 export function ProfileScreen() {
   const { t } = useTranslation();
   const { top } = useSafeAreaInsets();
   const [isStatusOpen, setIsStatusOpen] = useState(false);
-  const preferences = useChatPreferenceMark();
+  const preferences = useChatPreferenceBadge();
   const { isCreator } = useCreatorProfile();
-  const takesFeedback = !!settings.feedbackUrl && checkIsLoggedIn();
+  const canSendFeedback = !!settings.feedbackUrl && checkIsLoggedIn();
 
   return (
     <View className="flex-1 bg-background">
@@ -32,7 +48,7 @@ export function ProfileScreen() {
         contentContainerClassName="items-center gap-3.5 px-4 pb-8"
         contentContainerStyle={{ paddingTop: top + 40 }}
       >
-        <ProfileHead onPressStatus={() => setIsStatusOpen(true)} />
+        <ProfileHeader onPressStatus={() => setIsStatusOpen(true)} />
         <SettingGroup>
           <LinkRow title={t('Pirra钱包')} name="my_wallet" to="/more/assets" />
         </SettingGroup>
@@ -41,9 +57,9 @@ export function ProfileScreen() {
           <LinkRow
             title={t('聊天偏好设置')}
             name="settings_chat_preference"
-            mark={preferences.isMarked && <View className="h-2 w-2 rounded-full bg-danger" />}
+            badge={preferences.isMarked && <View className="h-2 w-2 rounded-full bg-danger" />}
             to={() => {
-              preferences.see();
+              preferences.markAsSeen();
               router.navigate('/more/preference');
             }}
           />
@@ -54,7 +70,7 @@ export function ProfileScreen() {
           </SettingGroup>
         ) : null}
         <SettingGroup>
-          {takesFeedback ? (
+          {canSendFeedback ? (
             <LinkRow
               title={t('功能许愿和反馈')}
               name="feedback"

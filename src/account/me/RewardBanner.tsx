@@ -9,40 +9,40 @@ import { Arrow } from '@/ui/icons';
 import { Button, useColumnWidth } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
 
-const festival = require('../../../assets/economy/campaign/mid-autumn-card-bg.png') as number;
-const star = require('../../../assets/economy/check-in/check-star.png') as number;
+const campaignImage = require('../../../assets/economy/campaign/mid-autumn-card-bg.png') as number;
+const starImage = require('../../../assets/economy/check-in/check-star.png') as number;
 
 const DISPLAY_FONT = isWeb ? 'JingNanBoBo, System' : 'JingNanBoBo';
-const FREE_GROUND = ['#FF9FBC', '#F2588C'] as const;
+const GRADIENT_COLORS = ['#FF9FBC', '#F2588C'] as const;
 
-/** The festival's picture, turned round so that the rabbit leaves room for the words. */
-const FestivalGround = () => (
+/** The campaign's background, mirrored so that the rabbit does not cover the text. */
+const CampaignBackground = () => (
   <Image
-    source={festival}
+    source={campaignImage}
     accessibilityLabel=""
     contentPosition="bottom"
-    // The picture's own colour, until it is there.
+    // The image's main colour, shown while the image loads.
     style={[StyleSheet.absoluteFill, { backgroundColor: '#FEE5C0', transform: [{ scaleX: -1 }] }]}
   />
 );
 
-const FreeGround = () => (
+const DefaultBackground = () => (
   <>
     <LinearGradient
-      colors={FREE_GROUND}
+      colors={GRADIENT_COLORS}
       start={{ x: 0, y: 0 }}
       end={{ x: 1, y: 1 }}
       style={StyleSheet.absoluteFill}
     />
     <Image
-      source={star}
+      source={starImage}
       accessibilityLabel=""
       style={{ position: 'absolute', right: 12, top: -8, width: 100, height: 90 }}
     />
   </>
 );
 
-/** Leads to the Pirra that cost nothing. */
+/** A banner that leads to the ways to earn free Pirra. */
 export function RewardBanner() {
   const { t } = useTranslation();
   const width = useColumnWidth();
@@ -61,9 +61,9 @@ export function RewardBanner() {
         router.navigate('/more/invite');
       }}
     >
-      {isCampaignVisible ? <FestivalGround /> : <FreeGround />}
+      {isCampaignVisible ? <CampaignBackground /> : <DefaultBackground />}
       <View className="flex-1">
-        {/* The title runs on above the picture, the note ends before it. */}
+        {/* The title may overlap the image. The note may not. */}
         <FittedText
           minimumFontScale={0.65}
           className={

@@ -6,35 +6,37 @@ import { sensorTrack } from '@/core/analytics';
 import { bindPhoneModalVisibleAtom, useAtom } from '@/core/state';
 import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button, GradientButton, ModalCenter, ThemedText } from '@/ui/kit';
-import { PhonePicture } from './PhonePicture';
+import { PhoneIllustration } from './PhoneIllustration';
 
-const POPUP = { id: 'bind_phone', title: '绑定手机号' };
+const POPUP_INFO = { id: 'bind_phone', title: '绑定手机号' };
 
-/** Says that what the user wants to do needs a phone number, and leads to where one is bound. */
+/**
+ * Tells the user that an action requires a phone number, and leads to the screen that binds one.
+ */
 export function AutoShowBindPhoneModal() {
   const { t } = useTranslation();
   const [isVisible, setIsVisible] = useAtom(bindPhoneModalVisibleAtom);
   useEffect(() => {
-    if (isVisible) sensorTrack.view('popup_window_view', { content_info: POPUP });
+    if (isVisible) sensorTrack.view('popup_window_view', { content_info: POPUP_INFO });
   }, [isVisible]);
 
-  const leave = (content: 'close' | 'bind') => {
-    sensorTrack.click('popup_window_click', { content_info: { ...POPUP, content } });
+  const trackAndClose = (content: 'close' | 'bind') => {
+    sensorTrack.click('popup_window_click', { content_info: { ...POPUP_INFO, content } });
     setIsVisible(false);
   };
 
   return (
-    <ModalCenter visible={isVisible} aria-label="綁定手機號" onClose={() => leave('close')}>
+    <ModalCenter visible={isVisible} aria-label="綁定手機號" onClose={() => trackAndClose('close')}>
       <Button
         accessibilityLabel={t('关闭')}
         className="absolute right-1 top-1 z-10 h-11 w-11"
-        onPress={() => leave('close')}
+        onPress={() => trackAndClose('close')}
       >
         <View className="h-6 w-6 items-center justify-center rounded-full bg-cancel">
           <TopicModalCloseIcon width={12} height={12} color="white" />
         </View>
       </Button>
-      <PhonePicture />
+      <PhoneIllustration />
       <ThemedText type="subtitle" role="heading" className="mt-3 text-center">
         綁定手機號
       </ThemedText>
@@ -45,7 +47,7 @@ export function AutoShowBindPhoneModal() {
         className="w-full"
         text="立即綁定"
         onPress={() => {
-          leave('bind');
+          trackAndClose('bind');
           router.navigate('/setting/bind-phone');
         }}
       />

@@ -18,13 +18,13 @@ import { useResendCountdown } from '../sign-in/useResendCountdown';
 
 interface PhoneFormProps {
   heading: string;
-  /** Stands before the number. */
+  /** Shown before the number. */
   areaCode?: string;
-  /** What the code will be good for. */
+  /** What the code is used for. */
   type: 'login' | 'bind';
 }
 
-/** Where a mainland number is typed and its code asked for. */
+/** A form for a phone number in mainland China, to which a code is sent. */
 export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
   const [phone, setPhone] = useState('');
   const secondsLeft = useResendCountdown();
@@ -33,7 +33,7 @@ export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
   );
   const canSend = phone.length === PHONE_LENGTH && secondsLeft === 0;
 
-  const send = () => {
+  const requestCode = () => {
     if (!canSend) return;
     sensorTrack.click('get_verification_click', { content_info: { content: 'get_verification' } });
     ask();
@@ -55,7 +55,7 @@ export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
                 placeholder="請輸入手機號"
                 value={phone}
                 onChangeText={(text) => setPhone(text.replace(/\D/g, '').slice(0, PHONE_LENGTH))}
-                onSubmitEditing={send}
+                onSubmitEditing={requestCode}
                 keyboardType="number-pad"
                 autoComplete="tel-national"
                 textContentType="telephoneNumber"
@@ -66,7 +66,7 @@ export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
               variant="confirm"
               disabled={!canSend}
               aria-disabled={!canSend}
-              onPress={send}
+              onPress={requestCode}
               text={secondsLeft > 0 ? `重新获取(${secondsLeft}s)` : '获取验证码'}
             />
           </View>

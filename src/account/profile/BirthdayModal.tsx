@@ -9,27 +9,26 @@ import { BottomSheetWrapper, DateTimePickerRN, GradientButton } from '@/ui/kit';
 import type { ProfileEditorProps } from './editorProps';
 import { useProfileEditor } from './useProfileEditor';
 
-const FORMAT = 'yyyy-MM-dd';
-const EARLIEST = new Date(1950, 0, 1);
-const START = new Date(2004, 8, 2);
+const DATE_FORMAT = 'yyyy-MM-dd';
+const MIN_DATE = new Date(1950, 0, 1);
+const DEFAULT_DATE = new Date(2004, 8, 2);
 
-/** A day of the calendar, at midnight where the user is: a time zone must not move a birthday. */
-function readDay(text?: string): Date {
-  const day = parse(text ?? '', FORMAT, START);
-  return isValid(day) ? day : START;
+/** Parses a date as midnight in the user's time zone, so that no time zone shifts the birthday. */
+function parseBirthday(text?: string): Date {
+  const day = parse(text ?? '', DATE_FORMAT, DEFAULT_DATE);
+  return isValid(day) ? day : DEFAULT_DATE;
 }
 
-/** Edits the birthday. */
 export function BirthdayModal({ show, onClose }: ProfileEditorProps) {
   const { t } = useTranslation();
   const { birthday } = useProfile().profile;
   const [chosen, setChosen] = useState<Date>();
-  const day = chosen ?? readDay(birthday);
+  const day = chosen ?? parseBirthday(birthday);
   const { isSaving, save } = useProfileEditor({ field: 'birthday', onSaved: onClose });
 
   const confirm = () => {
     if (day > new Date()) toast.error(t('生日不能是未来日期'));
-    else void save(format(day, FORMAT));
+    else void save(format(day, DATE_FORMAT));
   };
 
   return (
@@ -37,9 +36,9 @@ export function BirthdayModal({ show, onClose }: ProfileEditorProps) {
       <DateTimePickerRN
         mode="date"
         display={{ ios: 'spinner', android: 'spinner' }}
-        format={FORMAT}
+        format={DATE_FORMAT}
         accessibilityLabel={t('生日')}
-        minimumDate={EARLIEST}
+        minimumDate={MIN_DATE}
         maximumDate={new Date()}
         value={day}
         onChange={setChosen}

@@ -4,7 +4,7 @@ import { useProfile } from '@/core/profile';
 import { Icon } from '@/ui/icons/Icon';
 import { Avatar, Button } from '@/ui/kit';
 
-const Pencil = () => (
+const PencilIcon = () => (
   <Icon width={14} view={[24, 24]}>
     <Path
       d="M4.5 19.5l.9-3.9a2 2 0 0 1 .5-.9L16 4.6a2.15 2.15 0 0 1 3.4 3.4L9.3 18.1a2 2 0 0 1-.9.5z"
@@ -16,7 +16,7 @@ const Pencil = () => (
   </Icon>
 );
 
-/** The user's picture with a pencil at its edge. */
+/** The user's avatar with a pencil icon. */
 export function EditableAvatar({ label, onPress }: { label: string; onPress: () => void }) {
   const { avatar, name } = useProfile().profile;
   return (
@@ -28,7 +28,7 @@ export function EditableAvatar({ label, onPress }: { label: string; onPress: () 
     >
       <Avatar uri={avatar} size={120} name={name} />
       <View className="absolute bottom-1 right-1 h-8 w-8 items-center justify-center rounded-full border-[3px] border-surface bg-primary">
-        <Pencil />
+        <PencilIcon />
       </View>
     </Button>
   );

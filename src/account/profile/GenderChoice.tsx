@@ -7,7 +7,7 @@ import { Female, FemaleNonSelected, Male, MaleNonSelected } from '@/ui/icons';
 
 type Gender = UserProfile['gender'];
 
-function Portrait({
+function GenderOption({
   label,
   isChosen,
   onPress,
@@ -46,7 +46,7 @@ function Portrait({
   );
 }
 
-/** Two portraits, of which the chosen one has colour and a ring. */
+/** Two portraits, one for each gender. Only the selected one is coloured. */
 export function GenderChoice({
   value,
   onChoose,
@@ -63,12 +63,12 @@ export function GenderChoice({
       aria-label={t('性别')}
       className="w-full flex-row items-start justify-center gap-8"
     >
-      <Portrait label={t('男生')} isChosen={isMale} onPress={() => onChoose('male')}>
+      <GenderOption label={t('男生')} isChosen={isMale} onPress={() => onChoose('male')}>
         {isMale ? <Male /> : <MaleNonSelected />}
-      </Portrait>
-      <Portrait label={t('女生')} isChosen={isFemale} onPress={() => onChoose('female')}>
+      </GenderOption>
+      <GenderOption label={t('女生')} isChosen={isFemale} onPress={() => onChoose('female')}>
         {isFemale ? <Female /> : <FemaleNonSelected />}
-      </Portrait>
+      </GenderOption>
     </View>
   );
 }

@@ -6,7 +6,6 @@ import type { ProfileEditorProps } from './editorProps';
 import { GenderChoice } from './GenderChoice';
 import { useProfileEditor } from './useProfileEditor';
 
-/** Edits the gender. */
 export function GenderModal({ show, onClose }: ProfileEditorProps) {
   const { t } = useTranslation();
   const { gender } = useProfile().profile;

@@ -7,22 +7,22 @@ interface LimitedTextFormProps {
   label: string;
   placeholder?: string;
   text: string;
-  /** In UTF-16 code units. An edit that would go beyond it is refused as a whole. */
+  /** In UTF-16 code units. Longer input is rejected as a whole by default. */
   maxLength: number;
-  /** Cuts such an edit instead. */
-  cutsText?: boolean;
+  /** Whether longer input is cut off at the maximum length. */
+  truncatesText?: boolean;
   isSaving: boolean;
   onChange: (text: string) => void;
   onConfirm: () => void;
 }
 
-/** A short text with its counter, and the button that saves it. */
+/** A text field with a character counter and a button to save. */
 export function LimitedTextForm({
   label,
   placeholder,
   text,
   maxLength,
-  cutsText,
+  truncatesText,
   isSaving,
   onChange,
   onConfirm,
@@ -38,7 +38,7 @@ export function LimitedTextForm({
         placeholder={placeholder}
         value={text}
         maxLength={maxLength}
-        refusesLonger={!cutsText}
+        refusesLonger={!truncatesText}
         onChangeText={onChange}
         onSubmitEditing={onConfirm}
         blurOnSubmit={false}

@@ -1,26 +1,51 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { AbortedError } from '@/core/events';
+import { IMAGE_UPLOAD_TOAST, pickImg } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
+import { toast } from '@/platform/toast';
 import { Blush, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
 import { BirthdayModal } from './BirthdayModal';
 import { EditableAvatar } from './EditableAvatar';
 import { GenderModal } from './GenderModal';
 import { NameModal } from './NameModal';
-import { useAvatarChange } from './useAvatarChange';
 
-type Field = 'name' | 'gender' | 'birthday';
+type EditableField = 'name' | 'gender' | 'birthday';
 
-/** Where the user edits their profile. */
+/** Returns a function that lets the user choose an avatar, and saves it. */
+function useAvatarChange(): () => Promise<void> {
+  const { t } = useTranslation();
+  const { update } = useProfile();
+  return async () => {
+    try {
+      const avatar = await pickImg({ aspect: [1, 1], purpose: 'avatar' });
+      if (!avatar) return;
+      await update({ avatar });
+      toast.success(t('切换成功'), IMAGE_UPLOAD_TOAST);
+      sensorTrack.click('submit_profile_click', {
+        content_info: { content: avatar, title: 'avatar' },
+      });
+    } catch (error) {
+      if (error instanceof AbortedError) toast.dismiss(IMAGE_UPLOAD_TOAST.id);
+      else toast.error(t('更新失败，请重试'), IMAGE_UPLOAD_TOAST);
+    }
+  };
+}
+
+/** The screen on which users edit their profile. */
 export function Me() {
   const { t } = useTranslation();
   const { name, gender, birthday } = useProfile().profile;
   const changeAvatar = useAvatarChange();
-  const [edited, setEdited] = useState<Field>();
-  /** Each editor closes itself alone, also when it has been saving while the next one opened. */
-  const editorOf = (field: Field) => ({
-    show: edited === field,
-    onClose: () => setEdited((current) => (current === field ? undefined : current)),
+  const [openEditor, setOpenEditor] = useState<EditableField>();
+  /**
+   * An editor that finishes saving late must not close the editor that the user has opened since.
+   */
+  const getEditorProps = (field: EditableField) => ({
+    show: openEditor === field,
+    onClose: () => setOpenEditor((current) => (current === field ? undefined : current)),
   });
 
   return (
@@ -30,18 +55,22 @@ export function Me() {
       <ScrollView contentContainerClassName="items-center gap-8 px-4 pb-8 pt-4">
         <EditableAvatar label={t('上传头像')} onPress={() => void changeAvatar()} />
         <SettingGroup>
-          <SettingRow title={t('昵称')} value={name} onPress={() => setEdited('name')} />
+          <SettingRow title={t('昵称')} value={name} onPress={() => setOpenEditor('name')} />
           <SettingRow
             title={t('性别')}
             value={gender && t(gender === 'male' ? '男' : '女')}
-            onPress={() => setEdited('gender')}
+            onPress={() => setOpenEditor('gender')}
           />
-          <SettingRow title={t('生日')} value={birthday} onPress={() => setEdited('birthday')} />
+          <SettingRow
+            title={t('生日')}
+            value={birthday}
+            onPress={() => setOpenEditor('birthday')}
+          />
         </SettingGroup>
       </ScrollView>
-      <NameModal {...editorOf('name')} />
-      <GenderModal {...editorOf('gender')} />
-      <BirthdayModal {...editorOf('birthday')} />
+      <NameModal {...getEditorProps('name')} />
+      <GenderModal {...getEditorProps('gender')} />
+      <BirthdayModal {...getEditorProps('birthday')} />
     </View>
   );
 }

@@ -8,7 +8,7 @@ import { useProfileEditor } from './useProfileEditor';
 
 export const UserNameMaxLength = 15;
 
-/** Edits the nickname. What was typed stays as long as the screen does. */
+/** Edits the nickname. Unsaved input is kept until the user leaves the screen. */
 export function NameModal({ show, onClose }: ProfileEditorProps) {
   const { t } = useTranslation();
   const { name } = useProfile().profile;
@@ -16,7 +16,7 @@ export function NameModal({ show, onClose }: ProfileEditorProps) {
   const text = typed ?? name;
   const { isSaving, save } = useProfileEditor({
     field: 'name',
-    refusal: { text: t('换一个昵称吧') },
+    rejectionToast: { text: t('换一个昵称吧') },
     onSaved: onClose,
   });
 

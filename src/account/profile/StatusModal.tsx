@@ -9,7 +9,10 @@ import { useProfileEditor } from './useProfileEditor';
 
 const MAX_LENGTH = 50;
 
-/** Mounted anew with each opening, so that it starts with the status of that moment. */
+/**
+ * A separate component, because it is mounted each time the modal opens. So it starts with the
+ * current status.
+ */
 function StatusForm({ onSaved }: { onSaved: () => void }) {
   const { t } = useTranslation();
   const { status } = useProfile().profile;
@@ -18,7 +21,7 @@ function StatusForm({ onSaved }: { onSaved: () => void }) {
   const { isSaving, save } = useProfileEditor({
     field: 'status',
     toastHost: { providerKey: MODAL_TOAST },
-    refusal: { text: t('状态包含敏感词，请修改后重试'), id: 'status-content-sensitive' },
+    rejectionToast: { text: t('状态包含敏感词，请修改后重试'), id: 'status-content-sensitive' },
     onSaved,
   });
 
@@ -28,7 +31,7 @@ function StatusForm({ onSaved }: { onSaved: () => void }) {
       placeholder={t('输入你的状态...')}
       text={text}
       maxLength={MAX_LENGTH}
-      cutsText
+      truncatesText
       isSaving={isSaving}
       onChange={setTyped}
       onConfirm={() => void save(text)}
@@ -36,7 +39,6 @@ function StatusForm({ onSaved }: { onSaved: () => void }) {
   );
 }
 
-/** Edits the status line. */
 export function StatusModal({ show, onClose }: ProfileEditorProps) {
   const { t } = useTranslation();
   return (

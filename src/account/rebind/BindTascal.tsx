@@ -1,6 +1,9 @@
+import { openURL } from 'expo-linking';
 import { useState, type ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { useProfile } from '@/core/profile';
+import { isWeb } from '@/platform/device';
+import { toast } from '@/platform/toast';
 import {
   BottomSafeAreaView,
   Button,
@@ -11,16 +14,15 @@ import {
   ThemedText,
   useScreenWork,
 } from '@/ui/kit';
-import { tellFailure } from '../auth/failures';
+import { API_ERROR_TOAST, showFailure } from '../auth/failures';
 import { SignedInOnly } from '../sign-in/SignedInOnly';
 import { getTascalUserInfo, type PublicProfile } from './bindApi';
 import { ConfirmMoveModal } from './ConfirmMoveModal';
 import { LinkedAccount } from './LinkedAccount';
 import { moveAccount } from './moveAccount';
-import { openTascalBackup } from './openTascal';
-import { WhereTheCodeIs } from './WhereTheCodeIs';
+import { CodeLocationHint } from './CodeLocationHint';
 
-const PAGE = { gap: 12, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
+const PAGE_STYLE = { gap: 12, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
 
 function Step({ label, text, children }: { label: string; text: string; children?: ReactNode }) {
   return (
@@ -37,16 +39,16 @@ function Step({ label, text, children }: { label: string; text: string; children
 function CodeForm({ onFound }: { onFound: (code: string, owner: PublicProfile) => void }) {
   const [code, setCode] = useState('');
   const [isChecking, setIsChecking] = useState(false);
-  const begin = useScreenWork();
+  const beginWork = useScreenWork();
 
-  const check = async () => {
+  const findAccount = async () => {
     setIsChecking(true);
-    const { isHere } = begin();
+    const { isHere } = beginWork();
     try {
       const owner = await getTascalUserInfo(code);
       if (isHere()) onFound(code, owner);
     } catch (error) {
-      tellFailure(error);
+      showFailure(error);
     } finally {
       setIsChecking(false);
     }
@@ -68,40 +70,56 @@ function CodeForm({ onFound }: { onFound: (code: string, owner: PublicProfile) =
         disabled={!code || isChecking}
         aria-busy={isChecking}
         text="確認綁定"
-        onPress={check}
+        onPress={findAccount}
       />
     </>
   );
 }
 
-function Steps() {
+/** The URL scheme that opens the sibling app. */
+const TASCAL_URL_SCHEME = process.env.EXPO_PUBLIC_TASCAL_SCHEME ?? '';
+
+/** Opens the backup screen of the sibling app. In browsers, shows where to find that screen. */
+async function openTascalBackup(): Promise<void> {
+  try {
+    if (isWeb || !TASCAL_URL_SCHEME) throw new Error('The sibling app cannot be opened from here');
+    await openURL(`${TASCAL_URL_SCHEME}://more/syncData`);
+  } catch {
+    toast.error('請在裝有tascal的手機上打開tascal進行備份', API_ERROR_TOAST);
+  }
+}
+
+function MoveInstructions() {
   const { profile, refetch } = useProfile();
-  const [found, setFound] = useState<{ code: string; owner: PublicProfile }>();
+  const [foundAccount, setFoundAccount] = useState<{ code: string; owner: PublicProfile }>();
   const [isMoving, setIsMoving] = useState(false);
 
-  const move = async (code: string) => {
-    setFound(undefined);
+  const moveFoundAccount = async (code: string) => {
+    setFoundAccount(undefined);
     setIsMoving(true);
-    await moveAccount(code, refetch);
-    setIsMoving(false);
+    try {
+      await moveAccount(code, refetch);
+    } finally {
+      setIsMoving(false);
+    }
   };
 
   return (
     <View className="flex-1 bg-background">
       <Navbar title="tascal帳號遷移" />
-      <FieldScroll contentContainerStyle={PAGE}>
+      <FieldScroll contentContainerStyle={PAGE_STYLE}>
         <Step label="第一步：" text="將tascal升級至v1.6.3版本及以上" />
         <Step label="第二步：" text="備份tascal聊天記錄">
           <Button variant="linear" text="點擊前往備份" onPress={openTascalBackup} />
         </Step>
         <Step label="第三步：" text="獲取綁定碼（非用戶id）">
-          <WhereTheCodeIs />
+          <CodeLocationHint />
         </Step>
         <Step label="第四步：" text="填寫綁定碼（非用戶id）">
           {profile.uid2 ? (
             <LinkedAccount uid={profile.uid2} />
           ) : (
-            <CodeForm onFound={(code, owner) => setFound({ code, owner })} />
+            <CodeForm onFound={(code, owner) => setFoundAccount({ code, owner })} />
           )}
         </Step>
         <View className="gap-1 px-2 pt-2">
@@ -118,19 +136,19 @@ function Steps() {
         <BottomSafeAreaView />
       </FieldScroll>
       <ConfirmMoveModal
-        nickname={found?.owner.nickname ?? ''}
-        visible={!!found}
-        onCancel={() => setFound(undefined)}
-        onConfirm={() => found && void move(found.code)}
+        nickname={foundAccount?.owner.nickname ?? ''}
+        visible={!!foundAccount}
+        onCancel={() => setFoundAccount(undefined)}
+        onConfirm={() => foundAccount && void moveFoundAccount(foundAccount.code)}
       />
       <FullScreenLoading visible={isMoving} />
     </View>
   );
 }
 
-/** Brings an account of the sibling app over, step by step. */
+/** The screen that guides users through moving an account from the sibling app into this one. */
 export const BindTascal = () => (
   <SignedInOnly>
-    <Steps />
+    <MoveInstructions />
   </SignedInOnly>
 );

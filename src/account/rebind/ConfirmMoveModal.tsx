@@ -3,13 +3,13 @@ import { Button, GlassModal, ThemedText } from '@/ui/kit';
 
 interface ConfirmMoveModalProps {
   visible: boolean;
-  /** Whose account will stand in the place of this one. */
+  /** The owner of the account that will replace this one. */
   nickname: string;
   onCancel: () => void;
   onConfirm: () => void;
 }
 
-/** The last question before this account is overwritten. */
+/** Asks for a last confirmation before this account is overwritten. */
 export const ConfirmMoveModal = ({
   visible,
   nickname,

@@ -4,7 +4,7 @@ import { queryKeys } from '@/core/query';
 import { ThemedText } from '@/ui/kit';
 import { getPublicProfile } from './bindApi';
 
-/** The sibling app's account that this one was joined with. */
+/** Shows the account of the sibling app that is joined with this one. */
 export function LinkedAccount({ uid }: { uid: string }) {
   const { data } = useQuery({
     queryKey: [queryKeys.profile, uid],

@@ -22,7 +22,7 @@ test.each([
   ['whose account is ready', 'token', 'anna', 1],
   ['whose account need not be joined', 'token', undefined, 0],
   ['who is signed out', '', 'anna', 0],
-])('a user %s', async (_, token, sourceUserId, prompts) => {
+])('decides whether to prompt a user %s', async (_, token, sourceUserId, prompts) => {
   jest.spyOn(apiClient, 'getToken').mockReturnValue(token);
   prepareAnswers(sourceUserId);
   render(<TascalRebindModal />);

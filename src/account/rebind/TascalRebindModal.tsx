@@ -10,11 +10,15 @@ import { Button, ModalCenter, ThemedText } from '@/ui/kit';
 import { useAuth } from '../auth/useAuth';
 import { prepareTascalRebindMigration } from './rebindState';
 
-/** Whether the account is ready to be joined, for which its user has to sign in again. */
-function useRebind() {
+/**
+ * Prepares an old account for joining. `isReady` becomes true if the user has to sign in again for
+ * that.
+ */
+function useRebindPreparation() {
   const { id, createdAt, uid2 } = useProfile().profile;
   const loginType = useAtomValue(loginTypeAtom);
   const [isReady, setIsReady] = useState(false);
+  // Each preparation creates a code on the server, so never run two at once.
   const isPreparing = useRef(false);
 
   useEffect(() => {
@@ -34,23 +38,27 @@ function useRebind() {
     };
   }, [id, createdAt, uid2, loginType]);
 
-  return { isReady, done: () => setIsReady(false) };
+  return { isReady, dismiss: () => setIsReady(false) };
 }
 
-function Prompt() {
+function SignInAgainPrompt() {
   const { t } = useTranslation();
   const { logout } = useAuth();
-  const { isReady, done } = useRebind();
+  const { isReady, dismiss } = useRebindPreparation();
   const [isBusy, setIsBusy] = useState(false);
 
   const signInAgain = async () => {
     setIsBusy(true);
-    done();
-    await logout().finally(() => setIsBusy(false));
+    dismiss();
+    try {
+      await logout();
+    } finally {
+      setIsBusy(false);
+    }
   };
 
   return (
-    // There is no other way on, so neither a press beside it nor a step back closes it.
+    // The user has to sign in again, so the modal cannot be dismissed.
     <ModalCenter visible={isReady} aria-label={t('重新登录')} onClose={() => undefined}>
       <ThemedText className="mb-6 text-center">{t('登录态已过期，请重新登录')}</ThemedText>
       <Button
@@ -63,9 +71,13 @@ function Prompt() {
   );
 }
 
-/** Asks users of old accounts to sign in again, so that the account can be joined. */
+/**
+ * Asks users of old accounts to sign in again, so that their account can be joined with one of the
+ * sibling app.
+ */
 export function TascalRebindModal() {
-  // Drawn anew with each page, and so after each sign-in and sign-out.
+  // Re-renders this component on each navigation, and so after each sign-in and sign-out, to read
+  // the token again.
   usePathname();
-  return isIos && apiClient.getToken() ? <Prompt /> : null;
+  return isIos && apiClient.getToken() ? <SignInAgainPrompt /> : null;
 }

@@ -1,23 +1,23 @@
 import { apiClient } from '@/core/api';
 
-/** What others can see of an account. */
+/** The part of an account's profile that other users can see. */
 export interface PublicProfile {
   nickname?: string;
 }
 
-const BIND = '/v1/auth/bind/uid2';
+const BIND_PATH = '/v1/auth/bind/uid2';
 
-/** A code under which the signed-in account can be joined with one of the sibling app. */
+/** Creates a code that joins the signed-in account with one of the sibling app. */
 export const generateTascalCode = (ttl: number) =>
-  apiClient.post<{ code: string }>(`${BIND}/code`, { ttl });
+  apiClient.post<{ code: string }>(`${BIND_PATH}/code`, { ttl });
 
-/** Whose code it is. */
+/** Returns the profile of the account that has created the code. */
 export const getTascalUserInfo = (code: string) =>
-  apiClient.post<PublicProfile>(`${BIND}/check`, { code });
+  apiClient.post<PublicProfile>(`${BIND_PATH}/check`, { code });
 
-/** Joins the signed-in account with the one that the code stands for. */
+/** Joins the signed-in account with the account that has created the code. */
 export const verifyTascalCode = (code: string): Promise<unknown> =>
-  apiClient.post(`${BIND}/verify`, { code });
+  apiClient.post(`${BIND_PATH}/verify`, { code });
 
 export const getPublicProfile = (uid: string) =>
   apiClient.post<PublicProfile>('/v1/user/profile/public', { uid });

@@ -13,7 +13,7 @@ import {
 } from '@/core/state';
 import { memoryListMapAtom } from '@/roles';
 
-/** What is known under a key, and how its atom is emptied where it has one. */
+/** Storage keys, with a function that resets the atom of the key if it has one. */
 const LOCAL_DATA: [key: string, reset?: () => void][] = [
   [STORAGE_KEYS.MOMENTS, () => store.set(momentsAtom, RESET)],
   [STORAGE_KEYS.CONTACTS, () => store.set(contactsAtom, RESET)],
@@ -29,10 +29,12 @@ const LOCAL_DATA: [key: string, reset?: () => void][] = [
   [STORAGE_KEYS.MEMORY_SYNC_PROGRESS],
 ];
 
-/** Takes the account's roles, moments and memories from the device, but for the keys that stay. */
-export function deleteLocalData(kept: string[] = []): void {
+/**
+ * Deletes the account's roles, moments and memories from the device, except the given storage keys.
+ */
+export function deleteLocalData(keptKeys: string[] = []): void {
   for (const [key, reset] of LOCAL_DATA) {
-    if (kept.includes(key)) continue;
+    if (keptKeys.includes(key)) continue;
     try {
       reset?.();
     } catch (error) {

@@ -27,8 +27,8 @@ jest.mock('@/platform/files', () => ({
 jest.spyOn(logger, 'error').mockImplementation();
 
 const { APPLE, EMAIL, GOOGLE, PHONE } = LoginType;
-const OLD = 1_700_000_000;
-const BIND = 'POST /v1/auth/bind/uid2';
+const OLD_ACCOUNT_TIME = 1_700_000_000;
+const BIND_REQUEST = 'POST /v1/auth/bind/uid2';
 
 beforeEach(() => {
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
@@ -37,20 +37,30 @@ beforeEach(() => {
 });
 
 test.each([
-  ['an old account, in seconds', OLD, '', APPLE, true],
-  ['an old account, in words', '2026-07-10T11:29:59+08:00', undefined, PHONE, true],
-  ['an account of the very moment', TASCAL_REBIND_CUTOFF, '', APPLE, false],
+  ['an old account with its creation time in seconds', OLD_ACCOUNT_TIME, '', APPLE, true],
+  [
+    'an old account with its creation time as text',
+    '2026-07-10T11:29:59+08:00',
+    undefined,
+    PHONE,
+    true,
+  ],
+  ['an account created at the cutoff', TASCAL_REBIND_CUTOFF, '', APPLE, false],
   ['an account of unknown age', 'long ago', '', APPLE, false],
-  ['a joined account', OLD, 'tasha', APPLE, false],
-  ['a sign-in by Google', OLD, '', GOOGLE, false],
-  ['a sign-in that never asks for the code', OLD, '', EMAIL, false],
-])('%s', (_, createdAt, uid2, loginType, expected) => {
+  ['an account that is joined already', OLD_ACCOUNT_TIME, 'tasha', APPLE, false],
+  ['an account that signs in with Google', OLD_ACCOUNT_TIME, '', GOOGLE, false],
+  ['an account that signs in by e-mail', OLD_ACCOUNT_TIME, '', EMAIL, false],
+])('decides whether to join %s', (_, createdAt, uid2, loginType, expected) => {
   expect(shouldPrepareTascalRebind(createdAt, uid2, loginType)).toBe(expected);
 });
 
-test('a join that fails is not tried again, and one that was made is forgotten', async () => {
-  serveApi({ [`${BIND}/code`]: { body: { code: 'c' } }, [`${BIND}/verify`]: { status: 400 } });
-  const prepare = (uid2 = '') => prepareTascalRebindMigration('anna', OLD, uid2, APPLE);
+test('a failed attempt to join is not repeated, and its record is removed once the accounts are joined', async () => {
+  serveApi({
+    [`${BIND_REQUEST}/code`]: { body: { code: 'c' } },
+    [`${BIND_REQUEST}/verify`]: { status: 400 },
+  });
+  const prepare = (uid2 = '') =>
+    prepareTascalRebindMigration('anna', OLD_ACCOUNT_TIME, uid2, APPLE);
   const pending = { status: 'pending', code: 'c', sourceUserId: 'anna' };
   await expect(prepare()).resolves.toEqual(pending);
   expect(isContactMemorySyncPaused()).toBe(true);
@@ -64,18 +74,18 @@ test('a join that fails is not tried again, and one that was made is forgotten',
   expect(SyncStorage.getItem('tascal_rebind_migration')).toBeNull();
 });
 
-test('the memories go on when no code can be had', async () => {
-  serveApi({ [`${BIND}/code`]: { status: 503 } });
-  await expect(prepareTascalRebindMigration('anna', OLD, '', PHONE)).rejects.toThrow();
+test('the upload of memories resumes if no code can be created', async () => {
+  serveApi({ [`${BIND_REQUEST}/code`]: { status: 503 } });
+  await expect(prepareTascalRebindMigration('anna', OLD_ACCOUNT_TIME, '', PHONE)).rejects.toThrow();
   expect(isContactMemorySyncPaused()).toBe(false);
 });
 
 describe('a move from the sibling app', () => {
   const reload = async () => ({ id: 'anna', name: '', status: '' });
-  const idsOf = (items: { id: string }[]) => items.map(({ id }) => id);
+  const getIds = (items: { id: string }[]) => items.map(({ id }) => id);
   const backup = { url: 'https://x.test/b', createdAt: '2026-01-01T00:00:00Z' };
   const server = {
-    [`${BIND}/verify`]: { body: {} },
+    [`${BIND_REQUEST}/verify`]: { body: {} },
     'POST /app_auth_tokens.refresh': { body: tokensOf('anna-renewed') },
     'GET /v1/user/profile': { body: { uid: 'anna' } },
     'POST /v1/bot/paginate': {
@@ -89,31 +99,31 @@ describe('a move from the sibling app', () => {
     store.set(momentsAtom, [{ id: 'old-moment' } as MomentItem]);
   });
 
-  test('puts its roles and moments in the place of those that are here', async () => {
+  test('replaces the roles and moments on the device', async () => {
     serveApi(server);
     jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
     await moveAccount('c', reload);
-    expect(idsOf(store.get(momentsAtom))).toEqual(['new']);
+    expect(getIds(store.get(momentsAtom))).toEqual(['new']);
     expect(SyncStorage.getItem('moments')).toBe('[{"id":"new"}]');
-    expect(idsOf(getContacts())).toEqual(['new-role']);
+    expect(getIds(getContacts())).toEqual(['new-role']);
     expect(router.replace).toHaveBeenCalledWith('/(tabs)');
   });
 
   test.each([
-    ['is damaged', async () => '{"moments":'],
+    ['is corrupt', async () => '{"moments":'],
     [
-      'arrives when somebody else has signed in',
+      'arrives after another user has signed in',
       async () => {
         SyncStorage.setItem('user_id', 'ben');
         return JSON.stringify({ moments: '[]' });
       },
     ],
-  ])('leaves everything as it was when the backup %s', async (_, readText) => {
+  ])('changes nothing if the backup %s', async (_, readText) => {
     serveApi(server);
     jest.mocked(files.readText).mockImplementation(readText);
     await moveAccount('c', reload);
-    expect(idsOf(store.get(momentsAtom))).toEqual(['old-moment']);
-    expect(idsOf(getContacts())).toEqual(['old-role']);
+    expect(getIds(store.get(momentsAtom))).toEqual(['old-moment']);
+    expect(getIds(getContacts())).toEqual(['old-role']);
     expect(toast.error).toHaveBeenCalledTimes(1);
     expect(router.replace).not.toHaveBeenCalled();
   });

@@ -4,38 +4,38 @@ import { LoginType, type UserProfile } from '@/model';
 import { pauseAndDrainContactMemorySync, resumeContactMemorySync } from '@/roles';
 import { generateTascalCode, verifyTascalCode } from './bindApi';
 
-/** An account that is to be joined with one of the sibling app at the next sign-in. */
+/** An account that will be joined with one of the sibling app when its user signs in again. */
 interface TascalRebindState {
-  /** A join that failed is not tried again: its user would be signed out for it for ever. */
+  /** A failed attempt is not repeated, because each one requires the user to sign out. */
   status: 'pending' | 'failed';
   code: string;
   sourceUserId: string;
 }
 
-/** 20 days. */
 export const TASCAL_REBIND_CODE_TTL_SECONDS = 1_728_000;
-/** Only accounts that are older than this one moment are joined. */
+/** Accounts created at this time or later are never joined. */
 export const TASCAL_REBIND_CUTOFF = Date.parse('2026-07-10T11:30:00+08:00');
 
-/** Times below this one are in seconds. */
-const FIRST_MILLISECONDS = 1_000_000_000_000;
+/** Smaller timestamps are in seconds, not milliseconds. */
+const MIN_MILLISECOND_TIMESTAMP = 1_000_000_000_000;
 
-/** Only these sign-ins ask for the waiting code. */
-const REBINDING: readonly (LoginType | null)[] = [LoginType.APPLE, LoginType.PHONE];
+/** The ways to sign in that join accounts. */
+const REBIND_LOGIN_TYPES: readonly (LoginType | null)[] = [LoginType.APPLE, LoginType.PHONE];
 
-type CreationTime = UserProfile['createdAt'];
+type CreatedAt = UserProfile['createdAt'];
 
-function toTime(createdAt: CreationTime): number {
+function toTimestamp(createdAt: CreatedAt): number {
   if (typeof createdAt !== 'number') return Date.parse(createdAt ?? '');
-  return createdAt < FIRST_MILLISECONDS ? createdAt * 1000 : createdAt;
+  return createdAt < MIN_MILLISECOND_TIMESTAMP ? createdAt * 1000 : createdAt;
 }
 
-/** Whether the account is an old one that was never joined. */
+/** Whether the account is old enough to be joined, and has not been joined yet. */
 export const shouldPrepareTascalRebind = (
-  createdAt: CreationTime,
+  createdAt: CreatedAt,
   uid2: string | undefined,
   loginType: LoginType | null,
-): boolean => !uid2 && REBINDING.includes(loginType) && toTime(createdAt) < TASCAL_REBIND_CUTOFF;
+): boolean =>
+  !uid2 && REBIND_LOGIN_TYPES.includes(loginType) && toTimestamp(createdAt) < TASCAL_REBIND_CUTOFF;
 
 function readState(): TascalRebindState | null {
   const stored = readStoredJson<Partial<TascalRebindState> | null>(
@@ -48,27 +48,33 @@ function readState(): TascalRebindState | null {
 const writeState = (state: TascalRebindState): void =>
   SyncStorage.setItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION, JSON.stringify(state));
 
-const forgetState = (): void => SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
+const clearState = (): void => SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
 
-/** What waits for the next sign-in. */
+/** Returns the account to join at the next sign-in, if there is one. */
 export function getTascalRebindMigrationState(): TascalRebindState | null {
   const state = readState();
   return state?.status === 'pending' ? state : null;
 }
 
-/** Gets an old account ready to be joined. It answers nothing where that does not apply. */
+/**
+ * Creates and stores a code for joining an old account, and pauses the upload of its memories until
+ * then. Resolves to null if the account cannot be joined.
+ */
 export async function prepareTascalRebindMigration(
   sourceUserId: string,
-  createdAt: CreationTime,
+  createdAt: CreatedAt,
   uid2: string | undefined,
   loginType: LoginType | null,
 ): Promise<TascalRebindState | null> {
   const stored = readState();
-  const isOwn = stored?.sourceUserId === sourceUserId;
-  const hasFailed = isOwn && stored?.status === 'failed';
-  if (!sourceUserId || hasFailed || !shouldPrepareTascalRebind(createdAt, uid2, loginType)) {
+  const isOfThisAccount = stored?.sourceUserId === sourceUserId;
+  const hasFailed = isOfThisAccount && stored?.status === 'failed';
+  const canJoin =
+    !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
+  if (!canJoin) {
     resumeContactMemorySync('tascal-rebind');
-    if (isOwn && (uid2 || loginType === LoginType.GOOGLE)) forgetState();
+    // The account is joined already, or its user signs in with Google, which cannot join accounts.
+    if (isOfThisAccount && (uid2 || loginType === LoginType.GOOGLE)) clearState();
     return null;
   }
   try {
@@ -83,7 +89,10 @@ export async function prepareTascalRebindMigration(
   }
 }
 
-/** Joins the accounts, and answers the id of the one that asked for it. */
+/**
+ * Joins the accounts. Resolves to the id of the account that had requested it, or null if there was
+ * none.
+ */
 export async function verifyPendingTascalRebindMigration(): Promise<string | null> {
   const state = getTascalRebindMigrationState();
   if (!state) return null;
@@ -93,6 +102,6 @@ export async function verifyPendingTascalRebindMigration(): Promise<string | nul
     writeState({ ...state, status: 'failed' });
     throw error;
   }
-  forgetState();
+  clearState();
   return state.sourceUserId;
 }

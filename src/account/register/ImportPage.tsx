@@ -1,33 +1,33 @@
 import { router } from 'expo-router';
 import { startOver } from '@/session';
 import { Button, ThemedText } from '@/ui/kit';
-import { MovePicture } from './MovePicture';
+import { MoveIllustration } from './MoveIllustration';
 import { MAX_STEP } from './RegisterProgressNavbar';
 import { endRegistration } from './registration';
 import { StepPage } from './StepPage';
 
-function leaveFor(tab: '/(tabs)' | '/(tabs)/discover-role'): void {
+function leaveRegistrationFor(tab: '/(tabs)' | '/(tabs)/discover-role'): void {
   endRegistration();
   startOver(tab);
 }
 
-/** Offers to bring an account over from the sibling app. */
+/** Offers to replace the new account by one of the sibling app. */
 export const ImportPage = () => (
   <StepPage
     step={MAX_STEP}
     title="是否用tascal帳號覆蓋本帳號"
-    foot={
+    footer={
       <>
         <Button
           variant="cancel"
           text="暫不考慮"
-          onPress={() => leaveFor('/(tabs)/discover-role')}
+          onPress={() => leaveRegistrationFor('/(tabs)/discover-role')}
         />
         <Button
           variant="confirm"
           text="前往遷移"
           onPress={() => {
-            leaveFor('/(tabs)');
+            leaveRegistrationFor('/(tabs)');
             router.navigate('/setting/bind-tascal');
           }}
         />
@@ -39,6 +39,6 @@ export const ImportPage = () => (
         '用tascal帳號覆蓋本帳號，可一次性將tascal的角色人設、聊天記錄、動態、餘額遷移至ombrin。\n如您擁有tascal帳號，建議您進行遷移操作。'
       }
     </ThemedText>
-    <MovePicture />
+    <MoveIllustration />
   </StepPage>
 );

@@ -9,7 +9,7 @@ import { GenderChoice } from '../profile';
 import { ProceedButton } from '../sign-in/ProceedButton';
 import { RegisteringOnly } from './RegisteringOnly';
 import { StepPage } from './StepPage';
-import { useStep } from './useStep';
+import { useRegistrationStep } from './useRegistrationStep';
 
 type Gender = 'male' | 'female';
 
@@ -19,21 +19,21 @@ function ProfileStep() {
   const { t } = useTranslation();
   const { profile, update } = useProfile();
   const [chosen, setChosen] = useState<Gender>();
-  const known = profile.gender === 'other' ? undefined : profile.gender;
-  // The answer may be there already, when the page was loaded anew.
-  const gender = chosen ?? known;
+  const savedGender = profile.gender === 'other' ? undefined : profile.gender;
+  // After a reload of the page, the profile may already have the user's choice.
+  const gender = chosen ?? savedGender;
 
   const save = async () => {
     await update({ gender });
     return true;
   };
-  const { isBusy, goOn } = useStep(save, showSource);
+  const { isBusy, submit } = useRegistrationStep(save, showSource);
 
   return (
     <StepPage
       step={2}
       title={t('选择你的性别')}
-      foot={
+      footer={
         <>
           {isIos ? (
             <Button
@@ -43,7 +43,7 @@ function ProfileStep() {
               onPress={showSource}
             />
           ) : null}
-          <ProceedButton disabled={!gender} isBusy={isBusy} text={t('下一步')} onPress={goOn} />
+          <ProceedButton disabled={!gender} isBusy={isBusy} text={t('下一步')} onPress={submit} />
         </>
       }
     >
@@ -54,7 +54,7 @@ function ProfileStep() {
   );
 }
 
-/** As whom the roles will see the user. */
+/** The step in which new users choose their gender. */
 export const ProfilePage = () => (
   <RegisteringOnly>
     <ProfileStep />

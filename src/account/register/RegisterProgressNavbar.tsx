@@ -2,7 +2,6 @@ import { router, type Href } from 'expo-router';
 import { Text } from 'react-native';
 import { Navbar } from '@/ui/kit';
 
-/** How many steps there are. */
 export const MAX_STEP = 3;
 
 const STEPS: Href[] = ['/register/username', '/register/profile', '/register/source'];
@@ -13,7 +12,7 @@ interface RegisterProgressNavbarProps {
   onBack?: () => void;
 }
 
-/** Tells which step this is, and leads back to the one before it. */
+/** Shows the number of the current step, and a button that leads back to the previous one. */
 export function RegisterProgressNavbar({
   currentStep,
   totalSteps = MAX_STEP,
@@ -21,7 +20,7 @@ export function RegisterProgressNavbar({
 }: RegisterProgressNavbarProps) {
   const goBack = () => {
     if (router.canGoBack()) router.back();
-    // The page was loaded anew, and knows nothing of the steps before it.
+    // After a reload, the router has no history of the previous steps.
     else router.replace(STEPS[currentStep - 2] ?? '/');
   };
   return (

@@ -1,10 +1,12 @@
 import { Redirect } from 'expo-router';
 import { useState, type ReactNode } from 'react';
-import { maySeeSteps } from './registration';
+import { canOpenRegistration } from './registration';
 
-/** Whoever has done all steps, and comes by the browser's history, belongs with the chats. */
+/**
+ * Redirects users who are not registering, for example after going back in the browser's history.
+ */
 export function RegisteringOnly({ children }: { children: ReactNode }) {
-  // Read once: the last step leads on by itself.
-  const [hasSteps] = useState(maySeeSteps);
+  // Read only once, because the last step navigates by itself after it has ended the registration.
+  const [hasSteps] = useState(canOpenRegistration);
   return hasSteps ? children : <Redirect href="/" />;
 }

@@ -9,7 +9,7 @@ interface SourceChipsProps {
   onChoose: (option: SourceOption) => void;
 }
 
-/** One chip for each option, in as many rows as they need. */
+/** A group of chips, of which one can be selected. */
 export function SourceChips({ options, chosen, onChoose }: SourceChipsProps) {
   const { t } = useTranslation();
   return (
@@ -32,7 +32,7 @@ export function SourceChips({ options, chosen, onChoose }: SourceChipsProps) {
               isChosen ? 'bg-primary' : 'bg-surface',
             )}
           >
-            <Icon isOnColor={isChosen} />
+            <Icon isSelected={isChosen} />
             <Text
               className={cn(
                 'text-[15px] leading-5',

@@ -8,18 +8,18 @@ import { Link } from '@/ui/icons';
 import { ThemedInput, ThemedText } from '@/ui/kit';
 import { endRegistration } from './registration';
 import { OPTIONS, type SourceOption } from './sourceOptions';
-import { PencilSign } from './sourceIcons';
+import { PencilIcon } from './sourceIcons';
 import { SourceChips } from './SourceChips';
-import { SourcePicture } from './SourcePicture';
+import { SourceIllustration } from './SourceIllustration';
 import { ProceedButton } from '../sign-in/ProceedButton';
 import { RegisteringOnly } from './RegisteringOnly';
 import { StepPage } from './StepPage';
-import { useStep } from './useStep';
+import { useRegistrationStep } from './useRegistrationStep';
 
-const LONGEST_DESCRIPTION = 1000;
+const MAX_DESCRIPTION_LENGTH = 1000;
 
-/** These are told in words, the others by a link. */
-const IN_WORDS = ['friend', 'other'];
+/** The options that ask for a description. All others ask for a link. */
+const OPTIONS_WITH_TEXT = ['friend', 'other'];
 
 function SourceStep() {
   const { t } = useTranslation();
@@ -28,16 +28,13 @@ function SourceStep() {
 
   const save = async () => {
     if (!option) return false;
-    const utmDescription = description.trim();
-    await updateUtmSource({
-      utmSource: option.value,
-      ...(utmDescription && { utmDescription }),
-    });
-    // The answer is rewarded.
+    const utmDescription = description.trim() || undefined;
+    await updateUtmSource({ utmSource: option.value, utmDescription });
+    // The server rewards this step with Pirra, so reload the balance.
     void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
     return true;
   };
-  const { isBusy, goOn } = useStep(save, () => {
+  const { isBusy, submit } = useRegistrationStep(save, () => {
     endRegistration();
     startOver('/(tabs)/discover-role');
   });
@@ -46,19 +43,21 @@ function SourceStep() {
     <StepPage
       step={3}
       title={t('你是从何得知ombrin的？')}
-      foot={<ProceedButton disabled={!option} isBusy={isBusy} text={t('完成')} onPress={goOn} />}
+      footer={
+        <ProceedButton disabled={!option} isBusy={isBusy} text={t('完成')} onPress={submit} />
+      }
     >
-      <SourcePicture />
+      <SourceIllustration />
       <SourceChips options={OPTIONS} chosen={option} onChoose={setOption} />
       {option ? (
         <View className="mt-5 h-[52px] w-full max-w-[420px] flex-row items-center gap-2.5 rounded-full border border-transparent bg-surface px-5 web:focus-within:border-primary">
-          {IN_WORDS.includes(option.value) ? <PencilSign /> : <Link size={20} />}
+          {OPTIONS_WITH_TEXT.includes(option.value) ? <PencilIcon /> : <Link size={20} />}
           <ThemedInput
             accessibilityLabel={option.placeholder ? t(option.placeholder) : t(option.text)}
             placeholder={option.placeholder && t(option.placeholder)}
             value={description}
             onChangeText={setDescription}
-            maxLength={LONGEST_DESCRIPTION}
+            maxLength={MAX_DESCRIPTION_LENGTH}
             returnKeyType="done"
             className="min-w-0 flex-1 text-[15px]"
           />
@@ -71,7 +70,7 @@ function SourceStep() {
   );
 }
 
-/** Where the user heard of the app. */
+/** The step in which new users say where they heard of the app. */
 export const SourcePage = () => (
   <RegisteringOnly>
     <SourceStep />

@@ -7,23 +7,23 @@ import { cn } from '@/core/app';
 import { ThemedText, useKeyboardSpace } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { RegisterProgressNavbar } from './RegisterProgressNavbar';
-import { useRolesAhead } from './useRolesAhead';
+import { usePrefetchTemplates } from './usePrefetchTemplates';
 
 interface StepPageProps {
   step: number;
   title: string;
   note?: string;
-  /** Stays in sight above the keyboard. */
-  foot: ReactNode;
+  /** Stays visible above the keyboard. */
+  footer: ReactNode;
   children: ReactNode;
 }
 
-/** No word stands alone in the last line, where the platform knows how. */
-const BALANCED = 'text-center web:[text-wrap:balance]';
+/** Avoids a single word in the last line. Only browsers support this. */
+const BALANCED_TEXT = 'text-center web:[text-wrap:balance]';
 
-/** What all steps share: their ground, their place in the row, a title and the way on. */
-export function StepPage({ step, title, note, foot, children }: StepPageProps) {
-  useRolesAhead();
+/** The layout of all registration steps, with progress, title and a footer for the buttons. */
+export function StepPage({ step, title, note, footer, children }: StepPageProps) {
+  usePrefetchTemplates();
   const { colors } = useTheme();
   const { bottom } = useSafeAreaInsets();
   return (
@@ -39,18 +39,18 @@ export function StepPage({ step, title, note, foot, children }: StepPageProps) {
           keyboardShouldPersistTaps="handled"
           contentContainerClassName="grow items-center px-6 pb-6 pt-6"
         >
-          <ThemedText type="title" role="heading" className={BALANCED}>
+          <ThemedText type="title" role="heading" className={BALANCED_TEXT}>
             {title}
           </ThemedText>
           {note ? (
-            <ThemedText type="md" className={cn(BALANCED, 'mt-2 leading-5 text-text/70')}>
+            <ThemedText type="md" className={cn(BALANCED_TEXT, 'mt-2 leading-5 text-text/70')}>
               {note}
             </ThemedText>
           ) : null}
           {children}
         </ScrollView>
         <View className="gap-2 px-6 pt-2" style={{ paddingBottom: bottom + 16 }}>
-          {foot}
+          {footer}
         </View>
       </Animated.View>
     </View>

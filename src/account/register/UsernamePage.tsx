@@ -7,41 +7,43 @@ import { useProfile } from '@/core/profile';
 import { useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { DANGER_TEXT, ThemedInput, ThemedText } from '@/ui/kit';
-import { API_TOAST } from '../auth/failures';
+import { API_ERROR_TOAST } from '../auth/failures';
 import { UserNameMaxLength } from '../profile';
 import { ProceedButton } from '../sign-in/ProceedButton';
 import { RegisteringOnly } from './RegisteringOnly';
 import { givenNameAtom } from './registration';
 import { StepPage } from './StepPage';
-import { useStep } from './useStep';
+import { useRegistrationStep } from './useRegistrationStep';
 
 function UsernameStep() {
   const { t } = useTranslation();
   const { profile, update } = useProfile();
   const [typed, setTyped] = useState<string>();
   const givenName = useAtomValue(givenNameAtom).slice(0, UserNameMaxLength);
-  // The answer may be there already, when the page was loaded anew.
+  // After a reload of the page, the profile may already have the name.
   const name = typed ?? (profile.name || givenName);
 
-  const refuse = (reason: string): false => {
-    toast.error(t(reason), API_TOAST);
+  const showInputError = (reason: string): false => {
+    toast.error(t(reason), API_ERROR_TOAST);
     return false;
   };
   const save = async () => {
-    if (!name.trim()) return refuse('请输入你的昵称');
+    if (!name.trim()) return showInputError('请输入你的昵称');
     const { isApproved } = await checkText(name, 'PERSONA_INPUT');
-    if (!isApproved) return refuse('换一个昵称吧');
+    if (!isApproved) return showInputError('换一个昵称吧');
     await update({ name });
     return true;
   };
-  const { isBusy, goOn } = useStep(save, () => router.push('/register/profile'));
+  const { isBusy, submit } = useRegistrationStep(save, () => router.push('/register/profile'));
 
   return (
     <StepPage
       step={1}
       title={t('填写你的昵称')}
       note={t('取个喜欢的名字，AI 会一直这么叫你')}
-      foot={<ProceedButton disabled={!name} isBusy={isBusy} text={t('下一步')} onPress={goOn} />}
+      footer={
+        <ProceedButton disabled={!name} isBusy={isBusy} text={t('下一步')} onPress={submit} />
+      }
     >
       <ThemedInput
         autoFocus
@@ -49,7 +51,7 @@ function UsernameStep() {
         placeholder={t('请输入你的昵称')}
         value={name}
         onChangeText={setTyped}
-        onSubmitEditing={name ? goOn : undefined}
+        onSubmitEditing={name ? submit : undefined}
         maxLength={UserNameMaxLength}
         autoComplete="nickname"
         returnKeyType="done"
@@ -65,7 +67,7 @@ function UsernameStep() {
   );
 }
 
-/** How the roles will call the user. */
+/** The step in which new users enter their nickname. */
 export const UsernamePage = () => (
   <RegisteringOnly>
     <UsernameStep />

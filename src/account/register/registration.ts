@@ -1,26 +1,30 @@
 import { accountAtom, persistedAtom, store } from '@/core/state';
-import { noteRegistered } from '../auth/unfinishedSignIn';
+import { recordRegistrationEnd } from '../auth/unfinishedSignIn';
 
-/** A new user has not done the last of the registration steps yet. */
+/** Whether a new user has not finished the registration yet. */
 export const isRegisteringAtom = persistedAtom('is_registering', false);
 
-/** What stands in the first field, until the user writes something else. */
+/** The name from Apple, with which the first step fills its field. */
 export const givenNameAtom = persistedAtom('given_name', '');
 
-/** Somebody who has done the steps looks at them once more, until the app starts anew. */
-const isLookingAtom = accountAtom(false);
-export const lookAtRegistration = (): void => store.set(isLookingAtom, true);
+/**
+ * Whether a registered user is looking at the steps again, which testers can do. Ends with a
+ * restart.
+ */
+const isRevisitingAtom = accountAtom(false);
+export const revisitRegistration = (): void => store.set(isRevisitingAtom, true);
 
-/** Whether the steps are there for the user. */
-export const maySeeSteps = (): boolean => store.get(isRegisteringAtom) || store.get(isLookingAtom);
+/** Whether the user may open the registration steps. */
+export const canOpenRegistration = (): boolean =>
+  store.get(isRegisteringAtom) || store.get(isRevisitingAtom);
 
 export function beginRegistration(givenName = ''): void {
   store.set(givenNameAtom, givenName);
   store.set(isRegisteringAtom, true);
 }
 
-/** Called before the app opens to the new user. */
+/** Ends the registration. Must be called before the app navigates to the tabs. */
 export function endRegistration(): void {
   store.set(isRegisteringAtom, false);
-  noteRegistered();
+  recordRegistrationEnd();
 }

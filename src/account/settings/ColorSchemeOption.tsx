@@ -6,7 +6,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { useColumnWidth } from '@/ui/kit';
 import type { ColorScheme } from '@/ui/theme';
 
-/** They show a look whatever the theme of the moment is. */
+/** Fixed colours, because the previews must look the same in every theme. */
 const PREVIEW_COLORS = {
   light: {
     background: '#F4F4F4',
@@ -24,7 +24,7 @@ const PREVIEW_COLORS = {
   },
 } as const;
 
-/** A miniature of the app's list of chats. */
+/** A miniature of the chat list. */
 function SchemePreview({ scheme, width }: { scheme: ColorScheme; width: number }) {
   const { background, avatar, header, row, content } = PREVIEW_COLORS[scheme];
   return (
@@ -53,7 +53,7 @@ interface ColorSchemeOptionProps {
   onPress: () => void;
 }
 
-/** One of the two looks, as a small picture of the app. */
+/** A radio button for a colour scheme, with a preview of the app. */
 export function ColorSchemeOption({
   scheme,
   label,

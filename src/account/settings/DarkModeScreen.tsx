@@ -8,19 +8,22 @@ import { ColorSchemeOption } from './ColorSchemeOption';
 const track = (content: ColorScheme | 'auto') =>
   sensorTrack.click('edit_settings_click', { content_info: { title: 'dark_mode', content } });
 
-/** Light, dark, or as the device has it. Each change shows at once. */
+/**
+ * The screen on which users choose light mode, dark mode or the system's setting. Changes apply at
+ * once.
+ */
 export function DarkModeScreen() {
   const { t } = useTranslation();
   const { colors, colorScheme, colorSchemePreference, setColorSchemePreference } = useTheme();
   const followsSystem = colorSchemePreference === 'system';
 
-  const choose = (scheme: ColorScheme) => {
+  const chooseScheme = (scheme: ColorScheme) => {
     track(scheme);
     setColorSchemePreference(scheme);
   };
-  const follow = (isOn: boolean) => {
-    // Without the system's lead the look of the moment stays.
-    if (!isOn) return choose(colorScheme);
+  const setFollowsSystem = (isOn: boolean) => {
+    // When the user stops following the system, keep the current colours.
+    if (!isOn) return chooseScheme(colorScheme);
     track('auto');
     setColorSchemePreference('system');
   };
@@ -48,11 +51,11 @@ export function DarkModeScreen() {
                 selected={colorScheme === scheme}
                 selectedColor={rgbToHex(colors.primary)}
                 unselectedColor={rgbToHex(colors.textMuted)}
-                onPress={() => choose(scheme)}
+                onPress={() => chooseScheme(scheme)}
               />
             ))}
           </View>
-          <SettingRow title={t('跟随系统设置')} isOn={followsSystem} onToggle={follow} />
+          <SettingRow title={t('跟随系统设置')} isOn={followsSystem} onToggle={setFollowsSystem} />
         </SettingGroup>
       </ScrollView>
     </View>

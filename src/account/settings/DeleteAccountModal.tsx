@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ConfirmModal, DANGER_TEXT, FullScreenLoading } from '@/ui/kit';
 import { useAuth } from '../auth/useAuth';
 
-/** Ends the account, after asking twice. A failure leaves the second question open. */
+/** Deletes the account after two confirmations. If that fails, the second dialog stays open. */
 export function DeleteAccountModal({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   const { deactivateAccount } = useAuth();
@@ -15,7 +15,7 @@ export function DeleteAccountModal({ onClose }: { onClose: () => void }) {
     try {
       await deactivateAccount();
     } catch {
-      // The user has read why.
+      // deactivateAccount has shown the error.
     } finally {
       setIsBusy(false);
     }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { getDefaultLanguageCode, type AppLanguage } from '@/core/i18n';
 import { Checked } from '@/ui/icons';
 import {
@@ -13,27 +13,27 @@ import {
   useScreenWork,
 } from '@/ui/kit';
 import { APP_LANGUAGES, changeAppLanguage } from './appLanguages';
-import { FootButton } from './FootButton';
+import { BottomButton } from './BottomButton';
 import { RadioRow } from './RadioRow';
 
-/** The language of the app. A choice holds once it is confirmed. */
+/** The screen on which users choose the app's language. The choice applies after a confirmation. */
 export function Language() {
   const { t } = useTranslation();
   const [current] = useState<AppLanguage>(getDefaultLanguageCode);
   const [chosen, setChosen] = useState(current);
   const [isChanging, setIsChanging] = useState(false);
-  const begin = useScreenWork();
+  const beginWork = useScreenWork();
 
   const confirm = async () => {
     if (chosen === current) return goBackOrToTabs();
     setIsChanging(true);
-    const { isHere } = begin();
+    const { isHere } = beginWork();
     try {
       await changeAppLanguage(chosen);
       if (isHere()) goBackOrToTabs();
     } catch (error) {
-      // A browser fetches the texts of a language when it is first chosen.
-      tellOnce(error, t('更新失败，请重试'));
+      // Browsers download a dictionary when its language is first chosen, which may fail.
+      showErrorToast(error, t('更新失败，请重试'));
     } finally {
       setIsChanging(false);
     }
@@ -53,14 +53,14 @@ export function Language() {
                 key={value}
                 label={label}
                 isChosen={value === chosen}
-                mark={value === chosen ? <Checked /> : null}
+                icon={value === chosen ? <Checked /> : null}
                 onPress={() => setChosen(value)}
               />
             ))}
           </SettingGroup>
         </View>
       </ScrollView>
-      <FootButton text={t('确定')} onPress={() => void confirm()} />
+      <BottomButton text={t('确定')} onPress={() => void confirm()} />
       <FullScreenLoading visible={isChanging} />
     </View>
   );

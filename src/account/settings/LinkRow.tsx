@@ -6,16 +6,16 @@ import { SettingRow } from '@/ui/kit';
 interface LinkRowProps {
   title: string;
   note?: string;
-  /** What is chosen now. */
+  /** The current setting. */
   value?: string;
-  /** Its name in the statistics. */
+  /** The row's name in analytics events. */
   name: string;
-  /** Where a press leads: a screen, or something else that it does. */
+  /** The screen to open, or a function to call. */
   to: Href | (() => unknown);
-  mark?: ReactNode;
+  badge?: ReactNode;
 }
 
-/** A row that leads on, and tells the statistics so. */
+/** A settings row that navigates, and tracks the press. */
 export const LinkRow = ({ name, to, ...row }: LinkRowProps) => (
   <SettingRow
     {...row}

@@ -5,7 +5,7 @@ import { Navbar, SettingGroup, SettingRow } from '@/ui/kit';
 import { DeleteAccountModal } from './DeleteAccountModal';
 import { LinkRow } from './LinkRow';
 
-/** The settings that are seldom needed. */
+/** The screen with rarely used settings. */
 export function OtherSettings() {
   const { t } = useTranslation();
   const [isDeleting, setIsDeleting] = useState(false);

@@ -5,13 +5,13 @@ import { cn } from '@/core/app';
 interface RadioRowProps {
   label: string;
   isChosen: boolean;
-  /** Shows whether it is chosen. */
-  mark: ReactNode;
+  /** An icon that shows whether the row is selected. */
+  icon: ReactNode;
   onPress: () => void;
 }
 
-/** One of several values, in a card that holds more than them or marks them in its own way. */
-export const RadioRow = ({ label, isChosen, mark, onPress }: RadioRowProps) => (
+/** A radio button for cards that also contain other elements, or that use their own icons. */
+export const RadioRow = ({ label, isChosen, icon, onPress }: RadioRowProps) => (
   <Pressable
     accessibilityRole="radio"
     aria-checked={isChosen}
@@ -21,6 +21,6 @@ export const RadioRow = ({ label, isChosen, mark, onPress }: RadioRowProps) => (
     <Text className={cn('shrink text-[16px] leading-6 text-text', isChosen && 'font-medium')}>
       {label}
     </Text>
-    <View className="h-5 w-5">{mark}</View>
+    <View className="h-5 w-5">{icon}</View>
   </Pressable>
 );

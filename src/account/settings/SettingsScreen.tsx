@@ -5,12 +5,12 @@ import { sensorTrack } from '@/core/analytics';
 import { chatGlassEffectEnabledAtom, useAtom } from '@/core/state';
 import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 import { Navbar, openWebView, SettingGroup, SettingRow, type WebPage } from '@/ui/kit';
-import { InstallationLines } from './InstallationLines';
+import { SupportInfo } from './SupportInfo';
 import { LinkRow } from './LinkRow';
 import { LogoutModal } from './LogoutModal';
 
-/** The legal pages are named in the statistics by their titles. */
-function openAgreement(page: WebPage, title: string): void {
+/** Analytics events identify the legal pages by their titles. */
+function openLegalPage(page: WebPage, title: string): void {
   sensorTrack.pageView({ page_info: { title, type: 'Agreement' } });
   openWebView(page);
 }
@@ -28,10 +28,9 @@ function GlassEffectRow() {
   );
 }
 
-/** The settings of the app. */
 export function SettingsScreen() {
   const { t } = useTranslation();
-  const [isLeaving, setIsLeaving] = useState(false);
+  const [isLogoutOpen, setIsLogoutOpen] = useState(false);
 
   return (
     <View className="flex-1 bg-background">
@@ -44,21 +43,21 @@ export function SettingsScreen() {
           <LinkRow
             title={t('隐私协议')}
             name="隐私协议"
-            to={() => openAgreement('privacy', '隐私协议')}
+            to={() => openLegalPage('privacy', '隐私协议')}
           />
           <LinkRow
             title={t('用户协议')}
             name="用户协议"
-            to={() => openAgreement('agreement', '用户协议')}
+            to={() => openLegalPage('agreement', '用户协议')}
           />
         </SettingGroup>
         <SettingGroup>
-          <LinkRow title={t('退出登录')} name="logout_click" to={() => setIsLeaving(true)} />
+          <LinkRow title={t('退出登录')} name="logout_click" to={() => setIsLogoutOpen(true)} />
           <LinkRow title={t('其他')} name="settings_more" to="/setting/more" />
         </SettingGroup>
-        <InstallationLines />
+        <SupportInfo />
       </ScrollView>
-      <LogoutModal show={isLeaving} onClose={() => setIsLeaving(false)} />
+      <LogoutModal show={isLogoutOpen} onClose={() => setIsLogoutOpen(false)} />
     </View>
   );
 }

@@ -4,7 +4,7 @@ import { cn } from '@/core/app';
 import { Navbar, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme, type ThemeColors } from '@/ui/theme';
 
-const CARD = 'w-full gap-3 rounded-[20px] bg-surface p-4';
+const CARD_CLASS = 'w-full gap-3 rounded-[20px] bg-surface p-4';
 
 function ThemeOption({
   theme,
@@ -54,7 +54,7 @@ function ThemeOption({
   );
 }
 
-const Bubble = ({ text, isOwn = false }: { text: string; isOwn?: boolean }) => (
+const PreviewBubble = ({ text, isOwn = false }: { text: string; isOwn?: boolean }) => (
   <View
     className={cn(
       'max-w-[80%] rounded-2xl px-3.5 py-2.5',
@@ -67,7 +67,7 @@ const Bubble = ({ text, isOwn = false }: { text: string; isOwn?: boolean }) => (
   </View>
 );
 
-/** The colours of the app. A theme holds as soon as it is pressed. */
+/** The screen on which users choose a colour theme. Changes apply at once. */
 export function ThemePage() {
   const { t } = useTranslation();
   const { currentTheme, setTheme, themes, themeEntries } = useTheme();
@@ -76,7 +76,7 @@ export function ThemePage() {
     <View className="flex-1 bg-background">
       <Navbar transparent title={t('皮肤主题设置')} />
       <ScrollView contentContainerClassName="gap-3 px-4 pb-8 pt-3">
-        <View className={CARD}>
+        <View className={CARD_CLASS}>
           <ThemedText className="font-medium">
             {t('当前主题：{{name}}', { name: t(themes[currentTheme].name) })}
           </ThemedText>
@@ -84,7 +84,7 @@ export function ThemePage() {
             {t('选择你喜欢的皮肤主题，气泡颜色和强调色会相应改变')}
           </ThemedText>
         </View>
-        <View role="radiogroup" aria-label={t('选择主题')} className={CARD}>
+        <View role="radiogroup" aria-label={t('选择主题')} className={CARD_CLASS}>
           <ThemedText role="heading" className="font-medium">
             {t('选择主题')}
           </ThemedText>
@@ -97,14 +97,14 @@ export function ThemePage() {
             />
           ))}
         </View>
-        <View className={CARD}>
+        <View className={CARD_CLASS}>
           <ThemedText role="heading" className="font-medium">
             {t('消息气泡预览')}
           </ThemedText>
           <View className="gap-3 rounded-2xl bg-background p-3">
-            <Bubble text={t('你好！这是对方的消息气泡')} />
-            <Bubble isOwn text={t('这是我的消息气泡')} />
-            <Bubble text={t('主题切换后，气泡颜色会相应改变')} />
+            <PreviewBubble text={t('你好！这是对方的消息气泡')} />
+            <PreviewBubble isOwn text={t('这是我的消息气泡')} />
+            <PreviewBubble text={t('主题切换后，气泡颜色会相应改变')} />
           </View>
         </View>
       </ScrollView>

@@ -4,7 +4,7 @@ import { ScrollView } from 'react-native';
 import { LANGUAGE_MAP, TRANSLATE_LANGUAGES } from '@/core/i18n';
 import { BottomSheetWrapper, ChoiceList, GradientButton } from '@/ui/kit';
 
-const CHOICES = TRANSLATE_LANGUAGES.filter((code) => code !== 'ind').map((code) => ({
+const LANGUAGE_CHOICES = TRANSLATE_LANGUAGES.filter((code) => code !== 'ind').map((code) => ({
   value: code,
   label: LANGUAGE_MAP[code] ?? code,
 }));
@@ -15,7 +15,7 @@ interface TranslateLanguageSheetProps {
   onClose: () => void;
 }
 
-/** Offers the languages for translations; rendered only while it is open. */
+/** Lets the user choose the language for translations. Rendered only while it is open. */
 export function TranslateLanguageSheet({ current, onSave, onClose }: TranslateLanguageSheetProps) {
   const { t } = useTranslation();
   const [chosen, setChosen] = useState(current);
@@ -24,7 +24,7 @@ export function TranslateLanguageSheet({ current, onSave, onClose }: TranslateLa
       <ScrollView className="w-full grow-0">
         <ChoiceList
           label={t('将文字翻译为')}
-          choices={CHOICES}
+          choices={LANGUAGE_CHOICES}
           value={chosen}
           onChoose={setChosen}
         />

@@ -8,7 +8,7 @@ import { Navbar, SettingGroup, SettingRow } from '@/ui/kit';
 import { TranslateIcon } from './TranslateIcon';
 import { TranslateLanguageSheet } from './TranslateLanguageSheet';
 
-/** Into which language chats are translated, and whether that happens by itself. */
+/** The screen with the settings for translations in chats. */
 export function TranslatePage() {
   const { t } = useTranslation();
   const [config, setConfig] = useAtom(configAtom);

@@ -1,13 +1,13 @@
 import { sensorTrack } from '@/core/analytics';
-import { waitBriefly } from '@/core/api';
+import { waitWithTimeout } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
-import { i18n, isLearned, learn, type AppLanguage } from '@/core/i18n';
+import { i18n, isLanguageLoaded, loadLanguage, type AppLanguage } from '@/core/i18n';
 import { updateProfile } from '@/core/profile';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { isConnected } from '@/platform/network';
 
-/** Each language names itself. */
+/** Each label is in its own language. */
 export const APP_LANGUAGES: { value: AppLanguage; label: string }[] = [
   { value: 'en', label: 'English' },
   { value: 'zh-TW', label: '繁體中文' },
@@ -16,8 +16,8 @@ export const APP_LANGUAGES: { value: AppLanguage; label: string }[] = [
   { value: 'ind', label: 'Bahasa Indonesia' },
 ];
 
-/** Lets the server write in the language, too. The device does not wait for it. */
-async function tellAccount(languageCode: AppLanguage): Promise<void> {
+/** Sets the language in which the server writes to the user. Never rejects. */
+async function updateAccountLanguage(languageCode: AppLanguage): Promise<void> {
   try {
     await updateProfile({ languageCode });
   } catch (error) {
@@ -25,24 +25,27 @@ async function tellAccount(languageCode: AppLanguage): Promise<void> {
   }
 }
 
-/** The user can do nothing else meanwhile. */
-const PATIENCE_MS = 10_000;
+/** Short, because a loading indicator covers the screen while the dictionary loads. */
+const DICTIONARY_TIMEOUT_MS = 10_000;
 
-/** Brings the texts of a language. Without a network a browser would only wait for one. */
-async function getTexts(languageCode: AppLanguage): Promise<void> {
-  if (isLearned(languageCode)) return;
-  if (await isConnected()) await waitBriefly(learn(languageCode), PATIENCE_MS);
-  if (!isLearned(languageCode)) throw new Error('The texts are not here');
+/** Loads the dictionary of a language. Browsers fetch it; phones have it already. */
+async function loadDictionary(languageCode: AppLanguage): Promise<void> {
+  if (isLanguageLoaded(languageCode)) return;
+  const isOnline = await isConnected();
+  if (isOnline) await waitWithTimeout(loadLanguage(languageCode), DICTIONARY_TIMEOUT_MS);
+  if (!isLanguageLoaded(languageCode)) throw new Error('The dictionary could not be loaded');
 }
 
-/** Rejects when the texts did not come. The account hears of it when it can. */
+/**
+ * Changes the language of the app. Rejects, without a change, if its dictionary cannot be loaded.
+ */
 export async function changeAppLanguage(languageCode: AppLanguage): Promise<void> {
   sensorTrack.click('edit_settings_click', {
     content_info: { title: 'language', content: languageCode },
   });
   const signal = getSessionSignal();
-  await rejectIfAborted(signal, getTexts(languageCode));
+  await rejectIfAborted(signal, loadDictionary(languageCode));
   SyncStorage.setItem(STORAGE_KEYS.LANGUAGE, languageCode);
   await i18n.changeLanguage(languageCode);
-  void tellAccount(languageCode);
+  void updateAccountLanguage(languageCode);
 }

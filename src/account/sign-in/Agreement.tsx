@@ -6,7 +6,7 @@ import { textSize } from '@/ui/theme/textSize';
 function PageLink({ page, text }: { page: WebPage; text: string }) {
   const open = () => openWebView(page);
   const name = text.trim();
-  // The blanks around the name belong to the sentence, and are not underlined.
+  // The spaces around the link belong to the sentence and are not underlined.
   const [before, after] = text.split(name);
   return (
     <>
@@ -15,28 +15,31 @@ function PageLink({ page, text }: { page: WebPage; text: string }) {
         type="comment"
         accessibilityRole="link"
         className="font-medium underline"
-        style={LINE}
+        style={LINE_STYLE}
         onPress={open}
-        // A text within another one is no stop for who goes by keyboard, unless it says so.
+        // Nested texts cannot be reached by keyboard without these props, which the types lack.
         {...{ tabIndex: 0, onKeyDown: ({ key }: { key: string }) => key === 'Enter' && open() }}
       >
-        {name.replaceAll(' ', UNBROKEN_BLANK)}
+        {name.replaceAll(' ', NON_BREAKING_SPACE)}
       </ThemedText>
       {after}
     </>
   );
 }
 
-const UNBROKEN_BLANK = '\u00a0';
+const NON_BREAKING_SPACE = '\u00a0';
 
-/** As high as a finger needs it. */
-const LINE = { lineHeight: textSize(28) };
+/** Makes the links high enough for a finger. */
+const LINE_STYLE = { lineHeight: textSize(28) };
 
-/** What a sign-in agrees to: one sentence, whose pieces bring the blanks between them. */
+/**
+ * The agreement that users accept by signing in. The translated parts include the spaces between
+ * them.
+ */
 export function Agreement() {
   const { t } = useTranslation();
   return (
-    <ThemedText type="comment" className="text-center text-text/75" style={LINE}>
+    <ThemedText type="comment" className="text-center text-text/75" style={LINE_STYLE}>
       {t('我已阅读并同意')}
       <PageLink page="agreement" text={t('《用户协议》')} />
       {t('和')}

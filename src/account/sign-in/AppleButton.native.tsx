@@ -9,10 +9,12 @@ import { ThemedActivityIndicator } from '@/ui/kit/shared/ThemedActivityIndicator
 import { useTheme } from '@/ui/theme';
 import type { AppleButtonProps } from './appleButtonProps';
 
-/** As high as the buttons beside it. */
-const HEIGHT = 56;
+/** The height of the other buttons. */
+const BUTTON_HEIGHT = 56;
 
-/** Apple's own button, which its store asks for. It is drawn by the system, also its words. */
+/**
+ * Apple's own button, which the App Store requires. The system draws it and translates its text.
+ */
 export function AppleButton({ disabled, isBusy, onPress }: AppleButtonProps) {
   const { colorScheme } = useTheme();
   const { BLACK, WHITE } = AppleAuthenticationButtonStyle;
@@ -22,8 +24,8 @@ export function AppleButton({ disabled, isBusy, onPress }: AppleButtonProps) {
         <AppleAuthenticationButton
           buttonType={AppleAuthenticationButtonType.SIGN_IN}
           buttonStyle={colorScheme === 'dark' ? WHITE : BLACK}
-          cornerRadius={HEIGHT / 2}
-          style={{ width: '100%', height: HEIGHT }}
+          cornerRadius={BUTTON_HEIGHT / 2}
+          style={{ width: '100%', height: BUTTON_HEIGHT }}
           onPress={onPress}
         />
       </View>

@@ -1,5 +1,5 @@
 import type { ReactElement } from 'react';
 import type { AppleButtonProps } from './appleButtonProps';
 
-/** Only Apple's own phones have it. */
+/** Sign in with Apple is only available on iOS. */
 export const AppleButton = (_props: AppleButtonProps): ReactElement | null => null;

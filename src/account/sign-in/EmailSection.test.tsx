@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { smsSentTimestampAtom, store } from '@/core/state';
-import { codeAddressAtom } from '../auth/codeAddress';
+import { codeEmailAtom } from '../auth/codeEmail';
 import { EmailSection } from './EmailSection';
 
 jest.mock('expo-router', () => ({
@@ -13,12 +13,12 @@ jest.mock('expo-router', () => ({
 const button = (name: RegExp) => screen.queryByRole('button', { name });
 
 function open(codeAge: number) {
-  store.set(codeAddressAtom, 'anna@example.com');
+  store.set(codeEmailAtom, 'anna@example.com');
   store.set(smsSentTimestampAtom, Date.now() - codeAge);
   render(<EmailSection />);
 }
 
-test('a code that was sent can be typed after the app was closed', () => {
+test('a code that was sent can be entered after a restart', () => {
   open(10_000);
   expect(button(/^Resend/)).toBeDisabled();
   fireEvent.press(button(/Enter the code/)!);
@@ -27,14 +27,14 @@ test('a code that was sent can be typed after the app was closed', () => {
   );
 });
 
-test('a corrected address gets its code at once', () => {
+test('after a correction of the address, a code can be sent at once', () => {
   open(10_000);
   fireEvent.changeText(screen.getByLabelText('E-mail'), 'anne@example.com');
   expect(button(/^Get a/)).toBeEnabled();
   expect(button(/Enter the code/)).toBeNull();
 });
 
-test('a code that has lapsed is not offered', () => {
+test('an expired code is not offered', () => {
   open(6 * 60_000);
   expect(screen.getByLabelText('E-mail')).toHaveProp('value', '');
   expect(button(/Enter the code/)).toBeNull();

@@ -8,41 +8,45 @@ import { useScreenWork } from '@/ui/kit/navigation/useScreenWork';
 import { ThemedInput } from '@/ui/kit/ThemedInput';
 import { ThemedText } from '@/ui/kit/ThemedText';
 import { normalizeEmail, sendEmailCode } from '../auth/sendCode';
-import { useCodeAddress } from '../auth/codeAddress';
-import { giveUpSignIn } from '../auth/signInAttempt';
+import { useCodeEmail } from '../auth/codeEmail';
+import { cancelSignIn } from '../auth/signInAttempt';
 import { ProceedButton } from './ProceedButton';
 import { useIsSlow } from './useIsSlow';
 import { useResendCountdown } from './useResendCountdown';
 
-const LONGEST_ADDRESS = 254;
+const MAX_EMAIL_LENGTH = 254;
 
 const showCodeEntry = (email: string): void =>
   router.push({ pathname: '/setting/verify-code', params: { email, type: 'login' } });
 
-/** Where a code to sign in with is asked for. */
+/** A form that sends a sign-in code to an e-mail address. */
 export function EmailSection() {
   const { t } = useTranslation();
-  const codeAddress = useCodeAddress();
-  const [address, setAddress] = useState(codeAddress);
+  const codeEmail = useCodeEmail();
+  const [address, setAddress] = useState(codeEmail);
   const [isSending, setIsSending] = useState(false);
   const isSlow = useIsSlow(isSending);
   const countdown = useResendCountdown();
-  const hasCode = codeAddress !== '' && normalizeEmail(address) === codeAddress;
-  // Whoever has mistyped the address need not wait to put it right.
+  const hasCode = codeEmail !== '' && normalizeEmail(address) === codeEmail;
+  // The countdown only applies to the address that has received a code, so users can correct a typo
+  // at once.
   const secondsLeft = hasCode ? countdown : 0;
-  const begin = useScreenWork();
+  const beginWork = useScreenWork();
   const canSend = secondsLeft === 0 && address.trim() !== '';
 
   const send = async () => {
     if (!canSend || isSending) return;
     sensorTrack.click('account_login_click', { content_info: { content: 'email' } });
     setIsSending(true);
-    giveUpSignIn();
-    const { isHere } = begin();
-    const isSent = await sendEmailCode(address);
-    setIsSending(false);
-    // Who reads the agreement meanwhile finds the way to the code under the address.
-    if (isSent && isHere()) showCodeEntry(normalizeEmail(address));
+    cancelSignIn();
+    const { isHere } = beginWork();
+    try {
+      const isSent = await sendEmailCode(address);
+      // If the user has left the screen, a button below the address leads to the code entry.
+      if (isSent && isHere()) showCodeEntry(normalizeEmail(address));
+    } finally {
+      setIsSending(false);
+    }
   };
 
   return (
@@ -60,7 +64,7 @@ export function EmailSection() {
         autoCapitalize="none"
         autoCorrect={false}
         spellCheck={false}
-        maxLength={LONGEST_ADDRESS}
+        maxLength={MAX_EMAIL_LENGTH}
         returnKeyType="send"
         className="h-14 rounded-full border border-text/10 bg-surface px-6 focus:border-primary"
       />
@@ -79,7 +83,7 @@ export function EmailSection() {
             className="min-h-11 px-4"
             text={t('填写验证码')}
             textClassName="text-[15px] text-text underline"
-            onPress={() => showCodeEntry(codeAddress)}
+            onPress={() => showCodeEntry(codeEmail)}
           />
         ) : null}
       </View>

@@ -2,33 +2,38 @@ import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { rgbToRgba, useTheme } from '@/ui/theme';
-import { Swing } from './Swing';
+import { SwingingView } from './SwingingView';
 
-const RISE = 40;
+const VERTICAL_DISTANCE = 40;
 
 /**
- * Colours that drift slowly behind the screens of somebody who is not signed in. What moves other
- * screens would make a new user wait for the first one.
+ * A gradient that moves slowly behind the sign-in screens. It does not use the app's animation
+ * library, because that would delay the first screen of new users.
  */
 export function FlowGradientBackground({ children }: { children: ReactNode }) {
   const { colors } = useTheme();
   const { width, height } = useWindowDimensions();
   const primary = rgbToRgba(colors.primary, 0.6);
-  const size = { width: 2.6 * width, height: height + 2 * RISE, left: -0.8 * width };
+  const size = { width: 2.6 * width, height: height + 2 * VERTICAL_DISTANCE, left: -0.8 * width };
 
   return (
     <View className="flex-1">
       <View className="absolute inset-0 overflow-hidden bg-background web:fixed">
-        <Swing x={0.8 * width} duration={8000} style={[styles.flow, size]}>
-          <Swing y={RISE} duration={5000} isSoft style={StyleSheet.absoluteFill}>
+        <SwingingView x={0.8 * width} duration={8000} style={[styles.flow, size]}>
+          <SwingingView
+            y={VERTICAL_DISTANCE}
+            duration={5000}
+            isEased
+            style={StyleSheet.absoluteFill}
+          >
             <LinearGradient
               colors={['#FDCC5B66', '#FA9D3B', primary, primary]}
               start={{ x: 0, y: 0 }}
               end={{ x: 1, y: 1 }}
               style={StyleSheet.absoluteFill}
             />
-          </Swing>
-        </Swing>
+          </SwingingView>
+        </SwingingView>
         <View style={StyleSheet.absoluteFill} className="bg-background/70" />
       </View>
       {children}
@@ -36,4 +41,4 @@ export function FlowGradientBackground({ children }: { children: ReactNode }) {
   );
 }
 
-const styles = StyleSheet.create({ flow: { position: 'absolute', top: -RISE } });
+const styles = StyleSheet.create({ flow: { position: 'absolute', top: -VERTICAL_DISTANCE } });

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { ThemedText } from '@/ui/kit/ThemedText';
 
-/** For whoever has built the app for a phone without telling it where its server is. */
+/** Shown if the app was built for phones without a server address. */
 export function NoServer() {
   const { t } = useTranslation();
   return (

@@ -2,11 +2,13 @@ import { Button, type ButtonProps } from '@/ui/kit/Button';
 import { ThemedActivityIndicator } from '@/ui/kit/shared/ThemedActivityIndicator';
 
 interface ProceedButtonProps extends Pick<ButtonProps, 'text' | 'disabled' | 'onPress'> {
-  /** Its press is being served. It keeps its colours meanwhile, and a second press does nothing. */
+  /**
+   * Whether a press is being handled. The button keeps its colours, but ignores further presses.
+   */
   isBusy: boolean;
 }
 
-/** Leads a new user on to the next page. */
+/** The button that leads to the next page of the sign-in and registration. */
 export const ProceedButton = ({ isBusy, disabled, onPress, text }: ProceedButtonProps) => (
   <Button
     variant="confirm"

@@ -8,12 +8,12 @@ interface ProviderButtonProps extends Pick<ButtonProps, 'variant' | 'className' 
   text: string;
   logo: ReactNode;
   isBusy: boolean;
-  /** The user came this way the last time. */
+  /** Whether the user signed in with this provider the last time. */
   isLastUsed: boolean;
   onPress: () => void;
 }
 
-/** Stands over the button by which the user came the last time. */
+/** Marks the button with which the user signed in the last time. */
 export function LastUsedBadge() {
   const { t } = useTranslation();
   return (
@@ -25,7 +25,7 @@ export function LastUsedBadge() {
   );
 }
 
-/** Signs in with an account that the user has elsewhere. */
+/** A button to sign in with an account of another service. */
 export function ProviderButton({ text, logo, isBusy, isLastUsed, ...button }: ProviderButtonProps) {
   const { t } = useTranslation();
   return (

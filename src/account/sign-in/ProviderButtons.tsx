@@ -7,63 +7,70 @@ import { logger } from '@/core/diagnostics';
 import { loginTypeAtom, useAtomValue } from '@/core/state';
 import { LoginType } from '@/model';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { canKeepChats } from '../auth/canKeepChats';
+import { checkChatStorage } from '../auth/checkChatStorage';
 import { googleService } from '../auth/googleService';
 import { useSignIn } from '../auth/useSignIn';
 import { AppleButton } from './AppleButton';
 import { GoogleLogo } from './providerLogos';
 import { LastUsedBadge, ProviderButton } from './ProviderButton';
-import { hasAppleLogin, hasGoogleLogin } from './waysIn';
+import { hasAppleLogin, hasGoogleLogin } from './signInMethods';
 
 type Provider = LoginType.APPLE | LoginType.GOOGLE;
 
-/** One sign-in at a time, whichever button began it. */
-function useProviders() {
+/** Signs in with a provider. Ignores presses while a sign-in is running. */
+function useProviderSignIn() {
   const { appleLogin, googleLogin } = useSignIn();
   const [running, setRunning] = useState<Provider | null>(null);
 
-  const run = async (provider: Provider, signIn: () => Promise<void>) => {
+  const runSignIn = async (provider: Provider, signIn: () => Promise<void>) => {
     if (running) return;
     setRunning(provider);
     try {
       await signIn();
     } catch (error) {
-      // Nobody who has thought better of it needs to hear that.
+      // Errors of the sign-in were shown already. Others usually mean that the user has closed
+      // Google's dialog, which needs no message.
       logger.log('Google sign-in ended:', error);
     } finally {
       setRunning(null);
     }
   };
-  const press = (provider: Provider, signIn: () => Promise<void>) => {
+  const handlePress = (provider: Provider, signIn: () => Promise<void>) => {
     if (running) return;
     sensorTrack.click('account_login_click', { content_info: { content: provider } });
-    void run(provider, signIn);
+    void runSignIn(provider, signIn);
   };
 
-  const comeBack = useEffectEvent(() => {
+  const signInWithGoogle = async () => {
+    const isStorageAvailable = await checkChatStorage();
+    if (!isStorageAvailable) return;
+    const token = await googleService.login();
+    await googleLogin(token);
+  };
+
+  // In browsers, Google returns to this page with a token in its address.
+  const continueAfterRedirect = useEffectEvent(() => {
     const token = googleService.takeReturnedToken();
-    if (token) void run(LoginType.GOOGLE, () => googleLogin(token));
+    if (token) void runSignIn(LoginType.GOOGLE, () => googleLogin(token));
   });
   useEffect(() => {
-    const timer = setTimeout(comeBack);
+    // Effects must not set state synchronously.
+    const timer = setTimeout(continueAfterRedirect);
     return () => clearTimeout(timer);
   }, []);
 
   return {
     running,
-    askApple: () => press(LoginType.APPLE, appleLogin),
-    askGoogle: () =>
-      press(LoginType.GOOGLE, async () => {
-        if (await canKeepChats()) await googleLogin(await googleService.login());
-      }),
+    pressApple: () => handlePress(LoginType.APPLE, appleLogin),
+    pressGoogle: () => handlePress(LoginType.GOOGLE, signInWithGoogle),
   };
 }
 
-/** The ways in through accounts that the user has elsewhere. */
+/** Buttons to sign in with Apple or Google. */
 export function ProviderButtons() {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const { running, askApple, askGoogle } = useProviders();
+  const { running, pressApple, pressGoogle } = useProviderSignIn();
   const lastUsed = useAtomValue(loginTypeAtom);
 
   return (
@@ -73,7 +80,7 @@ export function ProviderButtons() {
           <AppleButton
             disabled={running !== null}
             isBusy={running === LoginType.APPLE}
-            onPress={askApple}
+            onPress={pressApple}
           />
           {lastUsed === LoginType.APPLE ? <LastUsedBadge /> : null}
         </View>
@@ -87,7 +94,7 @@ export function ProviderButtons() {
           className={isIos ? 'border border-text/20' : undefined}
           logo={<GoogleLogo color={isIos ? rgbToHex(colors.text) : 'white'} />}
           text={t('Google登录')}
-          onPress={askGoogle}
+          onPress={pressGoogle}
         />
       ) : null}
     </>

@@ -14,23 +14,25 @@ import { FlowGradientBackground } from './FlowGradientBackground';
 import { NoServer } from './NoServer';
 import { ProviderButtons } from './ProviderButtons';
 import { SignedOutOnly } from './SignedOutOnly';
-import { useQuickTaps } from './useQuickTaps';
-import { useRoomToWrite } from './useRoomToWrite';
-import { hasEmailLogin } from './waysIn';
+import { useQuickPresses } from './useQuickPresses';
+import { useHiddenLogoWhileTyping } from './useHiddenLogoWhileTyping';
+import { hasEmailLogin } from './signInMethods';
 
-/** A browser needs to be told what to take until the font is there, or where it lacks a sign. */
+/** Browsers need a fallback font while this one loads, and for characters that it lacks. */
 const DISPLAY_FONT = isWeb ? 'JingNanBoBo, System' : 'JingNanBoBo';
 
 const appIcon = require('../../../assets/images/icon.png') as number;
 
-/** So many taps lead to the sign-in by phone number, which no button shows. */
-const TAPS_TO_PHONE = 6;
+/** This many quick presses on the logo open the sign-in by phone number, which has no button. */
+const PRESSES_TO_PHONE_LOGIN = 6;
 
 function Logo() {
   const { t } = useTranslation();
-  const tap = useQuickTaps(TAPS_TO_PHONE, () => router.navigate('/setting/phone-login'));
+  const countPress = useQuickPresses(PRESSES_TO_PHONE_LOGIN, () =>
+    router.navigate('/setting/phone-login'),
+  );
   return (
-    <Pressable accessible={false} tabIndex={-1} className="items-center gap-5" onPress={tap}>
+    <Pressable accessible={false} tabIndex={-1} className="items-center gap-5" onPress={countPress}>
       <Image
         source={appIcon}
         accessibilityLabel=""
@@ -48,9 +50,9 @@ function Logo() {
   );
 }
 
-function WaysIn() {
+function SignInMethods() {
   const { top, bottom } = useSafeAreaInsets();
-  const page = useRoomToWrite();
+  const page = useHiddenLogoWhileTyping();
   useEffect(initSdks, []);
 
   return (
@@ -77,10 +79,10 @@ function WaysIn() {
   );
 }
 
-/** A browser knows the server that the page came from. */
+/** Browsers use the server that has served the page. */
 const hasServer = () => isWeb || getEnvironmentUrl() !== '';
 
-/** The first screen of whoever is not signed in. */
+/** The first screen for users who are not signed in. */
 export const SignInScreen = () => (
-  <SignedOutOnly>{hasServer() ? <WaysIn /> : <NoServer />}</SignedOutOnly>
+  <SignedOutOnly>{hasServer() ? <SignInMethods /> : <NoServer />}</SignedOutOnly>
 );

@@ -1,10 +1,10 @@
 import { Redirect } from 'expo-router';
 import { useState, type ReactNode } from 'react';
-import { hasEntered } from '../auth/unfinishedSignIn';
+import { hasCompletedSignIn } from '../auth/unfinishedSignIn';
 
-/** Who comes by a link and is not signed in has to do that first. */
+/** Redirects users who are not signed in, for example after opening a link. */
 export function SignedInOnly({ children }: { children: ReactNode }) {
-  // Read once: a sign-out leaves the screen by itself.
-  const [isSignedIn] = useState(hasEntered);
+  // Read only once, because a sign-out navigates by itself.
+  const [isSignedIn] = useState(hasCompletedSignIn);
   return isSignedIn ? children : <Redirect href="/setting/sign-in" />;
 }

@@ -1,10 +1,10 @@
 import { Redirect } from 'expo-router';
 import { useState, type ReactNode } from 'react';
-import { hasEntered } from '../auth/unfinishedSignIn';
+import { hasCompletedSignIn } from '../auth/unfinishedSignIn';
 
-/** Who is signed in and comes by a bookmark or the browser's history belongs with the chats. */
+/** Redirects signed-in users to the chats, for example after opening a bookmark. */
 export function SignedOutOnly({ children }: { children: ReactNode }) {
-  // Read once: a sign-in that ends on this screen leads on by itself.
-  const [isSignedIn] = useState(hasEntered);
+  // Read only once, because a sign-in navigates by itself.
+  const [isSignedIn] = useState(hasCompletedSignIn);
   return isSignedIn ? <Redirect href="/" /> : children;
 }

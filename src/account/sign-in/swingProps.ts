@@ -2,13 +2,13 @@ import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
 export interface SwingProps {
-  /** How far it goes to either side, in points. */
+  /** The distance to each side, in points. */
   x?: number;
   y?: number;
-  /** Milliseconds from one end to the other. */
+  /** The time from one end to the other, in milliseconds. */
   duration: number;
-  /** Slows down towards the ends. */
-  isSoft?: boolean;
+  /** Whether the movement slows down towards the ends. */
+  isEased?: boolean;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }

@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 
-const PATIENCE_MS = 6000;
+const SLOW_AFTER_MS = 6000;
 
-/** Whether something runs for so long that people begin to wonder. */
+/** Returns whether something has been running for more than 6 seconds. */
 export function useIsSlow(isRunning: boolean): boolean {
   const [isSlow, setIsSlow] = useState(false);
   useEffect(() => {
     if (!isRunning) return undefined;
-    const timer = setTimeout(() => setIsSlow(true), PATIENCE_MS);
+    const timer = setTimeout(() => setIsSlow(true), SLOW_AFTER_MS);
     return () => {
       clearTimeout(timer);
       setIsSlow(false);

@@ -2,17 +2,17 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { smsSentTimestampAtom, useAtomValue } from '@/core/state';
 
-const WINDOW_MS = 60_000;
+const RESEND_DELAY_MS = 60_000;
 
 function getSecondsLeft(sentAt: number | null): number {
-  const age = sentAt === null ? WINDOW_MS : Date.now() - sentAt;
-  // A time in the future comes from a clock that was put back.
-  return age >= 0 && age < WINDOW_MS ? Math.trunc((WINDOW_MS - age) / 1000) : 0;
+  const age = sentAt === null ? RESEND_DELAY_MS : Date.now() - sentAt;
+  // The time is in the future if the user has set the clock back.
+  return age >= 0 && age < RESEND_DELAY_MS ? Math.trunc((RESEND_DELAY_MS - age) / 1000) : 0;
 }
 
 /**
- * How many seconds must pass until another code can be sent; 0 when it can. It follows the stored
- * time of the last one, so that it is right too after leaving the screen or the app.
+ * Returns the number of seconds until another code can be sent, or 0. Uses the stored time of the
+ * last code, so the countdown continues after the user has left the screen or the app.
  */
 export function useResendCountdown(): number {
   const sentAt = useAtomValue(smsSentTimestampAtom);

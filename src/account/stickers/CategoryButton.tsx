@@ -4,13 +4,15 @@ import { cn } from '@/core/app';
 import { Button, DANGER_TEXT, GradientButton } from '@/ui/kit';
 import { useStickerCategory } from './useStickerCategory';
 
-const PILL = 'h-8 min-w-[76px] rounded-full px-3 py-0';
-const LABEL = 'text-[14px] leading-5';
-const GREY = ['#CBCBCB33', '#CBCBCB33'] as const;
-/** The pill is lower than a finger is wide. */
-const SLOP = { top: 6, bottom: 6 };
+const BUTTON_CLASS = 'h-8 min-w-[76px] rounded-full px-3 py-0';
+const LABEL_CLASS = 'text-[14px] leading-5';
+const DISABLED_COLORS = ['#CBCBCB33', '#CBCBCB33'] as const;
+/** Enlarges the touch area, because the button is lower than the recommended minimum. */
+const HIT_SLOP = { top: 6, bottom: 6 };
 
-/** Adds a category or removes it. With `isQuiet` the way to remove it only tells that it is there. */
+/**
+ * A button that adds or removes a category. With `isQuiet`, it says "Added" instead of "Remove".
+ */
 export function CategoryButton({
   category,
   isQuiet = false,
@@ -26,10 +28,10 @@ export function CategoryButton({
       <GradientButton
         text={t('添加')}
         disabled={!canAdd}
-        disabledGradientColors={GREY}
-        hitSlop={SLOP}
-        className={PILL}
-        textClassName={`${LABEL} font-medium`}
+        disabledGradientColors={DISABLED_COLORS}
+        hitSlop={HIT_SLOP}
+        className={BUTTON_CLASS}
+        textClassName={`${LABEL_CLASS} font-medium`}
         onPress={add}
       />
     );
@@ -37,13 +39,13 @@ export function CategoryButton({
   return (
     <Button
       text={isQuiet ? t('已添加') : t('移除')}
-      hitSlop={SLOP}
+      hitSlop={HIT_SLOP}
       className={cn(
-        PILL,
+        BUTTON_CLASS,
         'touch-target overflow-visible border',
         isQuiet ? 'border-text/20' : 'border-danger',
       )}
-      textClassName={cn(LABEL, isQuiet ? 'text-text/70' : DANGER_TEXT)}
+      textClassName={cn(LABEL_CLASS, isQuiet ? 'text-text/70' : DANGER_TEXT)}
       onPress={remove}
     />
   );

@@ -3,7 +3,7 @@ import type { StickerCategory } from '@/ai/stickers';
 import { Picture } from '@/ui/kit';
 import { CategoryButton } from './CategoryButton';
 
-/** A category of the store. A press beside its button shows what is in it. */
+/** A row of the sticker store. Pressing it shows the stickers of the category. */
 export const StickerCategoryItem = ({
   category,
   onPress,

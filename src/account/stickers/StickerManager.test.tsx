@@ -14,7 +14,7 @@ jest.mock('@/core/remote-config', () => ({
 afterEach(() => {
   cleanup();
   onlineManager.setOnline(true);
-  // Cached answers would keep the process waiting for their end.
+  // Cached responses would keep the test process running until they expire.
   queryClient.clear();
 });
 
@@ -25,8 +25,8 @@ const open = () =>
     </QueryClientProvider>,
   );
 
-test('a collection that cannot be read offers nothing to add', async () => {
-  // Nobody waits for further tries without a network.
+test('if the collection cannot be loaded, no category can be added', async () => {
+  // Without a network, failed requests are not retried.
   onlineManager.setOnline(false);
   serveApi({ 'GET /v1/emoji/list': { status: 0 } });
   open();
@@ -34,7 +34,7 @@ test('a collection that cannot be read offers nothing to add', async () => {
   expect(screen.queryByText('Cats')).toBeNull();
 });
 
-test('an empty collection stays open when nothing can be added to it', async () => {
+test('the store stays visible if adding to an empty collection fails', async () => {
   serveApi({
     'GET /v1/emoji/list': { body: [] },
     'GET /v1/emoji/entitlement': { body: { currentOfficialEmojis: 0, maxOfficialEmojis: 1 } },
@@ -48,13 +48,14 @@ test('an empty collection stays open when nothing can be added to it', async () 
     'POST /v1/emoji/upload_official_emoji': { status: 0 },
   });
   fireEvent.press(add());
-  // The answer may only have been lost, so the collection is asked for again, three times.
+  // The request may have succeeded although its response was lost. So the app reloads the
+  // collection, with three attempts.
   await waitFor(() => expect(calls).toHaveLength(4));
   await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
   expect(add()).toBeEnabled();
 });
 
-test('a full collection takes no more until something is removed', async () => {
+test('a full collection accepts no category until another one is removed', async () => {
   let added = ['Cats'];
   serveApi({
     'GET /v1/emoji/list': () => ({
@@ -83,7 +84,7 @@ test('a full collection takes no more until something is removed', async () => {
   await waitFor(() => expect(button('Add')).toBeDisabled());
   expect(added).toEqual(['Dogs']);
 
-  // A choice shows at once, and the last one counts.
+  // The button changes at once, and the last press wins.
   fireEvent.press(button('Remove'));
   fireEvent.press(addDogs());
   expect(button('Remove')).toBeEnabled();

@@ -10,19 +10,19 @@ import { StickerCategoryItem } from './StickerCategoryItem';
 import { StickersModal } from './StickersModal';
 import { describeCategory } from './useStickerCategory';
 
-/** The store of stickers, where the user adds whole categories. */
+/** The screen on which users add categories of stickers to their collection. */
 export function StickerManager() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const { remoteStickerData, customStickers, refetchStickers, ...stickers } = useRemoteStickers();
   const isLoading = stickers.remoteStickerLoading || stickers.customStickersLoading;
   const hasFailed = !!(stickers.remoteStickerError ?? stickers.customStickersError);
-  // Their category comes with the user's own list, be it empty. Without that list, each category of
-  // the store would offer to be added once more.
+  // The user's collection always has at least one category once it is loaded. Before that,
+  // categories that the user already has would offer to be added.
   const isKnown = customStickers.length > 0;
   const [opened, setOpened] = useState<StickerCategory>();
   const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
-  // The sheet covers the whole screen, and so it closes with it.
+  // Leaving the screen must also close the modal, whose state is global.
   useEffect(() => () => dismiss(), [dismiss]);
   useEffect(() => sensorTrack.pageView(), []);
 

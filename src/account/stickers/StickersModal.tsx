@@ -11,8 +11,8 @@ import { describeCategory } from './useStickerCategory';
 
 const GAP = 14;
 const COLUMNS = 4;
-/** Five gaps: beside the stickers and between them. */
-const FREE_WIDTH = 70;
+/** The space beside and between the stickers: five gaps of 14 points. */
+const TOTAL_GAP_WIDTH = 70;
 
 function Author({ category }: { category: StickerCategory }) {
   const { name = '', link = '' } = category.author ?? {};
@@ -37,16 +37,19 @@ function Author({ category }: { category: StickerCategory }) {
   );
 }
 
-/** Stickers are see-through, so the ground goes when the picture has come. */
-function StickerPicture({ sticker, side }: { sticker: StickerItem; side: number }) {
-  const [isThere, setIsThere] = useState(false);
+/**
+ * An image of a sticker. Stickers are transparent, so the placeholder's background is removed after
+ * loading.
+ */
+function StickerImage({ sticker, size }: { sticker: StickerItem; size: number }) {
+  const [isLoaded, setIsLoaded] = useState(false);
   return (
     <Picture
       source={sticker.image}
       accessibilityLabel={sticker.name}
-      className={isThere ? 'bg-transparent' : undefined}
-      style={{ width: side, height: side, borderRadius: 5, marginBottom: GAP }}
-      onLoad={() => setIsThere(true)}
+      className={isLoaded ? 'bg-transparent' : undefined}
+      style={{ width: size, height: size, borderRadius: 5, marginBottom: GAP }}
+      onLoad={() => setIsLoaded(true)}
     />
   );
 }
@@ -57,11 +60,11 @@ interface StickersModalProps {
   category: StickerCategory;
 }
 
-/** All stickers of a category. */
+/** Shows all stickers of a category. */
 export function StickersModal({ visible, onClose, category }: StickersModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const side = (useColumnWidth() - FREE_WIDTH) / COLUMNS;
+  const size = (useColumnWidth() - TOTAL_GAP_WIDTH) / COLUMNS;
 
   return (
     <BottomSheetWrapper
@@ -96,7 +99,7 @@ export function StickersModal({ visible, onClose, category }: StickersModalProps
         contentContainerStyle={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: GAP }}
       >
         {category.stickers.map((sticker) => (
-          <StickerPicture key={sticker.id} sticker={sticker} side={side} />
+          <StickerImage key={sticker.id} sticker={sticker} size={size} />
         ))}
       </ScrollView>
     </BottomSheetWrapper>

@@ -1,24 +1,32 @@
 import { useTranslation } from 'react-i18next';
 import { useRemoteStickers, type StickerCategory } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
-import { tellOnce } from '@/core/api';
-import { changeAtOnce } from '@/core/events';
+import { showErrorToast } from '@/core/api';
+import { updateOptimistically } from '@/core/events';
 import { accountAtom, store, useAtomValue } from '@/core/state';
 
-/** The statistics know a category by its name. */
+/** Analytics events identify categories by their names. */
 export const describeCategory = ({ name }: StickerCategory) => ({ id: name, type: 'STICKER' });
 
-/** By category, whether the user has added it or removed it, until the catalogue knows. */
-type Choices = Record<string, boolean | undefined>;
-const choicesAtom = accountAtom<Choices>({});
+/**
+ * Optimistic updates by category id: whether the category was added or removed. Undefined when the
+ * server has confirmed the change.
+ */
+type PendingChanges = Record<string, boolean | undefined>;
+const pendingChangesAtom = accountAtom<PendingChanges>({});
 
-const choose = (id: string, isAdded: boolean, send: () => Promise<void>): Promise<boolean> =>
-  changeAtOnce<Choices>(
+const changeCategory = (
+  id: string,
+  isAdded: boolean,
+  send: () => Promise<void>,
+): Promise<boolean> =>
+  updateOptimistically<PendingChanges>(
     `stickers ${id}`,
     { [id]: isAdded },
     {
-      read: () => store.get(choicesAtom),
-      show: (changed) => store.set(choicesAtom, (choices) => ({ ...choices, ...changed })),
+      read: () => store.get(pendingChangesAtom),
+      show: (changed) =>
+        store.set(pendingChangesAtom, (pendingChanges) => ({ ...pendingChanges, ...changed })),
       async send() {
         await send();
         return { [id]: undefined };
@@ -26,7 +34,7 @@ const choose = (id: string, isAdded: boolean, send: () => Promise<void>): Promis
     },
   );
 
-/** Whether the user has a category of the store, and how to add or remove it. */
+/** Returns whether the user has a category, with functions to add and remove it. */
 export function useStickerCategory(category: StickerCategory) {
   const { t } = useTranslation();
   const {
@@ -37,27 +45,27 @@ export function useStickerCategory(category: StickerCategory) {
     removeSticker,
   } = useRemoteStickers();
   const { id, name } = category;
-  const choice = useAtomValue(choicesAtom)[id];
+  const pendingChange = useAtomValue(pendingChangesAtom)[id];
   const { currentOfficialEmojis = 0, maxOfficialEmojis = 0 } = stickerStats ?? {};
   const track = (event: string) =>
     sensorTrack.click(event, { content_info: describeCategory(category) });
 
   const tellFailure = (error: unknown) => {
-    tellOnce(error, t('保存失败，请稍后重试'));
-    // The server may have done it all the same.
+    showErrorToast(error, t('保存失败，请稍后重试'));
+    // The server may have made the change although the request failed.
     void refetchCustomerStickers();
   };
   return {
-    isAdded: choice ?? added.some((one) => one.id === id),
-    // What is just being removed has kept its place.
-    canAdd: choice !== undefined || currentOfficialEmojis < maxOfficialEmojis,
+    isAdded: pendingChange ?? added.some((one) => one.id === id),
+    // A category that is being removed can be added again at once, even if the collection is full.
+    canAdd: pendingChange !== undefined || currentOfficialEmojis < maxOfficialEmojis,
     add: () => {
       track('add_emoji_click');
-      choose(id, true, () => addOfficialStickerCategory(id, name)).catch(tellFailure);
+      changeCategory(id, true, () => addOfficialStickerCategory(id, name)).catch(tellFailure);
     },
     remove: () => {
       track('remove_emoji_click');
-      choose(id, false, () => removeSticker(id)).catch(tellFailure);
+      changeCategory(id, false, () => removeSticker(id)).catch(tellFailure);
     },
   };
 }

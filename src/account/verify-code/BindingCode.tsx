@@ -6,22 +6,22 @@ import { toast } from '@/platform/toast';
 import { startOver } from '@/session';
 import { useScreenWork } from '@/ui/kit';
 import { smsBind } from '../auth/authApi';
-import { API_TOAST, isPhoneTaken } from '../auth/failures';
+import { API_ERROR_TOAST, isPhoneTaken } from '../auth/failures';
 import { useSmsCode } from '../captcha/useSmsCode';
 import { CodeScreen } from './CodeScreen';
 import { AREA_CODE, groupDigits, SMS_CODE_LENGTH } from './phoneCode';
 import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
 
-/** Gives the signed-in account the number that the code went to. */
+/** Binds a phone number to the signed-in account with the code from an SMS. */
 export function BindingCode({ phone }: { phone: string }) {
   const { t } = useTranslation();
   const { refetch } = useProfile();
   const { ask, captcha } = useSmsCode(phone);
-  const begin = useScreenWork();
+  const beginWork = useScreenWork();
   const [isTaken, setIsTaken] = useState(false);
 
-  const bind = async (verifyCode: string) => {
-    const { isHere } = begin();
+  const bindPhone = async (verifyCode: string) => {
+    const { isHere } = beginWork();
     try {
       await smsBind({
         verifyCode,
@@ -33,7 +33,7 @@ export function BindingCode({ phone }: { phone: string }) {
       if (isPhoneTaken(error)) setIsTaken(true);
       throw error;
     }
-    toast.dismiss(API_TOAST.id);
+    toast.dismiss(API_ERROR_TOAST.id);
     sensorTrack.track('account_bind_success', { content_info: { source: 'bind' } });
     toast.success(t('绑定成功'));
     await refetch();
@@ -45,7 +45,7 @@ export function BindingCode({ phone }: { phone: string }) {
     <CodeScreen
       sentTo={t('已发送至 +86 {{phone}}', { phone: groupDigits(phone) })}
       length={SMS_CODE_LENGTH}
-      check={bind}
+      verifyCode={bindPhone}
       onResend={ask}
     >
       {captcha}

@@ -4,7 +4,7 @@ import { StyleSheet, TextInput, View } from 'react-native';
 import { cn } from '@/core/app';
 import { ThemedText } from '@/ui/kit';
 import { sendKeyboardAway } from '@/ui/kit/sendKeyboardAway';
-import { MOST_SCALE } from './Keypad';
+import { MAX_FONT_SCALE } from './Keypad';
 
 interface CodeFieldProps {
   field: RefObject<TextInput | null>;
@@ -15,12 +15,13 @@ interface CodeFieldProps {
   onSubmit: () => void;
 }
 
-/** There is room for larger boxes. */
-const SHORT_CODE = 4;
+/** Codes with up to this many digits have larger boxes. */
+const MAX_SHORT_CODE_LENGTH = 4;
 
 /**
- * A box for each digit. An unseen text field lies over them: it takes keys, pasted codes and
- * those that the system fills in, but calls up no keyboard, as the screen has its own.
+ * Shows each digit in a box. An invisible text field above the boxes receives keyboard input,
+ * pasted codes and codes that the system fills in. It opens no on-screen keyboard, because the
+ * screen has its own keypad.
  */
 export function CodeField({ field, code, length, disabled, onChange, onSubmit }: CodeFieldProps) {
   const { t } = useTranslation();
@@ -31,7 +32,7 @@ export function CodeField({ field, code, length, disabled, onChange, onSubmit }:
     <View
       className={cn(
         'flex-row justify-center',
-        length > SHORT_CODE ? 'gap-2' : 'gap-4',
+        length > MAX_SHORT_CODE_LENGTH ? 'gap-2' : 'gap-4',
         disabled && 'opacity-60',
       )}
     >
@@ -41,12 +42,12 @@ export function CodeField({ field, code, length, disabled, onChange, onSubmit }:
           aria-hidden
           className={cn(
             'max-w-16 flex-1 items-center justify-center rounded-2xl border border-text/10 bg-surface',
-            length > SHORT_CODE ? 'h-14' : 'h-[72px]',
+            length > MAX_SHORT_CODE_LENGTH ? 'h-14' : 'h-[72px]',
             i < code.length && 'border-primary/40 bg-primary/15',
             isFocused && i === next && 'border-primary',
           )}
         >
-          <ThemedText type="2xl" maxFontSizeMultiplier={MOST_SCALE} className="font-semibold">
+          <ThemedText type="2xl" maxFontSizeMultiplier={MAX_FONT_SCALE} className="font-semibold">
             {code[i]}
           </ThemedText>
         </View>

@@ -9,41 +9,45 @@ import { Keypad, useKeypadHeight } from './Keypad';
 import { ResendArea } from './ResendArea';
 import { useCodeEntry } from './useCodeEntry';
 
-/** After a code was sent. */
-const CAPTCHA_GONE_MS = 1000;
+/** Time for the captcha to close, after a code was sent. */
+const CAPTCHA_CLOSE_TIME_MS = 1000;
 
-const ABOVE_KEYPAD = 8;
+const KEYPAD_GAP = 8;
 
 interface CodeScreenProps {
-  /** Where the code went. */
+  /** A text that says where the code was sent. */
   sentTo: string;
   length: number;
-  /** Answers false when it broke off on its way and the same code may be tried again. */
-  check: (code: string) => Promise<boolean>;
+  /**
+   * Checks the code. Resolves to false if the check was interrupted and the same code can be tried
+   * again.
+   */
+  verifyCode: (code: string) => Promise<boolean>;
   onResend: () => void;
-  /** Dialogs. */
+  /** Modals. */
   children?: ReactNode;
 }
 
-/** Boxes for the digits of a code, and the keys to fill them. */
-export function CodeScreen({ sentTo, length, check, onResend, children }: CodeScreenProps) {
+/** The layout of the screens on which users enter a code. */
+export function CodeScreen({ sentTo, length, verifyCode, onResend, children }: CodeScreenProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const field = useRef<TextInput>(null);
-  const foot = bottom + 16;
-  useToastFoot(ABOVE_KEYPAD + useKeypadHeight() + foot);
-  const entry = useCodeEntry(length, check);
+  const bottomPadding = bottom + 16;
+  useToastFoot(KEYPAD_GAP + useKeypadHeight() + bottomPadding);
+  const entry = useCodeEntry(length, verifyCode);
 
   const sentAt = useAtomValue(smsSentTimestampAtom);
   useEffect(() => {
-    // A captcha may still stand over the screen, and keep the keys for itself.
-    const timer = setTimeout(() => field.current?.focus(), CAPTCHA_GONE_MS);
+    // An open captcha would keep the keyboard focus, so wait until it has closed.
+    const timer = setTimeout(() => field.current?.focus(), CAPTCHA_CLOSE_TIME_MS);
     return () => clearTimeout(timer);
   }, [sentAt]);
 
   const press = (key: () => void) => {
     key();
-    // A press on the keypad must not take the keys of a real keyboard away from the field.
+    // Keep the focus in the field, so that a hardware keyboard still works after a press on the
+    // keypad.
     field.current?.focus();
   };
 
@@ -73,7 +77,7 @@ export function CodeScreen({ sentTo, length, check, onResend, children }: CodeSc
       </ScrollView>
       <View
         className="w-full max-w-[420px] self-center px-6"
-        style={{ paddingTop: ABOVE_KEYPAD, paddingBottom: foot }}
+        style={{ paddingTop: KEYPAD_GAP, paddingBottom: bottomPadding }}
       >
         <Keypad
           onDigit={(digit) => press(() => entry.addDigit(digit))}

@@ -13,7 +13,7 @@ export function EmailCode({ email }: { email: string }) {
     <CodeScreen
       sentTo={t('已发送至 {{email}}', { email })}
       length={LENGTH}
-      check={(code) => emailLogin(email, code)}
+      verifyCode={(code) => emailLogin(email, code)}
       onResend={() => void sendEmailCode(email)}
     />
   );

@@ -2,24 +2,25 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, useWindowDimensions, View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
 
-const DELETE = '⌫';
+const DELETE_KEY = '⌫';
 const ROWS = [
   ['1', '2', '3'],
   ['4', '5', '6'],
   ['7', '8', '9'],
-  ['', '0', DELETE],
+  ['', '0', DELETE_KEY],
 ];
 
-/** Below this height of the window, large keys would leave too little room for the code. */
-const ROOMY = 700;
-const KEY = { large: 56, small: 44 };
+/** Smaller windows get smaller keys, to leave enough space for the code. */
+const MIN_HEIGHT_FOR_LARGE_KEYS = 700;
+const KEY_HEIGHTS = { large: 56, small: 44 };
 const GAP = 8;
-/** An iPhone draws no letter that is higher than its key. */
-export const MOST_SCALE = 1.5;
+/** iOS clips characters that are higher than their key. */
+export const MAX_FONT_SCALE = 1.5;
 
-const useKeyHeight = () => (useWindowDimensions().height >= ROOMY ? KEY.large : KEY.small);
+const useKeyHeight = () =>
+  useWindowDimensions().height >= MIN_HEIGHT_FOR_LARGE_KEYS ? KEY_HEIGHTS.large : KEY_HEIGHTS.small;
 
-/** Known before the keypad is drawn, for what has to stay clear of it. */
+/** Returns the height of the keypad, for elements that must not overlap it. */
 export const useKeypadHeight = () => ROWS.length * (useKeyHeight() + GAP) - GAP;
 
 interface KeypadProps {
@@ -27,7 +28,7 @@ interface KeypadProps {
   onDelete: () => void;
 }
 
-/** The digits, always in the same place. */
+/** An on-screen keypad for digits. */
 export function Keypad({ onDigit, onDelete }: KeypadProps) {
   const { t } = useTranslation();
   const height = useKeyHeight();
@@ -40,14 +41,18 @@ export function Keypad({ onDigit, onDelete }: KeypadProps) {
               <Pressable
                 key={key}
                 accessibilityRole="button"
-                accessibilityLabel={key === DELETE ? t('删除') : key}
-                // Who has keys to reach it with types right into the field.
+                accessibilityLabel={key === DELETE_KEY ? t('删除') : key}
+                // Users with a hardware keyboard type into the field, so the keys need no focus.
                 tabIndex={-1}
                 className="flex-1 items-center justify-center rounded-2xl bg-surface active:bg-primary/20"
                 style={{ height }}
-                onPress={() => (key === DELETE ? onDelete() : onDigit(key))}
+                onPress={() => (key === DELETE_KEY ? onDelete() : onDigit(key))}
               >
-                <ThemedText type="2xl" maxFontSizeMultiplier={MOST_SCALE} className="font-medium">
+                <ThemedText
+                  type="2xl"
+                  maxFontSizeMultiplier={MAX_FONT_SCALE}
+                  className="font-medium"
+                >
                   {key}
                 </ThemedText>
               </Pressable>

@@ -6,9 +6,9 @@ import { Icon } from '@/ui/icons/Icon';
 import { Button, GlassModal, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-const POPUP = { id: 'already_bound', title: '该手机号已被绑定' };
+const POPUP_INFO = { id: 'already_bound', title: '该手机号已被绑定' };
 
-function WarningSign() {
+function WarningIcon() {
   const { colors } = useTheme();
   return (
     <Icon width={84} view={[24, 24]}>
@@ -28,15 +28,15 @@ interface ReplaceBindPhoneModalProps {
   onClose: () => void;
 }
 
-/** The number belongs to another account, which keeps it. */
+/** Tells the user that the phone number belongs to another account. */
 export function ReplaceBindPhoneModal({ visible, onClose }: ReplaceBindPhoneModalProps) {
   useEffect(() => {
-    if (visible) sensorTrack.view('popup_window_view', { content_info: POPUP });
+    if (visible) sensorTrack.view('popup_window_view', { content_info: POPUP_INFO });
   }, [visible]);
 
   const tryAnother = () => {
     sensorTrack.click('popup_window_click', {
-      content_info: { ...POPUP, content: 'try_another' },
+      content_info: { ...POPUP_INFO, content: 'try_another' },
     });
     onClose();
   };
@@ -44,7 +44,7 @@ export function ReplaceBindPhoneModal({ visible, onClose }: ReplaceBindPhoneModa
   return (
     <GlassModal visible={visible} aria-label="該手機號已被綁定" showCloseButton={false}>
       <View className="items-center gap-3">
-        <WarningSign />
+        <WarningIcon />
         <ThemedText type="xl" role="heading" className="text-center font-semibold">
           該手機號已被綁定
         </ThemedText>

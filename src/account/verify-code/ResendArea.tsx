@@ -6,20 +6,24 @@ import { useResendCountdown } from '../sign-in/useResendCountdown';
 
 interface ResendAreaProps {
   isVerifying: boolean;
-  /** Given while the typed code can be tried again. */
+  /** Missing if the entered code cannot be tried again. */
   onRetry?: () => void;
   onResend: () => void;
 }
 
-/** The ways on when the code does not come or does not get through. */
+/**
+ * Buttons to try the code again and to send another one, with the countdown until that is possible.
+ */
 export function ResendArea({ isVerifying, onRetry, onResend }: ResendAreaProps) {
   const { t } = useTranslation();
   const secondsLeft = useResendCountdown();
   const isSlow = useIsSlow(isVerifying);
 
-  const note = isVerifying
-    ? isSlow && t('服务器响应较慢，请稍候...')
-    : secondsLeft > 0 && t('{{count}} 秒后可重新获取', { count: secondsLeft });
+  const canResend = !isVerifying && secondsLeft === 0;
+  let note: string | undefined;
+  if (isVerifying && isSlow) note = t('服务器响应较慢，请稍候...');
+  else if (!isVerifying && !canResend) note = t('{{count}} 秒后可重新获取', { count: secondsLeft });
+
   return (
     <View className="items-center gap-1 pt-3">
       {onRetry ? (
@@ -35,14 +39,14 @@ export function ResendArea({ isVerifying, onRetry, onResend }: ResendAreaProps) 
           {note}
         </ThemedText>
       ) : null}
-      {isVerifying || secondsLeft > 0 ? null : (
+      {canResend ? (
         <Button
           className="min-h-11 px-4"
           text={t('重新获取验证码')}
           textClassName="text-[15px] text-text underline"
           onPress={onResend}
         />
-      )}
+      ) : null}
     </View>
   );
 }

@@ -13,7 +13,7 @@ export function SmsCode({ phone }: { phone: string }) {
     <CodeScreen
       sentTo={t('已发送至 +86 {{phone}}', { phone: groupDigits(phone) })}
       length={SMS_CODE_LENGTH}
-      check={(code) => smsLogin(AREA_CODE, phone, code)}
+      verifyCode={(code) => smsLogin(AREA_CODE, phone, code)}
       onResend={ask}
     >
       {captcha}

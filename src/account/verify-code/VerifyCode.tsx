@@ -1,8 +1,8 @@
 import { Redirect } from 'expo-router';
 import { useEffect, useState, type ReactNode } from 'react';
 import { useRouteParams } from '@/core/routes';
-import { giveUpSignIn } from '../auth/signInAttempt';
-import { hasEntered } from '../auth/unfinishedSignIn';
+import { cancelSignIn } from '../auth/signInAttempt';
+import { hasCompletedSignIn } from '../auth/unfinishedSignIn';
 import { SignedInOnly } from '../sign-in/SignedInOnly';
 import { SignedOutOnly } from '../sign-in/SignedOutOnly';
 import { BindingCode } from './BindingCode';
@@ -11,20 +11,27 @@ import { SmsCode } from './SmsCode';
 
 type VerifyCodeParams = { email?: string; phone?: string; type?: 'login' | 'bind' };
 
-/** Whoever goes back wants another way in, or none. */
-function WayIn({ children }: { children: ReactNode }) {
-  useEffect(() => giveUpSignIn, []);
+/** Gives up the sign-in when the user leaves the screen. */
+function SignInPage({ children }: { children: ReactNode }) {
+  useEffect(() => cancelSignIn, []);
   return <SignedOutOnly>{children}</SignedOutOnly>;
 }
 
-/** Where the code from an e-mail or an SMS is typed. */
+function SignInCode({ email, phone }: VerifyCodeParams) {
+  if (email) return <EmailCode email={email} />;
+  if (phone) return <SmsCode phone={phone} />;
+  return <Redirect href="/setting/sign-in" />;
+}
+
+/** The screen on which users enter a code from an e-mail or an SMS. */
 export function VerifyCode() {
   const { email, phone, type } = useRouteParams<VerifyCodeParams>();
-  const [isSignedIn] = useState(hasEntered);
-  // The type comes a moment after the number, and who is signed in can only bind.
-  const isBinding = !email && phone && (type ?? (isSignedIn ? 'bind' : 'login')) === 'bind';
+  const [isSignedIn] = useState(hasCompletedSignIn);
+  // The router provides `type` later than `phone`. Until then, assume that signed-in users are
+  // binding a number.
+  const purpose = type ?? (isSignedIn ? 'bind' : 'login');
 
-  if (isBinding) {
+  if (phone && !email && purpose === 'bind') {
     return (
       <SignedInOnly>
         <BindingCode phone={phone} />
@@ -32,14 +39,8 @@ export function VerifyCode() {
     );
   }
   return (
-    <WayIn>
-      {email ? (
-        <EmailCode email={email} />
-      ) : phone ? (
-        <SmsCode phone={phone} />
-      ) : (
-        <Redirect href="/setting/sign-in" />
-      )}
-    </WayIn>
+    <SignInPage>
+      <SignInCode email={email} phone={phone} />
+    </SignInPage>
   );
 }

@@ -11,16 +11,17 @@ jest.mock('expo-router', () => ({}));
 const config = { headers: new AxiosHeaders() };
 const answer = { status: 400, data: { toast: 'Wrong' }, statusText: '', headers: {}, config };
 
-/** The user reads of the refusal before the caller hears of it. */
-async function refuse(): Promise<boolean> {
+/** Rejects as the API client does, which shows the server's message first. */
+async function rejectCode(): Promise<boolean> {
   throw toRejection(new AxiosError('failed', '', config, {}, answer) as ApiFailure);
 }
 
-test('why a code was refused stays long enough to be read, each time', async () => {
+test('each error message stays visible long enough to be read', async () => {
   jest.useFakeTimers();
-  const { result } = renderHook(() => ({ entry: useCodeEntry(6, refuse), ...useToaster() }));
+  const { result } = renderHook(() => ({ entry: useCodeEntry(6, rejectCode), ...useToaster() }));
   const shown = () => result.current.toasts.filter((it) => it.visible).map((it) => it.message);
-  // The second try comes while the first message is on its way out, the third long after.
+  // The second attempt begins while the first toast is fading out, the third after it has
+  // disappeared.
   for (const pause of [1500, 10_000, 0]) {
     await act(async () => result.current.entry.change('123456'));
     await act(async () => jest.advanceTimersByTime(3000));

@@ -15,19 +15,19 @@ function failure(status?: number, data?: unknown): object {
 }
 
 test.each([
-  ['is refused', () => Promise.reject(failure(400, { toast: 'Wrong' })), '', false, 1],
+  ['is rejected', () => Promise.reject(failure(400, { toast: 'Wrong' })), '', false, 1],
   [
-    'was sent to the number of another account',
+    'belongs to the phone number of another account',
     () => Promise.reject(failure(400, { code: 1005, toast: 'Taken' })),
     '123456',
     false,
     1,
   ],
-  ['gets no reply', () => Promise.reject(failure()), '123456', true, 1],
-  ['meets a broken server', () => Promise.reject(failure(502, '<html>')), '123456', true, 1],
-  ['breaks off on its way', () => Promise.resolve(false), '123456', true, 0],
-  ['gets through', () => Promise.resolve(true), '123456', false, 0],
-])('a code that %s', async (_, check, code, canRetry, messages) => {
+  ['gets no response', () => Promise.reject(failure()), '123456', true, 1],
+  ['causes a server error', () => Promise.reject(failure(502, '<html>')), '123456', true, 1],
+  ['is interrupted', () => Promise.resolve(false), '123456', true, 0],
+  ['is accepted', () => Promise.resolve(true), '123456', false, 0],
+])('the state after a code %s', async (_, check, code, canRetry, messages) => {
   jest.mocked(toast.error).mockClear();
   const { result } = renderHook(() => useCodeEntry(6, check));
   await act(async () => result.current.change('Your code: 123 456'));
@@ -35,7 +35,7 @@ test.each([
   expect(toast.error).toHaveBeenCalledTimes(messages);
 });
 
-test('one check runs at a time, and nothing is typed meanwhile', async () => {
+test('only one check runs at a time, and input is ignored meanwhile', async () => {
   let answer = (_: boolean) => {};
   const check = jest.fn(() => new Promise<boolean>((resolve) => (answer = resolve)));
   const { result } = renderHook(() => useCodeEntry(6, check));

@@ -2,53 +2,54 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
-import { API_TOAST, isPhoneTaken, isRefusal, tellFailure } from '../auth/failures';
+import { API_ERROR_TOAST, isPhoneTaken, isRejectedRequest, showFailure } from '../auth/failures';
 
 /**
- * The typed code and its check, which the last digit starts. `check` answers false when it broke
- * off on its way and the same code may be tried again.
+ * The state of a code that the user enters. As soon as all digits are there, checks the code.
+ * `verifyCode` resolves to false if it was interrupted, so that the same code can be tried again.
  */
-export function useCodeEntry(length: number, check: (code: string) => Promise<boolean>) {
+export function useCodeEntry(length: number, verifyCode: (code: string) => Promise<boolean>) {
   const { t } = useTranslation();
-  const [code, showCode] = useState('');
-  // A busy phone tells of several keys before the first one is drawn.
-  const typed = useRef('');
+  const [code, setShownCode] = useState('');
+  // Several key presses may arrive before the next render, so the state alone would be outdated.
+  const latestCode = useRef('');
   const [isVerifying, setIsVerifying] = useState(false);
   const [canRetry, setCanRetry] = useState(false);
+  /** As `isVerifying`, but current between two renders. */
   const isBusy = useRef(false);
-  const hasFailed = useRef(false);
-  // Whoever has gone back reads no more of a code that was wrong.
+  const isErrorShown = useRef(false);
+  // Remove the error message when the user leaves the screen.
   useEffect(
     () => () => {
-      if (hasFailed.current) toast.dismiss(API_TOAST.id);
+      if (isErrorShown.current) toast.dismiss(API_ERROR_TOAST.id);
     },
     [],
   );
 
   const setCode = (digits: string) => {
-    typed.current = digits;
-    showCode(digits);
+    latestCode.current = digits;
+    setShownCode(digits);
   };
 
-  const verify = async (complete: string) => {
+  const verifyOnce = async (complete: string) => {
     if (isBusy.current || complete.length < length) return;
     isBusy.current = true;
     sensorTrack.track('send_verification_code');
     setIsVerifying(true);
     setCanRetry(false);
-    toast.loading(t('验证中...'), API_TOAST);
+    toast.loading(t('验证中...'), API_ERROR_TOAST);
     try {
-      const isThrough = await check(complete);
-      setCanRetry(!isThrough);
-      hasFailed.current = !isThrough;
-      // Why it broke off stands in the same place.
-      if (isThrough) toast.dismiss(API_TOAST.id);
+      const isAccepted = await verifyCode(complete);
+      setCanRetry(!isAccepted);
+      isErrorShown.current = !isAccepted;
+      // If the check was interrupted, the toast now shows the reason, so keep it.
+      if (isAccepted) toast.dismiss(API_ERROR_TOAST.id);
     } catch (error) {
-      hasFailed.current = true;
-      tellFailure(error);
-      // Nothing is wrong with a code that was sent to somebody else's number.
+      isErrorShown.current = true;
+      showFailure(error);
+      // The code is correct, but the phone number belongs to another account. Keep the input.
       if (isPhoneTaken(error)) return;
-      if (isRefusal(error)) setCode('');
+      if (isRejectedRequest(error)) setCode('');
       else setCanRetry(true);
     } finally {
       setIsVerifying(false);
@@ -56,23 +57,23 @@ export function useCodeEntry(length: number, check: (code: string) => Promise<bo
     }
   };
 
-  /** Takes typed, pasted and filled-in text alike. */
+  /** Handles typed, pasted and autofilled text. */
   const change = (text: string) => {
     if (isBusy.current) return;
     const digits = text.replace(/\D/g, '').slice(0, length);
-    const isNew = digits !== typed.current;
+    const isNew = digits !== latestCode.current;
     setCode(digits);
     setCanRetry(false);
-    if (isNew) void verify(digits);
+    if (isNew) void verifyOnce(digits);
   };
 
   return {
     code,
     change,
-    addDigit: (digit: string) => change(typed.current + digit),
-    deleteDigit: () => change(typed.current.slice(0, -1)),
+    addDigit: (digit: string) => change(latestCode.current + digit),
+    deleteDigit: () => change(latestCode.current.slice(0, -1)),
     isVerifying,
     canRetry,
-    retry: () => verify(code),
+    retry: () => verifyOnce(code),
   };
 }

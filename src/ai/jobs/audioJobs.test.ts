@@ -6,7 +6,7 @@ import { getAiAudioAsync, removeParentheses } from './audioJobs';
 const post = jest.spyOn(apiClient, 'post');
 const get = jest.spyOn(apiClient, 'get');
 
-const address = `${QINIU_MEDIA_URLS}tascal/tts/a.mp3`;
+const audioUrl = `${QINIU_MEDIA_URLS}tascal/tts/a.mp3`;
 
 beforeEach(() => {
   jest.useFakeTimers({ now: 0 });
@@ -28,25 +28,25 @@ test.each([
   expect(removeParentheses(text)).toBe(spoken);
 });
 
-it('says what is left of a text, or all of it, and tells how long that takes', async () => {
-  get.mockResolvedValueOnce({ status: 'completed', completion: address });
+it('speaks the whole text if all of it is in parentheses, and returns the duration', async () => {
+  get.mockResolvedValueOnce({ status: 'completed', completion: audioUrl });
   get.mockResolvedValueOnce({ duration: 4.2 });
-  expect(await getAiAudioAsync('(sighs)', 'f001')).toEqual({ data: address, duration: 4.2 });
+  expect(await getAiAudioAsync('(sighs)', 'f001')).toEqual({ data: audioUrl, duration: 4.2 });
   expect(post.mock.lastCall?.[1]).toMatchObject({ text: '(sighs)', voice: 'f001' });
   expect(get.mock.lastCall?.[1]).toEqual({ key: 'tascal/tts/a.mp3' });
 });
 
-it('asks for ten seconds, and later goes on with the job that was paid for', async () => {
-  const looks: number[] = [];
+it('times out after ten seconds, and can continue with the same job later', async () => {
+  const requestTimes: number[] = [];
   get.mockImplementation(async () => {
-    looks.push(Date.now());
+    requestTimes.push(Date.now());
     return { status: 'pending' };
   });
   const onJob = jest.fn();
   const failure = getAiAudioAsync('Hi', 'f001', { onJob }).catch((error: Error) => error);
   await jest.advanceTimersByTimeAsync(12_500);
   expect(await failure).toMatchObject({ message: '请求超时' });
-  expect(looks).toEqual([0, 2500, 5000, 7500, 10_000]);
+  expect(requestTimes).toEqual([0, 2500, 5000, 7500, 10_000]);
   expect(onJob.mock.calls).toEqual([['job']]);
 
   get.mockReset().mockResolvedValueOnce({ status: 'failed', errMsg: 'No' });

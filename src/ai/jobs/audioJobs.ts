@@ -1,30 +1,41 @@
-import { apiClient, FINAL_ANSWERS, isRefused, QUIETLY } from '@/core/api';
+import {
+  apiClient,
+  isRejectedByServer,
+  PERMANENT_ERROR_STATUSES,
+  WITHOUT_ERROR_TOASTS,
+} from '@/core/api';
 import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { isBusinessError } from './jobErrors';
 import { pollResult, type JobDetails } from './pollResult';
 
-/** The name under which the backend knows the speaking model; without one it takes its own. */
+/** The backend's name of the speech model. If it is not set, the backend uses its default model. */
 const SPEECH_MODEL = process.env.EXPO_PUBLIC_TTS_MODEL;
 
 const SPEECH_POLLING = { interval: 2500, maxTime: 10_000, minRetries: 3 };
 
 interface SpokenText {
-  /** Where the audio can be loaded from. */
+  /** The URL of the audio file. */
   data: string;
-  /** Seconds. */
+  /** In seconds. */
   duration: number;
 }
 
 interface SpeechOptions {
-  /** The same words asked for once more, because the answer was lost, are not paid for twice. */
+  /** If the response is lost, repeating the request with the same key does not cost anything. */
   idempotencyKey?: string;
-  /** A job that was submitted before and not seen to its end; the text is not paid for twice. */
+  /**
+   * The id of a job that was submitted earlier. The app only waits for that job, so the text is not
+   * paid for twice.
+   */
   jobId?: string;
-  /** Told the job that a later try can ask for, or nothing once it cannot help any more. */
+  /**
+   * Called with the job's id once the backend has accepted the job, and with undefined if the job
+   * has failed, so that waiting for it again is useless.
+   */
   onJob?: (jobId: string | undefined) => void;
 }
 
-/** The text without what stands in parentheses, which is meant to be read and not to be said. */
+/** Removes text in parentheses, such as stage directions, which is not meant to be spoken. */
 export function removeParentheses(text: string): string {
   if (!text.trim()) return text;
   return text
@@ -45,13 +56,13 @@ async function submit(text: string, voice: string, idempotencyKey?: string): Pro
 }
 
 const getDetails = (id: string): Promise<JobDetails> =>
-  apiClient.get('/v1/ai/chat/tts/details', { id }, QUIETLY);
+  apiClient.get('/v1/ai/chat/tts/details', { id }, WITHOUT_ERROR_TOASTS);
 
-/** The length of a stored sound, in seconds. */
+/** Fetches the duration of a stored audio file, in seconds. */
 export const getAiAudioDuration = (key: string): Promise<{ duration: number }> =>
   apiClient.get('/v1/ai/chat/tts/estimate-duration', { key });
 
-/** Has a voice say a text. */
+/** Has a text spoken by a voice. Rejects if the job fails, or still runs after the timeout. */
 export async function getAiAudioAsync(
   text: string,
   voice: string,
@@ -64,7 +75,8 @@ export async function getAiAudioAsync(
     const { duration } = await getAiAudioDuration(data.replace(QINIU_MEDIA_URLS, ''));
     return { data, duration };
   } catch (error) {
-    if (isBusinessError(error) || isRefused(error, FINAL_ANSWERS)) onJob?.(undefined);
+    if (isBusinessError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES))
+      onJob?.(undefined);
     throw error;
   }
 }

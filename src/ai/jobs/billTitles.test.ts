@@ -13,7 +13,7 @@ it.each([
   expect(normalizeBillTitle(title)).toBe(canonical);
 });
 
-it('books titles in Traditional Chinese or in English', async () => {
+it('translates titles for the backend to Traditional Chinese or English', async () => {
   await i18n.changeLanguage('ja');
   expect(toRequestBillTitle('发送消息')).toBe('Private chat - Send message');
   expect(toRequestBillTitle('给角色送礼物 - 玫瑰')).toBe('Gift to 玫瑰');

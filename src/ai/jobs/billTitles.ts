@@ -1,6 +1,6 @@
 import { i18n, normalizeLanguageTag } from '@/core/i18n';
 
-/** What the backend writes on the user's bill for an AI job. */
+/** The titles of AI jobs on the user's bill. */
 export const BILL_TITLE_SOLO_SEND = '单聊 - 发送消息';
 export const BILL_TITLE_PRIVATE_SEND_MESSAGE = BILL_TITLE_SOLO_SEND;
 export const BILL_TITLE_SOLO_RECALL = '单聊 - 撤回消息';
@@ -13,7 +13,7 @@ const GIFT = '给角色送礼物';
 const GIFT_TO_NAME = '送礼物给 {{name}}';
 const RED_PACKET_FROM_NAME = '{{name}}给你发的红包（限时）';
 
-/** Older forms, and forms of one sales channel. */
+/** Maps old titles, and titles of single sales channels, to the current ones. */
 const ALIASES: Readonly<Record<string, string>> = {
   发送消息: BILL_TITLE_SOLO_SEND,
   '聊天 - 发送消息': BILL_TITLE_SOLO_SEND,
@@ -74,7 +74,7 @@ const KNOWN_TITLES: ReadonlySet<string> = new Set([
 
 type Translate = (key: string, values?: Record<string, string>) => string;
 
-/** A gift may be paid for by amount alone; then there is no receiver to name. */
+/** Matches an amount. Some titles of gifts contain the amount instead of the receiver's name. */
 const AMOUNT = /^\d+(\.\d+)?\s*pirra$/i;
 
 function parseGiftBillTitle(title: string): { name: string } | null {
@@ -88,7 +88,7 @@ const STANDALONE = /^(语音预览|通话开场|人物小卡)(?:\s*-.*)?$/s;
 const MEDIA = /^(聊天|群聊|单聊)\s*-\s*(语音消息|图片解析)$/;
 const UNASKED = /^(角色主动聊天|自动总结对话)(?:\s*-\s*(发送消息|语音消息|图片解析))?$/;
 
-/** The one form of a title that has several. */
+/** Returns the current form of a title, since the backend returns several forms. */
 export function normalizeBillTitle(title: string): string {
   if (Object.hasOwn(ALIASES, title)) return ALIASES[title]!;
   const standalone = STANDALONE.exec(title);
@@ -99,7 +99,7 @@ export function normalizeBillTitle(title: string): string {
   return parts ? parts.slice(1).filter(Boolean).join('-') : title;
 }
 
-/** The title in the language of the translation function. */
+/** Translates a title from a bill. */
 export function translateBillTitle(title: string, t: Translate): string {
   const sender = /^(.+)给你发的红包（限时）$/s.exec(title);
   if (sender) return t(RED_PACKET_FROM_NAME, { name: sender[1]! });
@@ -109,7 +109,7 @@ export function translateBillTitle(title: string, t: Translate): string {
   return KNOWN_TITLES.has(canonical) ? t(canonical) : canonical;
 }
 
-/** The title as the backend books it: in Traditional Chinese, or else in English. */
+/** Translates a title for the backend, which stores titles in Traditional Chinese or English. */
 export function toRequestBillTitle(title: string): string {
   if (!title) return title;
   const language = normalizeLanguageTag(i18n.language) === 'zh-TW' ? 'zh-TW' : 'en';

@@ -1,6 +1,6 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import { sensorTrack } from '@/core/analytics';
-import { apiClient, QUIETLY, readFailure } from '@/core/api';
+import { apiClient, getServerError, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getAiJson, type AiJobOptions, type AiJobType, type AiMessage } from './completionJob';
 
@@ -23,10 +23,14 @@ const ask = (messages = HELLO, type?: AiJobType, options?: AiJobOptions) =>
 
 const lastBody = () => post.mock.calls.at(-1)![1] as Record<string, unknown>;
 
-it('submits a job and gives its text', async () => {
+it('submits a job and resolves to its text', async () => {
   const isActivated = jest.spyOn(sensorTrack, 'setIsApiActivated');
   await expect(ask()).resolves.toBe('hi');
-  expect(get).toHaveBeenCalledWith('/v1/ai/chat/completions/details', { id: 'job' }, QUIETLY);
+  expect(get).toHaveBeenCalledWith(
+    '/v1/ai/chat/completions/details',
+    { id: 'job' },
+    WITHOUT_ERROR_TOASTS,
+  );
   expect(isActivated).toHaveBeenLastCalledWith(true);
   expect(lastBody()).toEqual({
     routingKey: 'chosen',
@@ -35,40 +39,44 @@ it('submits a job and gives its text', async () => {
   });
 });
 
-it('sends only what belongs together', async () => {
+it('sends the bot only with the version of its settings, and no empty fields', async () => {
   await ask(HELLO, 'summary', { botTemplateId: 'bot', cid: '' });
   expect(lastBody()).toMatchObject({ routingKey: 'auto', type: 'summary' });
-  expect(lastBody()).not.toHaveProperty('botTemplateId');
-  expect(lastBody()).not.toHaveProperty('cid');
+  expect(lastBody().botTemplateId).toBeUndefined();
+  expect(lastBody().cid).toBeUndefined();
 
   const whole = { botTemplateId: 'bot', botSettingVersion: '3', cid: 'c' };
   await ask(HELLO, undefined, whole);
   expect(lastBody()).toMatchObject(whole);
 });
 
-it('names its answer, so that it can be asked for once more', async () => {
-  await ask(HELLO, undefined, { idempotencyKey: 'debt' });
-  expect(lastBody()).toMatchObject({ idempotencyKey: 'debt' });
+it('sends the idempotency key', async () => {
+  await ask(HELLO, undefined, { idempotencyKey: 'key' });
+  expect(lastBody()).toMatchObject({ idempotencyKey: 'key' });
 });
 
-const noAnswer = new AxiosError('Network Error', AxiosError.ERR_NETWORK);
-const answer = (status: number) =>
+const noResponse = new AxiosError('Network Error', AxiosError.ERR_NETWORK);
+const createHttpError = (status: number) =>
   new AxiosError('No', undefined, undefined, undefined, { status } as AxiosResponse);
 
 it.each([
   ['completed', () => undefined, ['ordered', 'submitted', 'ended']],
-  ['refused', () => post.mockRejectedValue(answer(402)), ['ordered', 'ended']],
-  ['ordered without an answer', () => post.mockRejectedValue(noAnswer), ['ordered']],
-  ['given to a server in trouble', () => post.mockRejectedValue(answer(504)), ['ordered']],
-  ['not heard of again', () => get.mockRejectedValue(noAnswer), ['ordered', 'submitted']],
-])('tells how far a job has come that is %s', async (_, prepare, states) => {
+  ['refused', () => post.mockRejectedValue(createHttpError(402)), ['ordered', 'ended']],
+  ['without a response to the order', () => post.mockRejectedValue(noResponse), ['ordered']],
+  ['answered with a server error', () => post.mockRejectedValue(createHttpError(504)), ['ordered']],
+  [
+    'submitted, but cannot be polled',
+    () => get.mockRejectedValue(noResponse),
+    ['ordered', 'submitted'],
+  ],
+])('reports the states of a job that is %s', async (_, prepare, states) => {
   prepare();
   const onJob = jest.fn();
   await ask(HELLO, undefined, { onJob }).catch(() => undefined);
   expect(onJob.mock.calls.map(([state]) => state)).toEqual(states);
 });
 
-it('gives a job up that still runs after five waits, so that another one can be ordered', async () => {
+it('reports a job as ended after five timeouts, so that a new one can be ordered', async () => {
   get.mockResolvedValue({ status: 'pending' });
   post.mockResolvedValue({ id: 'slow' });
   const onJob = jest.fn();
@@ -80,7 +88,7 @@ it('gives a job up that still runs after five waits, so that another one can be 
   expect(onJob).toHaveBeenLastCalledWith('ended', 'slow');
 });
 
-it("keeps files and ids of the role's messages from the model", async () => {
+it("does not send file paths and ids in the role's messages to the model", async () => {
   const voice = JSON.stringify({
     type: 'voice_message',
     content: 'hi',
@@ -103,21 +111,21 @@ it("keeps files and ids of the role's messages from the model", async () => {
 const conflict = { code: 1213, message: 'BotSettingVersionConflict' };
 
 it.each<[string, unknown, string, object]>([
-  ['a refusal with a code', { response: { data: conflict } }, conflict.message, conflict],
+  ['an error with a code', { response: { data: conflict } }, conflict.message, conflict],
   [
-    'a server in trouble',
+    'a server error',
     { response: { status: 502, data: '<html>' }, message: 'Request failed with status code 502' },
     '服务器出了点问题，请稍后再试',
     { status: 502 },
   ],
-  ['a text from the server', 'no such model', 'no such model', {}],
-  ['a dead network', noAnswer, 'Network Error', { status: 0 }],
-  ['something unknown', { odd: true }, '系统未知错误', {}],
-])('reports %s', async (_, failure, message, answer) => {
+  ['an error text without a response', 'no such model', 'no such model', {}],
+  ['a network error', noResponse, 'Network Error', { status: 0 }],
+  ['an unknown error', { odd: true }, '系统未知错误', {}],
+])('rejects with a readable message after %s', async (_, failure, message, details) => {
   const isActivated = jest.spyOn(sensorTrack, 'setIsApiActivated');
   post.mockRejectedValue(failure);
   const error = await ask().catch((reason: unknown) => reason);
   expect(error).toMatchObject({ message, cause: failure });
-  expect(readFailure(error)).toMatchObject(answer);
+  expect(getServerError(error)).toMatchObject(details);
   expect(isActivated).toHaveBeenLastCalledWith(false);
 });

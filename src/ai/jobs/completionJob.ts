@@ -1,5 +1,11 @@
 import { sensorTrack } from '@/core/analytics';
-import { apiClient, FINAL_ANSWERS, isRefused, mayHaveHappened, QUIETLY } from '@/core/api';
+import {
+  apiClient,
+  isRejectedByServer,
+  mayHaveSucceeded,
+  PERMANENT_ERROR_STATUSES,
+  WITHOUT_ERROR_TOASTS,
+} from '@/core/api';
 import { tryParse } from '@/core/app';
 import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { ChatConfig, MessageRole } from '@/model';
@@ -8,13 +14,13 @@ import { toRequestBillTitle } from './billTitles';
 import { isBusinessError, JobStillRunsError, toJobError } from './jobErrors';
 import { pollResult, type JobDetails } from './pollResult';
 
-/** One message as a model receives it. */
+/** A message in the form that models receive. */
 export interface AiMessage {
   role: MessageRole;
   content: string;
 }
 
-/** What a job is for, where it is more than an ordinary reply. */
+/** The purpose of a job. Ordinary replies have none. */
 export type AiJobType =
   | 'transfer'
   | 'red_packet'
@@ -34,23 +40,23 @@ export type AiJobType =
 export type JobState = 'ordered' | 'submitted' | 'ended';
 
 export interface AiJobOptions {
-  /** The role's bot on the server. It travels only together with the version of its settings. */
+  /** The role's bot on the server. Only sent together with `botSettingVersion`. */
   botTemplateId?: string;
   botSettingVersion?: string | number;
-  /** The job's title on the user's bill, as it stands in the code. */
+  /** The job's title on the user's bill. A translation key. */
   billTitle?: string;
-  /** The server's conversation. */
+  /** The id of the conversation on the server. */
   cid?: string;
   polling?: Partial<PollTiming>;
-  /** A job that was submitted before and has not been waited for. */
+  /** The id of a job that was submitted earlier. The app only waits for that job. */
   jobId?: string;
-  /** What is asked with the same key once more, because the app died, is not paid for again. */
+  /** Repeating an order with the same key, for example after a crash, does not cost anything. */
   idempotencyKey?: string;
-  /** Told of each state, with the job's id as soon as that is known. */
+  /** Called with each new state, and with the job's id as soon as it is known. */
   onJob?: (state: JobState, jobId?: string) => void;
 }
 
-/** A model takes seconds to answer, so that the first look waits. */
+/** Models take several seconds, so the first check is delayed. */
 const COMPLETION_POLLING: Required<PollTiming> = {
   initialDelay: 6000,
   interval: 5000,
@@ -60,7 +66,10 @@ const COMPLETION_POLLING: Required<PollTiming> = {
 
 const MEDIA_FIELDS = ['url', 'duration', 'convertedAt', 'remoteUrl', 'messageId'];
 
-/** Keeps local file paths, durations and message ids of the role's messages from the model. */
+/**
+ * Removes local file paths, durations and message ids from the role's messages, since a model does
+ * not need them.
+ */
 export function normalizeAiMessages(messages: readonly AiMessage[]): AiMessage[] {
   return messages.map((message) => {
     const action = message.role === 'assistant' ? tryParse(message.content) : null;
@@ -70,54 +79,64 @@ export function normalizeAiMessages(messages: readonly AiMessage[]): AiMessage[]
   });
 }
 
+/** Builds the body of the order. Undefined fields are not sent. */
 function buildBody(
   messages: readonly AiMessage[],
   type: AiJobType | undefined,
   routingKey: string,
   { botTemplateId, botSettingVersion, cid, billTitle, idempotencyKey }: AiJobOptions,
 ) {
+  const hasVersionedBot = Boolean(botTemplateId && botSettingVersion);
   return {
     routingKey,
-    ...(botTemplateId && botSettingVersion ? { botTemplateId, botSettingVersion } : {}),
-    ...(cid ? { cid } : {}),
+    botTemplateId: hasVersionedBot ? botTemplateId : undefined,
+    botSettingVersion: hasVersionedBot ? botSettingVersion : undefined,
+    cid: cid || undefined,
     contentReviewGroup: DEFAULT_AUDIT_GROUP_ID,
     messages: messages.map(({ role, content }) => ({ role, content })),
-    ...(type ? { type } : {}),
-    ...(billTitle ? { billTitle: toRequestBillTitle(billTitle) } : {}),
-    ...(idempotencyKey ? { idempotencyKey } : {}),
+    type,
+    billTitle: billTitle ? toRequestBillTitle(billTitle) : undefined,
+    idempotencyKey: idempotencyKey || undefined,
   };
 }
 
-// Whoever asks tells the user of a failure in one place, and a failed look is followed by others.
+// Requests are quiet, because the caller shows the final error, and a failed check is repeated.
 const getCompletionDetails = (id: string): Promise<JobDetails> =>
-  apiClient.get('/v1/ai/chat/completions/details', { id }, QUIETLY);
+  apiClient.get('/v1/ai/chat/completions/details', { id }, WITHOUT_ERROR_TOASTS);
 
 async function submit(body: ReturnType<typeof buildBody>): Promise<string> {
   const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/completions/async', body, {
-    ...QUIETLY,
+    ...WITHOUT_ERROR_TOASTS,
     needs: 'id',
     isRepeatable: Boolean(body.idempotencyKey),
   });
   return id;
 }
 
-/** A model on a computer without a graphics card needs minutes. What runs on after five may never end. */
-const MOST_WAITS = 5;
+/**
+ * Each timeout takes about a minute. A slow model may need several minutes, but after five the job
+ * may never end.
+ */
+const MAX_TIMEOUTS = 5;
 
-/** How often a job was waited for in vain. */
-const waits = new Map<string, number>();
+/** The number of timeouts of each job that is still running, by the job's id. */
+const timeouts = new Map<string, number>();
 
-/** Whether nothing more can be learned of a job. */
-function isLost(jobId: string, error: unknown): boolean {
+/** Counts a timeout if the error is one. Returns whether it is useless to wait for the job again. */
+function isJobOver(jobId: string, error: unknown): boolean {
   if (!(error instanceof JobStillRunsError)) {
-    return isBusinessError(error) || isRefused(error, FINAL_ANSWERS);
+    return isBusinessError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
   }
-  const count = (waits.get(jobId) ?? 0) + 1;
-  waits.set(jobId, count);
-  return count >= MOST_WAITS;
+  const count = (timeouts.get(jobId) ?? 0) + 1;
+  timeouts.set(jobId, count);
+  return count >= MAX_TIMEOUTS;
 }
 
-/** Submits a completion job and waits for its text. */
+/**
+ * Submits a completion job, or continues with the one in `options.jobId`, and resolves to its text.
+ * Rejects if the job is refused, fails, or still runs after the timeout. `onJob` receives the state
+ * that the job is in then.
+ */
 export async function getBackendAiAsync(
   messages: readonly AiMessage[],
   type?: AiJobType,
@@ -126,7 +145,9 @@ export async function getBackendAiAsync(
 ): Promise<string> {
   const { onJob, polling } = options;
   let { jobId } = options;
-  const timing = { ...COMPLETION_POLLING, ...(jobId && { initialDelay: 0 }), ...polling };
+  // A job that was submitted earlier may have ended already, so check it at once.
+  const initialDelay = jobId ? 0 : COMPLETION_POLLING.initialDelay;
+  const timing = { ...COMPLETION_POLLING, initialDelay, ...polling };
   try {
     if (!jobId) {
       onJob?.('ordered');
@@ -138,13 +159,14 @@ export async function getBackendAiAsync(
     sensorTrack.setIsApiActivated(true);
     return completion;
   } catch (error) {
-    if (jobId ? isLost(jobId, error) : !mayHaveHappened(error)) onJob?.('ended', jobId);
+    const isOver = jobId ? isJobOver(jobId, error) : !mayHaveSucceeded(error);
+    if (isOver) onJob?.('ended', jobId);
     sensorTrack.setIsApiActivated(false);
     throw toJobError(error);
   }
 }
 
-/** The one way to a language model. */
+/** Requests a text from a language model. All requests of the app go through this function. */
 export async function getAiJson(
   messages: readonly AiMessage[],
   config: Pick<ChatConfig, 'routingKey'>,

@@ -1,14 +1,15 @@
-import { findFailureWords } from '@/core/api/findFailureWords';
+import { getRequestErrorText } from '@/core/api/getRequestErrorText';
 import { i18n } from '@/core/i18n';
 import { isAuditRejectError, isBusinessError } from './jobErrors';
 
-/** A fault of the app itself, which says nothing to the user. */
+/** Whether the error is a bug in the app. Users do not see its message. */
 export const isDefect = (error: unknown): boolean =>
   error instanceof TypeError || error instanceof ReferenceError || error instanceof RangeError;
 
 /**
- * The words that an error was made with, if they are for the user: those of the server about a job, or
- * a text of the app's own. All others, of the database or a phone's system, are for developers.
+ * Returns the error's message if it is meant for users: a reason that the server gave for a failed
+ * job, or a translation key of the app. Other messages, such as those of the database, are for
+ * developers.
  */
 function getOwnWords(error: unknown): string | undefined {
   if (!(error instanceof Error)) return undefined;
@@ -16,11 +17,11 @@ function getOwnWords(error: unknown): string | undefined {
 }
 
 /**
- * What the user reads about a failure, in the user's language. The fallback, a key for translation,
- * is for one that says nothing of itself.
+ * Returns the message that the user sees about a failure, in the user's language. `fallback` is a
+ * translation key, for errors that have no message for users.
  */
 export function getFailureWords(error: unknown, fallback: string): string {
   if (isAuditRejectError(error)) return i18n.t('内容未通过审核，请修改后重试');
-  const words = findFailureWords(error) || getOwnWords(error) || fallback;
-  return i18n.t(words, { defaultValue: words });
+  const message = getRequestErrorText(error) || getOwnWords(error) || fallback;
+  return i18n.t(message, { defaultValue: message });
 }

@@ -1,6 +1,6 @@
-import { isApiFailure, readFailure, SERVER_TROUBLE } from '@/core/api';
+import { getServerError, isApiFailure, SERVER_ERROR_TEXT } from '@/core/api';
 
-/** A verdict of the backend on the job itself; asking again cannot change it. */
+/** The backend has decided that the job fails, so repeating the request is useless. */
 interface BusinessError extends Error {
   isBusinessError: true;
 }
@@ -13,7 +13,7 @@ export class JobFailedError extends Error implements BusinessError {
   override readonly name = 'JobFailedError';
 }
 
-/** Nobody has waited long enough for the job, which goes on. */
+/** The app has stopped waiting for the job, which is still running on the backend. */
 export class JobStillRunsError extends Error {
   override readonly name = 'JobStillRunsError';
 
@@ -22,7 +22,7 @@ export class JobStillRunsError extends Error {
   }
 }
 
-/** The content audit refused the request or the answer. */
+/** The content review has refused the request or the answer. */
 export class AuditRejectError extends Error implements BusinessError {
   readonly isBusinessError = true;
   override readonly name = 'AuditRejectError';
@@ -41,13 +41,13 @@ export const isAuditRejectError = (value: unknown): value is Error =>
 const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
 
 /**
- * What a caller of an AI job gets to see of a failure. What the server refused has the server's
- * reason as its message, and the failure itself as its cause.
+ * Converts a failed request to an `Error`. Its message is the server's reason, if there is one, and
+ * its cause is the original failure.
  */
 export function toJobError(failure: unknown): Error {
   if (failure instanceof Error && !isApiFailure(failure)) return failure;
-  const { status, message, error } = readFailure(failure);
-  const otherwise = status ? SERVER_TROUBLE : (failure as Error | undefined)?.message;
+  const { status, message, error } = getServerError(failure);
+  const otherwise = status ? SERVER_ERROR_TEXT : (failure as Error | undefined)?.message;
   const reason = [message, error, failure, otherwise].find(isText);
   return new Error(reason ?? UNKNOWN_FAILURE, { cause: failure });
 }

@@ -4,7 +4,7 @@ import { isAuditRejectError } from './jobErrors';
 import { pollResult, type JobDetails } from './pollResult';
 
 const PENDING: JobDetails = { status: 'pending' };
-const LOST = new Error('Network Error');
+const NETWORK_ERROR = new Error('Network Error');
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -12,27 +12,32 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-/** Polls a job that gives the answers in turn, and the last one for ever. */
+/** Polls a job that returns the given answers in turn, and then repeats the last one. */
 async function poll(answers: (JobDetails | Error)[], timing = {}) {
   const start = Date.now();
-  const looks: number[] = [];
+  const requestTimes: number[] = [];
   const getDetails = async () => {
-    const answer = answers[Math.min(looks.length, answers.length - 1)]!;
-    looks.push(Date.now() - start);
+    const answer = answers[Math.min(requestTimes.length, answers.length - 1)]!;
+    requestTimes.push(Date.now() - start);
     if (answer instanceof Error) throw answer;
     return answer;
   };
   const options = { id: 'job', interval: 5000, maxTime: 60000, ...timing };
   const outcome = pollResult(getDetails, options).catch((error: unknown) => error);
   await jest.runAllTimersAsync();
-  return { looks, outcome: await outcome };
+  return { requestTimes, outcome: await outcome };
 }
 
-it('outlives lost answers and gives the completion', async () => {
-  const answers = [LOST, PENDING, LOST, { status: 'completed', completion: 'hi' }];
-  const { looks, outcome } = await poll(answers, { initialDelay: 6000 });
+it('continues after failed requests, and resolves to the text', async () => {
+  const answers = [
+    NETWORK_ERROR,
+    PENDING,
+    NETWORK_ERROR,
+    { status: 'completed', completion: 'hi' },
+  ];
+  const { requestTimes, outcome } = await poll(answers, { initialDelay: 6000 });
   expect(outcome).toBe('hi');
-  expect(looks).toEqual([6000, 11000, 16000, 21000]);
+  expect(requestTimes).toEqual([6000, 11000, 16000, 21000]);
 });
 
 const QUOTED = '```json\n[{"type":"text","content":"a </think> b"}]\n```';
@@ -40,31 +45,31 @@ const QUOTED = '```json\n[{"type":"text","content":"a </think> b"}]\n```';
 it.each([
   ['<think>She is sad.</think>\nPoor you!', 'Poor you!'],
   [QUOTED, QUOTED],
-])('keeps what a model thinks to itself: %j', async (completion, said) => {
-  expect((await poll([{ status: 'completed', completion }])).outcome).toBe(said);
+])("removes the model's reasoning: %j", async (completion, text) => {
+  expect((await poll([{ status: 'completed', completion }])).outcome).toBe(text);
 });
 
 it.each([
-  ['never answers in time', [PENDING], '请求超时'],
-  ['fails at first only', [LOST, LOST, PENDING], '请求超时'],
-  ['fails at the last look', [PENDING, LOST], 'Network Error'],
-])('ends after its window when the job %s', async (_, answers, message) => {
-  const { looks, outcome } = await poll(answers);
+  ['does not end in time', [PENDING], '请求超时'],
+  ['fails at first', [NETWORK_ERROR, NETWORK_ERROR, PENDING], '请求超时'],
+  ['fails at the last request', [PENDING, NETWORK_ERROR], 'Network Error'],
+])('rejects after the timeout when polling %s', async (_, answers, message) => {
+  const { requestTimes, outcome } = await poll(answers);
   expect(outcome).toEqual(new Error(message));
-  expect(looks.at(-1)).toBe(60000);
+  expect(requestTimes.at(-1)).toBe(60000);
 });
 
-it('looks its least number of times however long each takes', async () => {
-  const { looks } = await poll([PENDING], { interval: 70000, minRetries: 5 });
-  expect(looks).toHaveLength(6);
+it('sends the minimum number of requests, even if that exceeds the timeout', async () => {
+  const { requestTimes } = await poll([PENDING], { interval: 70000, minRetries: 5 });
+  expect(requestTimes).toHaveLength(6);
 });
 
-it('does not count the time in which the app was left', async () => {
+it('does not count the time in which the app was in the background', async () => {
   const getDetails = jest
     .fn<Promise<JobDetails>, []>()
     .mockResolvedValueOnce(PENDING)
-    // The network comes back after the app.
-    .mockRejectedValueOnce(LOST)
+    // The app is in the foreground again, but the network has not returned yet.
+    .mockRejectedValueOnce(NETWORK_ERROR)
     .mockResolvedValue({ status: 'completed', completion: 'hi' });
   const options = { id: 'job', interval: 5000, maxTime: 10_000, minRetries: 1 };
   const outcome = pollResult(getDetails, options);
@@ -74,7 +79,7 @@ it('does not count the time in which the app was left', async () => {
   expect(await outcome).toBe('hi');
 });
 
-it('gives up in time when the clock is put back', async () => {
+it('times out even if the clock is set back', async () => {
   const getDetails = jest.fn(async () => PENDING);
   const outcome = pollResult(getDetails, { id: 'job', interval: 5000, maxTime: 10_000 });
   const failed = expect(outcome).rejects.toThrow();
@@ -85,18 +90,18 @@ it('gives up in time when the clock is put back', async () => {
   expect(getDetails.mock.calls.length).toBeLessThan(6);
 });
 
-it('ends at once with the verdict on a job, whose words stay out of the log', async () => {
-  const failed = await poll([{ status: 'failed', errMsg: 'words of the user' }]);
-  expect(failed.looks).toHaveLength(1);
-  expect(failed.outcome).toMatchObject({ message: 'words of the user', isBusinessError: true });
-  expect(JSON.stringify(jest.mocked(logger.error).mock.calls)).not.toContain('words of the user');
+it('rejects at once when the job fails or is rejected, without logging the message', async () => {
+  const failed = await poll([{ status: 'failed', errMsg: 'text of the user' }]);
+  expect(failed.requestTimes).toHaveLength(1);
+  expect(failed.outcome).toMatchObject({ message: 'text of the user', isBusinessError: true });
+  expect(JSON.stringify(jest.mocked(logger.error).mock.calls)).not.toContain('text of the user');
 
   const rejected = await poll([PENDING, { status: 'rejected' }]);
-  expect(rejected.looks).toHaveLength(2);
+  expect(rejected.requestTimes).toHaveLength(2);
   expect(isAuditRejectError(rejected.outcome)).toBe(true);
 });
 
-it('leaves the job alone once its session has ended', async () => {
+it('stops polling when the session ends', async () => {
   const getDetails = jest.fn(async () => {
     abortSession();
     return PENDING;

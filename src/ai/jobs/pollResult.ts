@@ -1,10 +1,10 @@
 import { logger } from '@/core/diagnostics';
 import { AbortedError, getSessionSignal } from '@/core/events';
-import { withoutThinking } from '@/model/content/withoutThinking';
+import { removeThinking } from '@/model/content/removeThinking';
 import { poll, type PollTiming } from '@/platform/polling';
 import { AuditRejectError, JobFailedError, JobStillRunsError } from './jobErrors';
 
-/** How a job on the backend stands; every other answer means that it still runs. */
+/** The states in which a job ends, and "pending". A job with any other state is still running. */
 export enum Status {
   Completed = 'completed',
   Failed = 'failed',
@@ -18,7 +18,7 @@ export interface JobDetails {
   status: Status | string;
   completion?: string;
   errMsg?: string;
-  /** What a rejected job was about, where that needs more than a refusal. */
+  /** A reason that some rejected jobs have. */
   rejectWarning?: string;
 }
 
@@ -37,8 +37,8 @@ async function look(getDetails: (id: string) => Promise<JobDetails>, id: string)
 }
 
 /**
- * Asks for a job's details until it has ended, and gives what it completed with. It stops with
- * the session: the next user has no business with the job.
+ * Polls a job until it has ended, and resolves to its text. Rejects if the job fails, if it still
+ * runs after `maxTime`, or if the session ends.
  */
 export async function pollResult(
   getDetails: (id: string) => Promise<JobDetails>,
@@ -48,9 +48,9 @@ export async function pollResult(
   const details = await poll(() => look(getDetails, id), signal, timing);
   if (!details && signal.aborted) throw new AbortedError('Session ended during an AI job');
   if (!details) throw new JobStillRunsError();
-  // The server's words may quote what the user wrote, so that only the kind of a verdict is logged.
+  // The server's message may quote the user's text, so only log the status.
   if (details.status !== Status.Completed) logger.error('An AI job has ended:', details.status);
   if (details.status === Status.Failed) throw new JobFailedError(details.errMsg ?? '');
   if (details.status === Status.Rejected) throw new AuditRejectError(details.rejectWarning);
-  return withoutThinking(details.completion ?? '');
+  return removeThinking(details.completion ?? '');
 }

@@ -1,10 +1,10 @@
 import { sensorTrack } from '@/core/analytics';
 
-/** The text without the words that the moderation named. */
+/** Removes the words that the content review has refused. */
 export const stripSensitiveWords = (text: string, words: readonly string[]): string =>
   words.reduce((rest, word) => (word ? rest.replaceAll(word, '') : rest), text || '');
 
-/** Reports words that were removed from a role's fields without asking. */
+/** Tracks that refused words were removed from a role's fields automatically. */
 export const trackDeleteWords = (words: readonly string[], isCreate: boolean): void =>
   sensorTrack.track('delete_words', {
     event_info: { action: 'AUTO' },

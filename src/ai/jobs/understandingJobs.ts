@@ -1,36 +1,36 @@
-import { apiClient, QUIETLY } from '@/core/api';
+import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { JobDetails } from './pollResult';
 
-/** Where an image is shown. */
+/** The place where an image appears. */
 export enum ImageUsage {
   Moment = 'moment',
   Chat = 'chat',
 }
 
-/** The record of an uploaded object, sent on just as the storage service gave it. */
+/** The record that the storage service returned for an uploaded file. */
 type UploadedFileRecord = object;
-
-/** What is asked for once more with the same key, because the answer was lost, is the same job. */
-type Key = string | undefined;
 
 interface SubmittedJob {
   id: string;
 }
 
-/** Has an image described. The suffix is one more instruction for the model. */
+/**
+ * Submits a job that describes an image. `promptSuffix` is an additional instruction for the model.
+ * Repeating the request with the same key returns the same job.
+ */
 export const postAiImageUnderstand = (
   image: UploadedFileRecord,
   usage: ImageUsage,
   promptSuffix?: string,
-  idempotencyKey?: Key,
+  idempotencyKey?: string,
 ): Promise<SubmittedJob> =>
   apiClient.post(
     '/v1/ai/image/understand/async',
     {
       image,
       usage,
-      ...(promptSuffix ? { promptSuffix } : {}),
+      promptSuffix: promptSuffix || undefined,
       groupId: DEFAULT_AUDIT_GROUP_ID,
       scene: 'image',
       idempotencyKey,
@@ -39,13 +39,16 @@ export const postAiImageUnderstand = (
   );
 
 export const getAiImageUnderstandResult = (id: string): Promise<JobDetails> =>
-  apiClient.get('/v1/ai/image/understand/details', { id }, QUIETLY);
+  apiClient.get('/v1/ai/image/understand/details', { id }, WITHOUT_ERROR_TOASTS);
 
-/** Has a recording written down. The format is the file's extension. */
+/**
+ * Submits a job that transcribes a recording. `voiceFormat` is the file extension. Repeating the
+ * request with the same key returns the same job.
+ */
 export const postAiVoiceUnderstand = (
   audio: UploadedFileRecord,
   voiceFormat: string,
-  idempotencyKey?: Key,
+  idempotencyKey?: string,
 ): Promise<SubmittedJob> =>
   apiClient.post(
     '/v1/ai/chat/asr/async',
@@ -54,4 +57,4 @@ export const postAiVoiceUnderstand = (
   );
 
 export const getAiVoiceUnderstandResult = (id: string): Promise<JobDetails> =>
-  apiClient.get('/v1/ai/chat/asr/details', { id }, QUIETLY);
+  apiClient.get('/v1/ai/chat/asr/details', { id }, WITHOUT_ERROR_TOASTS);

@@ -26,24 +26,24 @@ const edit: MemoryItem = {
 };
 const contentsOf = (list?: MemoryItem[]) => list?.map(({ content }) => content);
 
-it('keeps what the server has yet to get, and drops what it has dropped', () => {
+it('keeps unsent memories and edits, and drops memories that were deleted on the server', () => {
   const synced = { id: 'gone', content: 'gone' };
-  const own = [{ content: 'new' }, synced, edit, { content: 'b' }];
-  expect(mergeContactAndRemoteMemories(own, [remote('a'), remote('b'), remote(' ')])).toEqual([
+  const local = [{ content: 'new' }, synced, edit, { content: 'b' }];
+  expect(mergeContactAndRemoteMemories(local, [remote('a'), remote('b'), remote(' ')])).toEqual([
     { ...edit, id: 'id-a' },
     remote('b'),
     { content: 'new' },
   ]);
-  expect(contentsOf(mergeContactAndRemoteMemories(own, []))).toEqual(['new', 'A', 'b']);
+  expect(contentsOf(mergeContactAndRemoteMemories(local, []))).toEqual(['new', 'A', 'b']);
 });
 
-it('joins lists without doubling', () => {
+it('merges lists without duplicates', () => {
   const twins = [{ content: 'x' }, { content: 'x' }];
   expect(mergeMemoryLists([], twins)).toEqual(twins);
   expect(contentsOf(mergeMemoryLists([{ content: 'y' }], twins))).toEqual(['y', 'x']);
 });
 
-it('begins editing with the older text when there is nothing else', () => {
+it('the editor begins with the old text field only if there are no other memories', () => {
   const role: Contact = { id: 'r', name: 'R', memories: 'first\nsecond' };
   expect(contentsOf(getInitialMemoryList(role, []))).toEqual(['second', 'first']);
   expect(contentsOf(getInitialMemoryList(role, [remote('a')]))).toEqual(['a']);
@@ -57,7 +57,7 @@ describe('the memories of a prompt', () => {
     get.mockReset();
   });
 
-  it('come from the server once in half an hour, with what was written meanwhile', async () => {
+  it('are fetched once in half an hour, and merged with those written during the request', async () => {
     get.mockImplementation(async () => {
       setMemoryListByCid('c', [{ content: 'meanwhile' }]);
       return { memories: [remote('a')] };
@@ -67,14 +67,14 @@ describe('the memories of a prompt', () => {
     expect(get).toHaveBeenCalledTimes(1);
   });
 
-  it('are the own ones when nobody answers, who is asked again', async () => {
-    setMemoryListByCid('c', [{ content: 'own' }]);
+  it('are those on the device if the request fails, and are requested again next time', async () => {
+    setMemoryListByCid('c', [{ content: 'local' }]);
     get.mockRejectedValue(new Error('Network Error'));
-    expect(contentsOf(await resolvePromptMemoryList(role))).toEqual(['own']);
+    expect(contentsOf(await resolvePromptMemoryList(role))).toEqual(['local']);
     expect(isMemoryListCacheFresh('c')).toBe(false);
   });
 
-  it("are nobody else's after a sign-out", async () => {
+  it('are empty after a sign-out during the request', async () => {
     setMemoryListByCid('c', []);
     get.mockImplementation(async () => {
       abortSession();

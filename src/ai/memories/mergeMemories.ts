@@ -7,8 +7,8 @@ import {
 import type { RemoteMemory } from '@/roles/memorySync';
 
 /*
- * What the device remembers of a role, brought together with what the server does. A memory is
- * the same on both sides when any of its names is: the server's, the device's, or its text.
+ * Merges a role's memories on the device with those on the server. Two memories are the same if
+ * their server id, their client id or their text is equal.
  */
 
 const present = (...names: (string | false | undefined)[]): string[] =>
@@ -25,7 +25,7 @@ export const getMemoryMergeIdentityCandidates = ({
     content && `content:${content}`,
   );
 
-/** An edit has another text than what it edits. */
+/** An edited memory has a new text, so only compare ids. */
 const getPendingUpdateIdentityCandidates = ({ id, clientMemoryId }: MemoryItem): string[] =>
   present(clientMemoryId && `client:${clientMemoryId}`, id && `id:${id}`);
 
@@ -45,11 +45,11 @@ export const getLocalMemoriesFallbackList = ({ memories }: Contact): MemoryItem[
 export const getContactMemoryList = ({ memoryList }: Contact): MemoryItem[] =>
   normalizeMemoryList(memoryList);
 
-/** What the server does not know yet. */
+/** Returns the memories that the server does not have yet. */
 export const getLocalPendingMemoryList = (list: readonly MemoryItem[]): MemoryItem[] =>
   list.filter(({ id }) => !id);
 
-/** The first list, followed by what only the second one has. */
+/** Returns the first list, followed by the memories that only the second list contains. */
 export function mergeMemoryLists(
   baseList: readonly MemoryItem[],
   incomingList: readonly MemoryItem[],
@@ -57,15 +57,15 @@ export function mergeMemoryLists(
   if (baseList.length === 0) return [...incomingList];
   const known = new Set(baseList.flatMap(getMemoryMergeIdentityCandidates));
   const fresh = incomingList.filter((item) => {
-    const names = getMemoryMergeIdentityCandidates(item);
-    if (names.some((name) => known.has(name))) return false;
-    names.forEach((name) => known.add(name));
+    const keys = getMemoryMergeIdentityCandidates(item);
+    if (keys.some((key) => known.has(key))) return false;
+    keys.forEach((key) => known.add(key));
     return true;
   });
   return [...baseList, ...fresh];
 }
 
-/** The server's memories with the edits that it has yet to get laid over them. */
+/** Replaces memories of the server by the edited versions that the server does not have yet. */
 function layEditsOver(remote: readonly MemoryItem[], edits: readonly MemoryItem[]): MemoryItem[] {
   const editsByName = new Map(
     edits.flatMap((edit) => getPendingUpdateIdentityCandidates(edit).map((name) => [name, edit])),
@@ -88,8 +88,9 @@ function layEditsOver(remote: readonly MemoryItem[], edits: readonly MemoryItem[
 }
 
 /**
- * The server's page, with what it has yet to get from this device. What the server knew and no
- * longer returns was deleted elsewhere, or lies beyond the page.
+ * Merges a page of memories from the server with the unsent changes of this device. Drops sent
+ * memories that the page does not contain: they were deleted on another device, or are on another
+ * page.
  */
 export function mergeContactAndRemoteMemories(
   contactMemoryList: readonly MemoryItem[],
@@ -107,7 +108,7 @@ export function mergeContactAndRemoteMemories(
   );
 }
 
-/** What a further page of the server brings into a list that is being edited. */
+/** Returns the memories of a further page that are not in the edited list yet. */
 export function getNewRemoteMemoriesForEditing(
   baselineList: readonly MemoryItem[],
   remoteMemories: readonly RemoteMemory[],
@@ -118,7 +119,7 @@ export function getNewRemoteMemoriesForEditing(
   );
 }
 
-/** The list with which the user begins to edit a role's memories. */
+/** Returns the list that the user sees when opening the memory editor. */
 export function getInitialMemoryList(
   contact: Contact,
   remoteMemories: readonly RemoteMemory[],

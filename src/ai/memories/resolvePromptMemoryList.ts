@@ -1,4 +1,4 @@
-import { QUIETLY, waitBriefly } from '@/core/api';
+import { waitWithTimeout, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import type { Contact, MemoryItem } from '@/model';
@@ -17,14 +17,23 @@ import { mergeContactAndRemoteMemories } from './mergeMemories';
 
 const PAGE_LIMIT = 30;
 
-/** Takes over what the server remembers, with what it has yet to get from this device. */
-async function refresh(cid: string, memberId: string, getCurrent: () => MemoryItem[]) {
+/**
+ * Fetches the newest memories and stores them in the cache, together with the unsent ones of this
+ * device. Never rejects.
+ */
+async function refreshCache(
+  cid: string,
+  memberId: string,
+  contactList: MemoryItem[],
+): Promise<void> {
   const signal = getSessionSignal();
   try {
     const page = { cid, memberId, limit: PAGE_LIMIT };
-    const { memories = [] } = await getChatMemoriesPaginated(page, QUIETLY);
+    const { memories = [] } = await getChatMemoriesPaginated(page, WITHOUT_ERROR_TOASTS);
     if (signal.aborted) return;
-    setMemoryListByCid(cid, mergeContactAndRemoteMemories(getCurrent(), memories));
+    // Read the cache only now, since it may have changed during the request.
+    const current = getCachedOrContactMemoryList(cid, contactList);
+    setMemoryListByCid(cid, mergeContactAndRemoteMemories(current, memories));
     markMemoryListFetchedAt(cid);
   } catch (error) {
     if (!signal.aborted) logger.error('[promptMemoryFallback] Failed to fetch memories', error);
@@ -32,19 +41,18 @@ async function refresh(cid: string, memberId: string, getCurrent: () => MemoryIt
 }
 
 /**
- * What a role remembers, for prompts. The server is asked once in half an hour; without its answer,
- * or when that takes long, the device's own list serves.
+ * Resolves to a role's memories for a prompt. They are fetched from the server at most every half an
+ * hour. If the server fails or is slow, the list on the device is used. Never rejects.
  */
 export async function resolvePromptMemoryList(
   contact: Contact | undefined,
 ): Promise<MemoryItem[] | undefined> {
   if (!contact) return undefined;
-  const own = getPreferredMemoryList(contact);
+  const contactList = getPreferredMemoryList(contact);
   const { cid, serverId } = contact;
-  if (!cid || !serverId) return own;
+  if (!cid || !serverId) return contactList;
   const signal = getSessionSignal();
-  // Another writer may change the cache while the server is asked.
-  const getCurrent = () => getCachedOrContactMemoryList(cid, own);
-  if (!isMemoryListCacheFresh(cid)) await waitBriefly(refresh(cid, serverId, getCurrent));
-  return signal.aborted ? [] : limitMemoryListItemsForSyncedCid(cid, getCurrent());
+  if (!isMemoryListCacheFresh(cid)) await waitWithTimeout(refreshCache(cid, serverId, contactList));
+  if (signal.aborted) return [];
+  return limitMemoryListItemsForSyncedCid(cid, getCachedOrContactMemoryList(cid, contactList));
 }

@@ -1,4 +1,4 @@
-import { changeRole, getContacts, setContacts } from '@/core/state';
+import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { closeDatabase, MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
@@ -22,16 +22,16 @@ beforeEach(async () => {
   setContacts(() => [{ id: 'role', name: 'Mio' }]);
 });
 
-it('finds the packets that nobody has opened, and forgets those that were', async () => {
+it('finds unopened red packets, and removes opened ones', async () => {
   const opened = packet('opened', 1, 'issued');
-  changeRole('role', { pendingRedPacketMessages: [opened] });
+  updateRole('role', { pendingRedPacketMessages: [opened] });
   await MessageRepository.insertBatch('role', [
     packet('opened', 1, 'claimed'),
     packet('new', 2, 'issued'),
     packet('newer', 3, 'issued'),
   ]);
   const isDone = reconcileContactPendingById('role');
-  changeRole('role', { name: 'Mia' });
+  updateRole('role', { name: 'Mia' });
   await isDone;
   expect(idsOf(getRole().pendingRedPacketMessages)).toEqual(['new', 'newer']);
   expect(getRole().name).toBe('Mia');
@@ -41,17 +41,17 @@ it('finds the packets that nobody has opened, and forgets those that were', asyn
   expect(getContacts()).toBe(before);
 });
 
-it('takes no packet for opened while the database is closed', async () => {
+it('keeps all red packets while the database is closed', async () => {
   await MessageRepository.insert('role', packet('new', 1, 'issued'));
-  changeRole('role', { pendingRedPacketMessages: [packet('new', 1, 'issued')] });
+  updateRole('role', { pendingRedPacketMessages: [packet('new', 1, 'issued')] });
   await closeDatabase();
   await reconcileAllContactsPending();
   expect(idsOf(getRole().pendingRedPacketMessages)).toEqual(['new']);
 });
 
-it('keeps a packet that came while the chat was read', async () => {
+it('keeps a red packet that arrives while the chat is read', async () => {
   const isDone = reconcileContactPendingById('role');
-  changeRole('role', { pendingRedPacketMessages: [packet('fresh', 1, 'issued')] });
+  updateRole('role', { pendingRedPacketMessages: [packet('fresh', 1, 'issued')] });
   await isDone;
   expect(idsOf(getRole().pendingRedPacketMessages)).toEqual(['fresh']);
 });
@@ -59,8 +59,8 @@ it('keeps a packet that came while the chat was read', async () => {
 test.each([
   [30, ['transfer']],
   [31, []],
-])('%s messages of the user after a transfer leave %j waiting', async (count, waiting) => {
-  changeRole('role', { pendingTransferMessages: [transfer] });
+])('after %s messages of the user, the pending transfers are %j', async (count, waiting) => {
+  updateRole('role', { pendingTransferMessages: [transfer] });
   await MessageRepository.insertBatch('role', [transfer, ...words(count)]);
   await reconcileAllContactsPending();
   expect(idsOf(getRole().pendingTransferMessages)).toEqual(waiting);

@@ -1,5 +1,8 @@
 import type { LocalMessage } from '@/model';
-import { mediaInWorkIds, normalizeInterruptedImageUploads } from '../pipeline/interruptedUploads';
+import {
+  mediaInProgressIds,
+  normalizeInterruptedImageUploads,
+} from '../pipeline/interruptedUploads';
 import { derivePendingMessagesFromChat, shouldReconcilePendingMessages } from './pendingMessages';
 
 let time = 0;
@@ -10,7 +13,7 @@ const message = (role: LocalMessage['role'], action: object): LocalMessage => {
 const userTexts = (count: number) =>
   Array.from({ length: count }, () => message('user', { type: 'text', content: 'hi' }));
 
-it('gives a transfer up once the user has written thirty-one messages', () => {
+it('a transfer is no longer pending after thirty-one messages of the user', () => {
   const transfer = message('assistant', { type: 'transfer', amount: 100, status: 'pending' });
   const pendingAfter = (count: number) =>
     derivePendingMessagesFromChat(userTexts(count), [transfer]).pendingTransferMessages;
@@ -18,7 +21,7 @@ it('gives a transfer up once the user has written thirty-one messages', () => {
   expect(pendingAfter(31)).toEqual([]);
 });
 
-it("notices that the role's record lags behind its chat", () => {
+it("detects that the pending messages in the role's record are outdated", () => {
   const packet = message('assistant', { type: 'red_packet', status: 'issued' });
   const role = { id: 'r', name: 'R', pendingRedPacketMessages: [packet] };
   expect(shouldReconcilePendingMessages(role, [packet])).toBe(false);
@@ -26,14 +29,14 @@ it("notices that the role's record lags behind its chat", () => {
   expect(shouldReconcilePendingMessages(role, [claimed])).toBe(true);
 });
 
-it('lets the user send again what was cut off with the app, not what is still under way', () => {
+it('marks interrupted uploads as failed, but not uploads in progress', () => {
   const media = (type: string) => message('user', { type, status: 'recognizing', url: 'a' });
   const [image, recording, current] = [
     media('user_image'),
     media('user_voice'),
     media('user_voice'),
   ];
-  mediaInWorkIds.add(current.id);
+  mediaInProgressIds.add(current.id);
   const { updatedMessages, hasUnfinishedUpload } = normalizeInterruptedImageUploads([
     image,
     recording,
@@ -49,7 +52,7 @@ it('lets the user send again what was cut off with the app, not what is still un
   ]);
 });
 
-it('leaves a picture to the device that has just sent it', () => {
+it('does not mark an image as failed while another device may be uploading it', () => {
   const show = (imageUri: string, age: number) => {
     const content = { type: 'user_image', status: 'recognizing', qiniuUrl: 'key', imageUri };
     const picture = { ...message('user', content), createdAt: Date.now() - age };
@@ -58,6 +61,6 @@ it('leaves a picture to the device that has just sent it', () => {
   };
   expect(show('key', 5_000)).toBeUndefined();
   expect(show('key', 70_000)).toBe('failed');
-  // This device was restarted meanwhile.
+  // After a restart, this device no longer uploads the image.
   expect(show('file:a', 5_000)).toBe('failed');
 });

@@ -1,26 +1,26 @@
-import { readContent, type Contact, type LocalMessage } from '@/model';
+import { parseMessageContent, type Contact, type LocalMessage } from '@/model';
 
-/** So many messages of the user later, nobody waits for an answer to a transfer any more. */
+/** After this number of messages from the user, a transfer no longer counts as pending. */
 export const PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT = 30;
 
-const filterRoleMessages = (
+const filterByTypeAndStatus = (
   messages: readonly LocalMessage[],
   type: 'transfer' | 'red_packet',
   status: string,
 ): LocalMessage[] =>
   messages.filter(({ role, content }) => {
     if (role !== 'assistant') return false;
-    const action = readContent(content);
+    const action = parseMessageContent(content);
     return action.type === type && 'status' in action && action.status === status;
   });
 
-/** The role's transfers that the user has not answered. */
+/** Returns the role's transfers that the user has neither accepted nor refused. */
 export const filterPendingTransferMessages = (messages: readonly LocalMessage[]): LocalMessage[] =>
-  filterRoleMessages(messages, 'transfer', 'pending');
+  filterByTypeAndStatus(messages, 'transfer', 'pending');
 
-/** The role's red packets that the user has not opened. */
+/** Returns the role's red packets that the user has not opened. */
 export const filterPendingRedPacketMessages = (messages: readonly LocalMessage[]): LocalMessage[] =>
-  filterRoleMessages(messages, 'red_packet', 'issued');
+  filterByTypeAndStatus(messages, 'red_packet', 'issued');
 
 export function filterActivePendingTransferHints(
   transfers: readonly LocalMessage[],
@@ -37,7 +37,10 @@ export function filterActivePendingTransferHints(
   );
 }
 
-/** What still awaits the user in a chat. Pending transfers are known already, not searched for. */
+/**
+ * Returns the transfers and red packets of a chat that still wait for the user. Transfers are only
+ * removed from the given ones, and not searched for in the messages.
+ */
 export const derivePendingMessagesFromChat = (
   chatMessages: readonly LocalMessage[],
   pendingTransferMessages: readonly LocalMessage[] = [],
@@ -50,14 +53,14 @@ const isSameList = (a: readonly LocalMessage[], b: readonly LocalMessage[]): boo
   a.length === b.length &&
   a.every(({ id, content }, i) => id === b[i]!.id && content === b[i]!.content);
 
-/** Whether the role's record lags behind its chat. */
+/** Whether the pending messages in the role's record differ from those in its chat. */
 export function shouldReconcilePendingMessages(
   { pendingTransferMessages = [], pendingRedPacketMessages = [] }: Contact,
   chatMessages: readonly LocalMessage[],
 ): boolean {
-  const derived = derivePendingMessagesFromChat(chatMessages, pendingTransferMessages);
+  const expected = derivePendingMessagesFromChat(chatMessages, pendingTransferMessages);
   return !(
-    isSameList(derived.pendingTransferMessages, pendingTransferMessages) &&
-    isSameList(derived.pendingRedPacketMessages, pendingRedPacketMessages)
+    isSameList(expected.pendingTransferMessages, pendingTransferMessages) &&
+    isSameList(expected.pendingRedPacketMessages, pendingRedPacketMessages)
   );
 }

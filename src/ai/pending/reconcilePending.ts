@@ -2,11 +2,16 @@ import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
-import { isDatabaseInitialized } from '@/store';
-import { derivePendingMessagesFromChat, shouldReconcilePendingMessages } from './pendingMessages';
-import { readDecidingMessages } from './readDecidingMessages';
+import { isDatabaseInitialized, MessageRepository, type MessageCursor } from '@/store';
+import {
+  derivePendingMessagesFromChat,
+  PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT,
+  shouldReconcilePendingMessages,
+} from './pendingMessages';
 
-/** The role with what really awaits the user in its chat, or nothing when its record is right. */
+/**
+ * Returns the role with the pending messages of its chat, or undefined if they are correct already.
+ */
 export const reconcileContactPendingFromMessages = (
   contact: Contact,
   messages: readonly LocalMessage[],
@@ -15,19 +20,51 @@ export const reconcileContactPendingFromMessages = (
     ? { ...contact, ...derivePendingMessagesFromChat(messages, contact.pendingTransferMessages) }
     : undefined;
 
-/** What came into a list while the chat was read is not among the messages that were read. */
-const hasSameLists = (a: Contact, b: Contact): boolean =>
+/** Whether no pending message was added or removed while the chat was read. */
+const hasSamePendingMessages = (a: Contact, b: Contact): boolean =>
   a.pendingTransferMessages === b.pendingTransferMessages &&
   a.pendingRedPacketMessages === b.pendingRedPacketMessages;
 
+const RED_PACKET = 'red_packet';
+
+async function getRedPackets(chatId: string): Promise<LocalMessage[]> {
+  const found: LocalMessage[] = [];
+  let cursor: MessageCursor | undefined;
+  do {
+    const options = { actionType: RED_PACKET, limit: 100, cursor };
+    const page = await MessageRepository.searchMessages(chatId, RED_PACKET, options);
+    found.push(...page.messages);
+    cursor = page.nextCursor;
+  } while (cursor);
+  return found.reverse();
+}
+
+/**
+ * Reads only the messages that are needed to find the pending ones: all red packets, and the user's
+ * newest messages. Reading whole chats would be slow.
+ */
+async function readRelevantMessages(chatId: string): Promise<LocalMessage[]> {
+  const [redPackets, { messages: lastUserMessages }] = await Promise.all([
+    getRedPackets(chatId),
+    MessageRepository.getMemberMessages(chatId, {
+      isCurrentUser: true,
+      limit: PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT + 1,
+    }),
+  ]);
+  const messages = new Map(
+    [...redPackets, ...lastUserMessages].map((message) => [message.id, message]),
+  );
+  return [...messages.values()];
+}
+
 async function reconcile(contacts: readonly Contact[]): Promise<void> {
-  // A closed database knows of no chat, and nothing would seem to wait.
+  // A closed database returns no messages, and all pending ones would be removed.
   if (!isDatabaseInitialized()) return;
   const signal = getSessionSignal();
   const chats = await Promise.all(
     contacts.map(async (contact) => ({
       contact,
-      messages: await readDecidingMessages(contact.id),
+      messages: await readRelevantMessages(contact.id),
     })),
   );
   if (signal.aborted) return;
@@ -35,25 +72,25 @@ async function reconcile(contacts: readonly Contact[]): Promise<void> {
   const current = getContacts();
   const reconciled = current.map((contact) => {
     const read = chats.find((chat) => chat.contact.id === contact.id);
-    if (!read || !hasSameLists(read.contact, contact)) return contact;
+    if (!read || !hasSamePendingMessages(read.contact, contact)) return contact;
     return reconcileContactPendingFromMessages(contact, read.messages) ?? contact;
   });
   if (reconciled.some((contact, i) => contact !== current[i])) setContacts(() => reconciled);
 }
 
-/** Nobody waits for this, and the next look at the chats tries again. */
-const reconcileQuietly = (contacts: readonly Contact[]): Promise<void> =>
+/** Logs failures. The next call tries again. */
+const reconcileAndLogFailure = (contacts: readonly Contact[]): Promise<void> =>
   reconcile(contacts).catch((error: unknown) => {
     logger.warning('Failed to reconcile pending messages:', error);
   });
 
-/** Brings one role's record in line with its chat. */
+/** Corrects the pending messages of one role. */
 export const reconcileContactPendingById = (contactId: string): Promise<void> =>
-  reconcileQuietly(getContacts().filter(({ id }) => id === contactId));
+  reconcileAndLogFailure(getContacts().filter(({ id }) => id === contactId));
 
-/** The same for every role that seems to wait for the user. */
+/** Corrects the pending messages of all roles that have any. */
 export const reconcileAllContactsPending = (): Promise<void> =>
-  reconcileQuietly(
+  reconcileAndLogFailure(
     getContacts().filter(
       ({ pendingTransferMessages = [], pendingRedPacketMessages = [] }) =>
         pendingTransferMessages.length > 0 || pendingRedPacketMessages.length > 0,

@@ -2,24 +2,25 @@ import { useEffect } from 'react';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
 
-/** Earlier versions kept a role's transfers in a field of their own. */
+/** Earlier versions stored a role's transfers in `pendingTransfers`. */
 type StoredContact = Contact & { pendingTransfers?: unknown };
 
-function forgetOldTransfers(contact: StoredContact): StoredContact {
+function clearOldTransfers(contact: StoredContact): StoredContact {
   const { pendingTransfers: _old, pendingTransferMessages, ...rest } = contact;
   return pendingTransferMessages
     ? { ...rest, pendingTransfers: [], pendingTransferMessages: [] }
     : rest;
 }
 
-function fixContactTransfers(): void {
+function clearOldTransfersOnce(): void {
   if (SyncStorage.getItem(STORAGE_KEYS.HAS_FIXED_TRANSFER) !== null) return;
-  // First, so that a clean-up that was cut off does not take later transfers with it.
+  // Set the flag first. Otherwise an interrupted clean-up would run again, and remove newer
+  // transfers.
   SyncStorage.note(STORAGE_KEYS.HAS_FIXED_TRANSFER, 'true');
-  setContacts((contacts) => contacts.map(forgetOldTransfers));
+  setContacts((contacts) => contacts.map(clearOldTransfers));
 }
 
-/** Clears, once for each installation, the lists of waiting transfers of an earlier version. */
+/** Clears the pending transfers that an earlier version has stored. Runs once per installation. */
 export function useFixContactTransfer(): void {
-  useEffect(fixContactTransfers, []);
+  useEffect(clearOldTransfersOnce, []);
 }

@@ -1,17 +1,24 @@
-import { readContent, type LocalMessage, type MessageRole } from '@/model';
-import { isBeingUnderstood } from './interruptedUploads';
+import { parseMessageContent, type LocalMessage, type MessageRole } from '@/model';
+import { isBeingRecognized } from './interruptedUploads';
 
-/** An image or voice message of the user is not understood yet, so that a reply would miss it. */
+/**
+ * Whether an image or a voice message of the user is still being recognized. A reply would ignore
+ * its content.
+ */
 export const hasPendingRecognition = (messages: readonly LocalMessage[]): boolean =>
-  messages.some(isBeingUnderstood);
+  messages.some(isBeingRecognized);
 
-/** A transfer of the user that the role has not answered. */
+/**
+ * Whether the message is a transfer from the user that the role has neither accepted nor rejected.
+ */
 export function isPendingTransfer({ role, content }: LocalMessage): boolean {
-  const action = role === 'user' ? readContent(content) : undefined;
+  const action = role === 'user' ? parseMessageContent(content) : undefined;
   return action?.type === 'transfer' && action.status === 'pending';
 }
 
-/** The last message's type when that side sent it and it is one of the given types. */
+/**
+ * Returns the type of the last message, if the given side sent it and it is one of the given types.
+ */
 export function getLastMessageType<T extends string>(
   messages: readonly LocalMessage[],
   types: readonly T[],
@@ -19,6 +26,6 @@ export function getLastMessageType<T extends string>(
 ): T | undefined {
   const last = messages.at(-1);
   if (last?.role !== role) return undefined;
-  const { type } = readContent(last.content);
+  const { type } = parseMessageContent(last.content);
   return types.find((known) => known === type);
 }

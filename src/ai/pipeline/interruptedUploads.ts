@@ -1,49 +1,55 @@
 import { getServerTime } from '@/core/api/serverTime';
-import { kindsThat, readContent, type LocalMessage, type StoredAction } from '@/model';
+import { getKindsWhere, parseMessageContent, type LocalMessage, type StoredAction } from '@/model';
 
-const MEDIA = kindsThat('isMedia');
+const MEDIA_TYPES = getKindsWhere('isMedia');
 
-/** Shown as it is, in every interface language. */
-const INTERRUPTED = '上傳已中斷，請重試';
-
-/**
- * The messages whose image or recording this run of the app is uploading or having understood.
- * Whoever works on one adds its id, and takes it out at the end.
- */
-export const mediaInWorkIds = new Set<string>();
-
-/** After so long nobody is at work on a picture any more. */
-const LONGEST_WORK_MS = 60_000;
+/** "The upload was interrupted, please retry". Shown in Chinese in every language. */
+const INTERRUPTED_TEXT = '上傳已中斷，請重試';
 
 /**
- * Another device has just sent the picture and is having it understood. Such a picture has only its
- * key in the storage; of its own pictures a device knows the file, too.
+ * Ids of messages whose image or recording the app is uploading or recognizing now. Add the id
+ * before the work, and delete it afterwards. Empty after a restart.
  */
-const isInWorkElsewhere = ({ createdAt }: LocalMessage, action: StoredAction): boolean =>
+export const mediaInProgressIds = new Set<string>();
+
+/** Max time that another device needs to upload and recognize an image. */
+const MAX_RECOGNITION_TIME_MS = 60_000;
+
+/**
+ * Whether another device has just sent the image and is still having it recognized. Images from
+ * other devices have only a storage key, no local file.
+ */
+const isBeingRecognizedElsewhere = ({ createdAt }: LocalMessage, action: StoredAction): boolean =>
   action.type === 'user_image' &&
   Boolean(action.qiniuUrl) &&
   action.imageUri === action.qiniuUrl &&
-  getServerTime() - createdAt < LONGEST_WORK_MS;
+  getServerTime() - createdAt < MAX_RECOGNITION_TIME_MS;
 
-/** How far the work on an image or a recording of the user has come. */
+/** Returns how far the upload or the recognition of an image or a recording has come. */
 function getMediaStatus({ role, content }: LocalMessage): string | undefined {
   if (role !== 'user') return undefined;
-  const action = readContent(content);
-  return MEDIA.has(action.type) && 'status' in action ? action.status : undefined;
+  const action = parseMessageContent(content);
+  return MEDIA_TYPES.has(action.type) && 'status' in action ? action.status : undefined;
 }
 
-/** An image or a recording of the user that, by its content, is not understood yet. */
-export const isBeingUnderstood = (message: LocalMessage): boolean =>
+/**
+ * Whether an image or a recording of the user is being uploaded or recognized, according to its
+ * content.
+ */
+export const isBeingRecognized = (message: LocalMessage): boolean =>
   ['uploading', 'recognizing'].includes(getMediaStatus(message) ?? '');
 
-/** Whether a role can know what the message says. What has failed may still be understood later. */
-export const isUnderstood = (message: LocalMessage): boolean =>
-  !isBeingUnderstood(message) && getMediaStatus(message) !== 'failed';
+/**
+ * Whether the role can know what the message says. False for images and recordings whose
+ * recognition is in progress or has failed.
+ */
+export const isReadableByRole = (message: LocalMessage): boolean =>
+  !isBeingRecognized(message) && getMediaStatus(message) !== 'failed';
 
 /**
- * An image or a recording whose upload or recognition ended with the app failed, and can be sent
- * again. As long as it seems to be under way, the role does not answer. What another device is at
- * work on is a picture like any other here.
+ * Marks images and recordings as failed if the app was closed during their upload or recognition,
+ * so that the user can retry. Otherwise the role would wait for them forever. Images that another
+ * device is still having recognized count as ordinary images.
  */
 export function normalizeInterruptedImageUploads(messages: readonly LocalMessage[]): {
   updatedMessages: LocalMessage[];
@@ -51,13 +57,13 @@ export function normalizeInterruptedImageUploads(messages: readonly LocalMessage
 } {
   let hasUnfinishedUpload = false;
   const updatedMessages = messages.map((message) => {
-    if (!isBeingUnderstood(message) || mediaInWorkIds.has(message.id)) return message;
+    if (!isBeingRecognized(message) || mediaInProgressIds.has(message.id)) return message;
     hasUnfinishedUpload = true;
-    const action = readContent(message.content);
-    if (isInWorkElsewhere(message, action)) {
+    const action = parseMessageContent(message.content);
+    if (isBeingRecognizedElsewhere(message, action)) {
       return { ...message, content: JSON.stringify({ ...action, status: undefined }) };
     }
-    const failed = { ...action, status: 'failed', errorMsg: INTERRUPTED };
+    const failed = { ...action, status: 'failed', errorMsg: INTERRUPTED_TEXT };
     return { ...message, content: JSON.stringify(failed) };
   });
   return { updatedMessages, hasUnfinishedUpload };

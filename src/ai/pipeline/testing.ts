@@ -5,7 +5,7 @@ import { getChatReplies, type ChatScreen } from './run/ChatReplies';
 import type { ReplyFailure } from './run/replyFailure';
 import type { ReplyInput } from './types';
 
-/** An open chat screen, for tests that look at what it shows. */
+/** An open chat screen that records what it shows. */
 export class TestScreen implements ChatScreen {
   messages: LocalMessage[];
   status = 'streamed';
@@ -44,7 +44,7 @@ export class TestScreen implements ChatScreen {
 
 let count = 0;
 
-/** A new role in the chat list. */
+/** Adds a new role to the chat list. */
 export function addRole(fields: Partial<Contact> = {}): Contact {
   const contact: Contact = { id: `role-${++count}`, name: 'Mio', ...fields };
   setContacts((contacts) => [...contacts, contact]);
@@ -54,10 +54,10 @@ export function addRole(fields: Partial<Contact> = {}): Contact {
 export const getRole = (id: string): Contact | undefined =>
   getContacts().find((contact) => contact.id === id);
 
-export const userSays = (text: string): LocalMessage =>
+export const createUserText = (text: string): LocalMessage =>
   createMessage('user', JSON.stringify({ type: 'text', content: text }));
 
-/** What a reply of a role is made from, where nobody looks on. */
+/** Returns the inputs of a reply for a role, without any callbacks that change the screen. */
 export const toReplyInput = (contact: Contact, messages: LocalMessage[]): ReplyInput => ({
   messages,
   contact,

@@ -7,33 +7,41 @@ import type {
 } from '@/model';
 import type { AiJobOptions, AskModel, JobState } from '../jobs/completionJob';
 
-/** "streaming" while the role answers; "error" when the last reply failed. */
+/**
+ * "streaming" while the role is replying; "error" if the last reply has failed; "streamed"
+ * otherwise.
+ */
 export type ChatStatus = 'streamed' | 'streaming' | 'error';
 
 export type MessagesUpdate = LocalMessage[] | ((current: LocalMessage[]) => LocalMessage[]);
 
-/** Changes what an open chat shows. */
+/** Functions that change what an open chat shows. */
 export interface ChatStateHandlers {
   setStatus: (status: ChatStatus) => void;
   setMessages: (update: MessagesUpdate) => void;
-  /** Shows a message of the role whose turn has come. The chat may have it already. */
+  /** Adds a message of the role to the list. The list may already have it. */
   showMessage: (message: LocalMessage) => void;
   /** The user's messages that the role has not read yet. */
   setUnreadMessageIds: (ids: string[]) => void;
 }
 
 interface ReplyCallbacks {
-  /** Fetches the user's balance again. */
+  /** Refetches the user's balance. */
   refetchAssets?: () => unknown;
   /** Resolves to the role with its current server record, for the prompt. */
   prepareContactForPrompt?: () => Promise<Contact | null | undefined>;
-  /** Called with each message of a role when it appears, to translate it if the user wants that. */
+  /**
+   * Called with each message of a role when it appears. Translates it if the user has chosen that.
+   */
   handleAutoTranslate?: (message: LocalMessage) => void;
-  /** Called when a message has got a new reply, so that no earlier one is asked for any more. */
+  /**
+   * Called when a message has got a new reply. From then on, the app must not fetch earlier replies
+   * to it.
+   */
   forgetRepliesTo?: (messageId: string) => void;
 }
 
-/** A role, its chat and its user, whether or not the chat is open. */
+/** The inputs of a reply, whether or not the chat is open. */
 export interface ReplyInput {
   /** What the chat shows, oldest first. The pipeline reads missing messages from the database. */
   messages: LocalMessage[];
@@ -44,11 +52,11 @@ export interface ReplyInput {
   callbacks: ReplyCallbacks;
   /** Stores the messages of this chat and uploads them. It never rejects. */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<unknown>;
-  /** Replaces the backend's model. */
+  /** Asks another model than the server's. */
   askModel?: AskModel;
 }
 
-/** An open 1:1 chat, as it is now. */
+/** The inputs of a reply in an open 1:1 chat. */
 export interface AIGenerationInput extends ReplyInput {
   stateHandlers: ChatStateHandlers;
 }
@@ -58,46 +66,70 @@ export interface GenerateOptions {
   newMsgs?: LocalMessage[];
   /** The whole chat, instead of the given messages. */
   allMsgs?: LocalMessage[];
-  /** An earlier reply to the last of these messages. It is deleted once the new reply is stored. */
+  /** An earlier reply to the last message. It is deleted as soon as the new reply is stored. */
   replaces?: LocalMessage[];
-  /** The campaign from which the role sends a red packet with this reply. */
+  /** The campaign for a red packet that the role sends with this reply. */
   redPacketActivityId?: string;
   /** Describes an event to which the role reacts in this reply. */
   extraSystemPrompt?: string;
-  /** Leaves the user's transfers to another reply. */
+  /** Leaves the decision on the user's transfers to another reply. */
   skipTransferDecision?: boolean;
   /** Replies even if the reply mode is "wait" and another reply is in progress. */
   bypassConcurrentGuard?: boolean;
-  /** The name of the reply on the user's bill. */
+  /** The title of the reply on the user's bill. */
   billTitle?: string;
   /** The user's message to answer, if it need not be the newest one. */
   questionId?: string;
-  /** The job that already writes the reply, since it was asked for before. */
+  /** The job that is already writing the reply, from an earlier attempt. */
   jobId?: string;
-  /** The same key for each attempt to get this reply, so that it is paid for only once. */
+  /**
+   * The idempotency key. All attempts to get the same reply must use the same one, so that the user
+   * pays only once.
+   */
   idempotencyKey?: string;
   onJob?: AiJobOptions['onJob'];
-  /** Called as soon as the reply is stored. From then on it must not be asked for again. */
+  /** Called as soon as the reply is stored. From then on, the app must not ask for it again. */
   onStored?: () => void;
-  /** Whether the caller asks again when the network returns. If so, no failure is shown offline. */
+  /**
+   * Whether the caller asks again when the network returns. If so, the chat shows no failure while
+   * it is offline.
+   */
   isRetriedWhenOnline?: boolean;
 }
 
-/** How an attempt to get a reply has ended. `jobState` is how far the model's job had come. */
+/** How an attempt to get a reply has ended. `jobState` says how far the model's job had come. */
 export type ReplyOutcome =
-  /** The model has written a reply, and the role has done what it says. */
-  | { kind: 'answered'; /** The model's raw text. */ text: string }
-  /** The role has decided on a transfer or on unblocking the user, perhaps with a few words. */
+  /** The role has replied. Its messages are stored, and its other actions have taken effect. */
+  | { kind: 'replied' }
+  /** The role has blocked the user instead of replying. */
+  | { kind: 'blockedUser' }
+  /**
+   * The user has entered or left a story meanwhile, so the reply had the wrong form and was
+   * dropped.
+   */
+  | { kind: 'storyModeChanged' }
+  /** Instead of replying, the role has decided on a transfer, or on whether to unblock the user. */
   | { kind: 'decided' }
-  /** The caller has to ask again: an image is not understood yet, or a decision has failed. */
+  /**
+   * The caller has to ask again: an image is still being recognized, or the decision on a transfer
+   * has failed.
+   */
   | { kind: 'postponed' }
-  /** The role was not asked: it is not loaded, or the reply mode is "wait" and it is replying. */
-  | { kind: 'skipped' }
-  /** Nobody wants the reply any more, for example because the user has signed out. */
+  /** The role was not asked, since it is not loaded. */
+  | { kind: 'roleMissing' }
+  /** The role was not asked, since the reply mode is "wait" and another reply is in progress. */
+  | { kind: 'busy' }
+  /**
+   * The reply became unwanted, for example because the user has signed out or recalled the
+   * question.
+   */
   | { kind: 'cancelled'; jobState?: JobState }
-  /** The reply failed without a network. Nothing was shown, since the caller asks again. */
+  /**
+   * The reply failed because there is no network. The user saw no failure, since the caller asks
+   * again.
+   */
   | { kind: 'offline' }
-  /** The reply failed, and the user was told why. */
+  /** The reply failed, and the user saw why. */
   | { kind: 'failed'; jobState?: JobState };
 
 /** A message that the user has just recalled. */
@@ -119,9 +151,9 @@ export interface AIGeneration {
   retryMessage: () => Promise<void>;
   /** Why the last reply failed, in the user's language. */
   errorMsg: string | null;
-  /** Why the content review has refused the role's persona. */
+  /** Why the content review has refused the role's persona. If set, `errorMsg` is null. */
   auditErrorMsg: string | null;
-  /** Whether the reply that failed was to replace an earlier one, which is still there. */
+  /** Whether the failed reply was to replace an earlier one, which is still there. */
   hasRetryFailed: boolean;
   clearErrorMsg: () => void;
 }

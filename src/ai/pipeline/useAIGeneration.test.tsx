@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { Contact, LocalMessage } from '@/model';
 import { getAiJson } from '../jobs/completionJob';
 import { JobFailedError } from '../jobs/jobErrors';
-import { addRole, toReplyInput, userSays } from './testing';
+import { addRole, createUserText, toReplyInput } from './testing';
 import type { ChatStatus } from './types';
 import { useAIGeneration } from './useAIGeneration';
 
@@ -16,9 +16,9 @@ jest.mock('./stickers/replyStickers', () => ({
 
 const askModel = jest.mocked(getAiJson);
 
-/** A chat screen that shows one role's chat after another's. */
+/** A chat screen that can switch to another role. */
 function useTestChat({ contact }: { contact?: Contact }) {
-  const [messages, setMessages] = useState<LocalMessage[]>([userSays('Hi')]);
+  const [messages, setMessages] = useState<LocalMessage[]>([createUserText('Hi')]);
   const [status, setStatus] = useState<ChatStatus>('streamed');
   const replies = useAIGeneration({
     ...toReplyInput(contact!, messages),
@@ -32,7 +32,7 @@ function useTestChat({ contact }: { contact?: Contact }) {
   return { ...replies, messages, status };
 }
 
-it('tells why a reply failed until the user has read it', async () => {
+it('returns why a reply has failed until the error is cleared', async () => {
   const { result } = renderHook(useTestChat, { initialProps: { contact: addRole() } });
   askModel.mockRejectedValueOnce(new JobFailedError('Out of order'));
   await act(() => result.current.handleGenerate());
@@ -45,7 +45,7 @@ it('tells why a reply failed until the user has read it', async () => {
   expect(result.current.errorMsg).toBeNull();
 });
 
-it("keeps a late reply out of another role's chat", async () => {
+it("does not show a late reply in another role's chat", async () => {
   const [first, second] = [addRole(), addRole()];
   const { result, rerender } = renderHook(useTestChat, { initialProps: { contact: first } });
   let say!: (reply: string) => void;

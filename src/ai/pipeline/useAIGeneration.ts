@@ -8,9 +8,9 @@ import { retryReply } from './run/retryReply';
 import { loadStickers } from './stickers/replyStickers';
 import type { AIGeneration, AIGenerationInput, GenerateOptions, RecallReaction } from './types';
 
-const STICKERS_DELAY = 300;
+const STICKERS_DELAY_MS = 300;
 
-/** The replies of the role whose chat is open. What it gives stays the same between renders. */
+/** Has the role of the open chat reply. The returned functions stay the same between renders. */
 export function useAIGeneration(input: AIGenerationInput): AIGeneration {
   const contactId = input.contact?.id ?? '';
   const [failure, setFailure] = useState<ReplyFailure | null>(null);
@@ -21,8 +21,8 @@ export function useAIGeneration(input: AIGenerationInput): AIGeneration {
   });
 
   useEffect(() => {
-    // The chat comes into view first; no role is asked sooner than that.
-    const timer = setTimeout(() => void loadStickers(), STICKERS_DELAY);
+    // Load the stickers after the chat has appeared. No reply needs them sooner.
+    const timer = setTimeout(() => void loadStickers(), STICKERS_DELAY_MS);
     return () => clearTimeout(timer);
   }, []);
 

@@ -1,2 +1,2 @@
-/** The kinds of action that a role may take only so many times a day. */
+/** Actions that have a daily limit for each role. */
 export type LimitedActionKind = 'transfer' | 'tap' | 'recalled' | 'wx_post';

@@ -1,30 +1,30 @@
-/** The numbers that tune how roles behave. */
+/** Settings for the behavior of roles. */
 export const AI_BEHAVIOR_CONFIG = {
-  /** Every so many replies the role also thinks and reflects. */
+  /** After this number of replies, the role is also asked for thoughts and reflection. */
   THINKING_INTERVAL: 3,
-  /** Characters of memory text in one prompt. */
+  /** The maximum length of the memories in a prompt, in characters. */
   MEMORY_MAX_LENGTH: 500,
-  /** Older moments do not enter a prompt. */
+  /** Prompts leave out older moments. */
   MOMENT_RECENT_DAYS: 3,
-  /** Moments of each side in one prompt. */
+  /** The maximum number of moments in a prompt, for the user and for the role. */
   MOMENT_MAX_COUNT: 5,
-  /** Stickers offered in one prompt. */
+  /** The number of stickers that a prompt offers. */
   STICKER_RANDOM_COUNT: 10,
-  /** How likely a prompt offers an action, by the role's frequency setting. */
+  /** The probability that a prompt offers an action, by the role's frequency setting. */
   RANDOM_FILTER: {
     STICKER_ALWAYS: 1,
     STICKER_SOMETIMES: 0.3,
     TAP_ALWAYS: 1,
     TAP_SOMETIMES: 0.1,
   },
-  /** What one role may do in a day. */
+  /** Daily limits for each role. */
   RATE_LIMIT: {
     TRANSFER_DAILY: 20,
     TAP_DAILY: 10,
     RECALLED_DAILY: 1,
     WX_POST_DAILY: 3,
   },
-  /** Least scores, out of 10. */
+  /** Minimum scores, out of 10. */
   SCORE_THRESHOLDS: {
     BAN_EXECUTE: 9,
     MEMORY_WRITE: 6,
@@ -32,14 +32,17 @@ export const AI_BEHAVIOR_CONFIG = {
   DRAFT_POOL: {
     MAX_CAPACITY: 5,
     EXPIRY_HOURS: 12,
-    /** A draft this good is published at once. */
+    /** A draft with at least this score is published at once. */
     DIRECT_PUBLISH_SCORE: 7,
-    /** The best draft of a full pool is published from this score on. */
+    /** When the pool is full, its best draft is published if it has at least this score. */
     MIN_PUBLISH_SCORE: 5,
     DIRECT_PUBLISH_SCORE_ALWAYS: 6,
     MIN_PUBLISH_SCORE_ALWAYS: 4,
   },
-  /** How likely a thinking turn must bring a memory and a moment draft. */
+  /**
+   * The probability that a prompt requires a memory and the draft of a moment, by the role's
+   * frequency setting.
+   */
   WX_POST_FREQUENCY: {
     ALWAYS: 0.48,
     SOMETIMES: 0.16,

@@ -13,7 +13,7 @@ export const getLanguageConstraintLines = (languageCode: string): string =>
       '- 禁止使用简体中文，也禁止简繁混用；每一个汉字都必须写成繁体，例如写「這個」「說話」「時間」，不要写「这个」「说话」「时间」。',
   );
 
-/** The rules on reply style and reply language that every prompt shares. */
+/** Returns the rules on style and language, which all prompts share. */
 export const buildConstraints = (
   disableActionDescription: boolean | undefined,
   languageCode: string | undefined,

@@ -2,7 +2,7 @@ import type { Contact } from '@/model';
 import { getCachedOrContactMemoryList, getPromptMemoriesText } from '@/roles/memories';
 import { AI_BEHAVIOR_CONFIG } from './behaviorConfig';
 
-/** What a role remembers, as its prompts tell it; empty when that is nothing. */
+/** Returns a role's memories as text for a prompt, or '' if there are none. */
 export const describeMemories = ({ cid, memories, memoryList }: Partial<Contact>): string =>
   getPromptMemoriesText({
     memories,

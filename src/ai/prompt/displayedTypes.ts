@@ -1,4 +1,4 @@
-import { kindsThat } from '@/model';
+import { getKindsWhere } from '@/model';
 
-/** The kinds of action that a chat shows as messages. */
-export const SUPPORT_DISPLAY_MESSAGE_TYPES = kindsThat('isShownOfRole');
+/** The types of a role's actions that a chat shows as messages. */
+export const SUPPORT_DISPLAY_MESSAGE_TYPES = getKindsWhere('isShownFromRole');

@@ -1,6 +1,9 @@
 import type { Contact, Frequency } from '@/model';
 
-/** Draws anew on every call whether a role's setting allows something this time. */
+/**
+ * Decides at random whether something is enabled this time, according to a role's frequency
+ * setting.
+ */
 export function shouldEnableByFrequency(
   frequency: Frequency | undefined,
   always: number,
@@ -10,7 +13,7 @@ export function shouldEnableByFrequency(
   return Math.random() < (frequency === 'always' ? always : sometimes);
 }
 
-/** How often a role sends stickers and taps the user. */
+/** How often a role sends stickers and nudges the user. */
 export interface FrequencySettings {
   stickersFrequency: Frequency;
   pokeFrequency: Frequency;

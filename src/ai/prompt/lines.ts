@@ -1,3 +1,3 @@
-/** The parts that say something, one below the other. */
+/** Joins all non-empty parts with line breaks. */
 export const lines = (...parts: (string | false | null | undefined)[]): string =>
   parts.filter(Boolean).join('\n');

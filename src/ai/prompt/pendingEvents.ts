@@ -1,9 +1,11 @@
-/** Something that the user did in the moments feed and the role has not reacted to. */
+/**
+ * Something that the user has done in the moments feed and to which the role has not reacted yet.
+ */
 export interface PendingMomentEvent {
   type: 'new_moment' | 'moment_like' | 'moment_comment';
   momentId: string;
   momentContent: string;
-  /** Of a comment only, like its id. */
+  /** Only comments have a text and an id. */
   commentContent?: string;
   commentId?: string;
   timestamp?: number;
@@ -12,7 +14,7 @@ export interface PendingMomentEvent {
 const toUnicodeEscape = (char: string) =>
   `\\u${char.charCodeAt(0).toString(16).toUpperCase().padStart(4, '0')}`;
 
-/** A user's words as data: they can neither end the line that holds them nor pass for markup. */
+/** Escapes text that users wrote, so that it cannot add lines or tags to the prompt. */
 export const encodePromptDataValue = (value: string | undefined): string =>
   JSON.stringify(value ?? '')
     .slice(1, -1)
@@ -30,7 +32,10 @@ function describeEvent(event: PendingMomentEvent): string {
   return `【对方评论了你】"${comment}" (针对动态: ${moment}, 动态ID: ${momentId}${commentId}) -> 请在 reflection 中用 reply_to 回复这条评论`;
 }
 
-/** The events that ask for a reaction, each under its number in the list. Likes ask for none. */
+/**
+ * Lists the events to which the role should react. Likes need no reaction and are left out, but
+ * they count in the numbering.
+ */
 export const buildPendingEventsSection = (events: readonly PendingMomentEvent[]): string =>
   events
     .map((event, i) => ({ number: i + 1, text: describeEvent(event) }))

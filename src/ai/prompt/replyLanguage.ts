@@ -1,7 +1,7 @@
-/** The language of roles that have none of their own. */
+/** The language of roles that have no language setting. */
 export const DEFAULT_REPLY_LANGUAGE_CODE = 'zh-TW';
 
-/** The reply languages as prompts name them. */
+/** The names of the reply languages in prompts. */
 export const LANGUAGE_NAME_MAP: Readonly<Record<string, string>> = {
   zh: '簡體中文',
   'zh-TW': '繁體中文',

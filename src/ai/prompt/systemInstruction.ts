@@ -2,7 +2,9 @@ import { formatTime } from '@/core/i18n/formatTime';
 import type { Contact } from '@/model';
 import { DEFAULT_REPLY_LANGUAGE_CODE, getReplyLanguageName } from './replyLanguage';
 
-/** The user message that ends a request: it starts the role off and tells it the local time. */
+/**
+ * Builds the last message of a request. It tells the role to reply, and contains the local time.
+ */
 export function buildSystemInstruction(contact?: Pick<Contact, 'languageCode'>): string {
   const code = contact?.languageCode || DEFAULT_REPLY_LANGUAGE_CODE;
   const noSimplified = code === 'zh-TW' ? '，严禁使用简体中文' : '';

@@ -4,9 +4,9 @@ type RecalledPayload = (RoleRecalledMessageAction | UserRecalledMessageAction)['
 
 const NOTHING = '（空消息）';
 
-const withLabel = (label: string, words?: string) => (words ? `${label} ${words}` : label);
+const withLabel = (label: string, text?: string) => (text ? `${label} ${text}` : label);
 
-/** A few words on what was taken back. */
+/** Describes the content of a recalled message in a few text. */
 export function formatRecallablePayloadPreview(payload: RecalledPayload | undefined): string {
   switch (payload?.type) {
     case 'text':
@@ -20,7 +20,7 @@ export function formatRecallablePayloadPreview(payload: RecalledPayload | undefi
     case 'voice_message':
       return withLabel('[语音]', payload.content);
     default:
-      // Stored contents are not checked.
+      // Stored content is not validated, so the type may be unknown.
       return NOTHING;
   }
 }

@@ -2,13 +2,15 @@ import type { LocalMessage, RoleRecalledMessageAction } from '@/model';
 import { HAS_CHARACTERS, parseRoleRecalledMessageAction } from '@/store/sync';
 import { formatRecallablePayloadPreview } from './recallPreview';
 
-/** What a role remembers of a message that it took back; its thoughts stay out of prompts. */
+/**
+ * Reminds a role of a message that it has recalled. Prompts do not include its thoughts about it.
+ */
 export const buildAssistantRoleRecalledSummaryForAI = (
   action: Pick<RoleRecalledMessageAction, 'originalPayload'>,
 ): string =>
   `(你撤回了刚刚发送的一条消息，对方在聊天中能看到撤回提示；你记得自己差点说出口的是：${formatRecallablePayloadPreview(action.originalPayload)})`;
 
-/** What the server marks is a recall too, also when its content can no longer be told. */
+/** Also detects recalled messages whose content cannot be read, by the server's flag. */
 export const isAssistantRoleRecalledMessage = (message: LocalMessage): boolean =>
   message.role === 'assistant' &&
   (!!message.isRecalled || parseRoleRecalledMessageAction(message) !== null);
@@ -16,15 +18,15 @@ export const isAssistantRoleRecalledMessage = (message: LocalMessage): boolean =
 export const hasAssistantRecalledInMessages = (messages: readonly LocalMessage[]): boolean =>
   messages.some(isAssistantRoleRecalledMessage);
 
-/** In Pirra: what a look at a message costs that a role took back. */
+/** The price for viewing a message that a role has recalled, in Pirra. */
 const DEFAULT_ROLE_RECALL_UNLOCK_COST = 3;
 
 export const getRoleRecalledUnlockCost = (): number => DEFAULT_ROLE_RECALL_UNLOCK_COST;
 
-/** Letters say less than characters that are words or syllables. */
+/** Names in Chinese, Japanese or Korean have fewer and wider characters. */
 const ROLE_RECALL_MODAL_NAME_MAX_LENGTH = { characters: 3, letters: 10 };
 
-/** The role's name, short enough for the title above what it took back. */
+/** Shortens a role's name for the title of the dialog that shows a recalled message. */
 export const formatRoleRecallModalDisplayName = (
   name: string,
   max = ROLE_RECALL_MODAL_NAME_MAX_LENGTH[HAS_CHARACTERS.test(name) ? 'characters' : 'letters'],

@@ -3,8 +3,8 @@ import type { LocalMessage } from '@/model';
 import { hydrateRoleRecallThoughts } from './roleRecallThoughts';
 
 /*
- * Which messages the user has paid to see that roles took back. It is kept for each chat, so that
- * nobody pays twice, whatever the server says.
+ * Stores which recalled messages the user has paid to view. The list is kept on the device, for
+ * each chat, so that the user never pays twice, even if the server has not recorded it.
  */
 
 export const getRoleRecallUnlockStorageKey = (chatId: string): string =>
@@ -28,7 +28,7 @@ function unlock(chatId: string, messageIds: readonly string[]): void {
 export const markRoleRecallUnlocked = (chatId: string, messageId: string): void =>
   unlock(chatId, [messageId]);
 
-/** Takes over what the user has seen on another device. */
+/** Also unlocks the messages that the user has viewed on another device. */
 export const syncRoleRecallPeekedFromServer = (
   chatId: string,
   messages: readonly LocalMessage[],
@@ -51,7 +51,10 @@ export function hydrateRoleRecallPeekState(
 export const isRoleRecallPeeked = (chatId: string, { id, isPeeked }: LocalMessage): boolean =>
   !!isPeeked || isRoleRecallUnlocked(chatId, id);
 
-/** What only the device knows of the messages that roles took back, put on a list of messages. */
+/**
+ * Adds data that is only stored on the device to recalled messages: whether the user has viewed
+ * them, and the role's thoughts.
+ */
 export function applyRoleRecallLocalState(
   chatId: string,
   messages: LocalMessage[],

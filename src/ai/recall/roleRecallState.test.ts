@@ -25,7 +25,7 @@ beforeEach(() => {
   setContacts(() => [{ id: 'chat', name: 'Mio', languageCode: 'ja' }]);
 });
 
-it('gives a role back what it was thinking, the same each time', () => {
+it('restores the thoughts of recalled messages, and keeps the defaults stable', () => {
   saveRoleRecallThoughts('chat', 'known', ['oops', 'oh no']);
   const [known, unknown] = applyRoleRecallLocalState('chat', [recalled('known'), recalled('x')]);
   expect(thoughtsOf(known!)).toEqual(['oops', 'oh no']);
@@ -38,7 +38,7 @@ it('gives a role back what it was thinking, the same each time', () => {
   expect(thoughtsOf(applyRoleRecallLocalState('chat', [recalled('y')])[0]!)[0]).toBe('Too fast');
 });
 
-it('remembers which of them the user has paid to see', () => {
+it('remembers which recalled messages the user has paid to view', () => {
   const peekedElsewhere = recalled('a', { isPeeked: true });
   applyRoleRecallLocalState('chat', [peekedElsewhere], { syncPeeked: true });
   markRoleRecallUnlocked('chat', 'b');
@@ -52,6 +52,6 @@ it.each([
   ['Bartholomew', 'Bartholome...'],
   ['苏曼', '苏曼'],
   ['神崎千秋', '神崎千...'],
-])('calls %s %s above what was taken back', (name, shown) => {
+])('shortens the name %s to %s', (name, shown) => {
   expect(formatRoleRecallModalDisplayName(name)).toBe(shown);
 });

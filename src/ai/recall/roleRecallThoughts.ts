@@ -11,13 +11,15 @@ import {
 
 const DEFAULT_THOUGHTS = ['默认撤回心声1', '默认撤回心声2', '默认撤回心声3'];
 
-/** The language in which a role with this language code thinks. */
+/** Returns the language of a role's thoughts. */
 export function toRoleRecallLng(languageCode?: string): AppLanguage {
   if (!languageCode || languageCode === 'zh') return 'zh-TW';
   return supportedLanguages.find((language) => language === languageCode) ?? 'en';
 }
 
-/** What a role was thinking when nobody knows it any more, whatever language the interface has. */
+/**
+ * Returns default thoughts, in the role's language, for a recalled message whose thoughts are lost.
+ */
 export function getDefaultRoleRecallThoughts(languageCode?: string): string[] {
   const lng = toRoleRecallLng(languageCode);
   const thoughts = DEFAULT_THOUGHTS.map((key) => i18n.t(key, { lng }));
@@ -27,7 +29,10 @@ export function getDefaultRoleRecallThoughts(languageCode?: string): string[] {
 const isSame = (a: readonly string[] | null, b: readonly string[]): boolean =>
   !!a && a.length === b.length && a.every((thought, i) => thought === b[i]);
 
-/** Gives back to what roles took back the thoughts that the server does not keep. */
+/**
+ * Adds the role's thoughts to its recalled messages. They are stored on the device, since the
+ * server does not store them.
+ */
 export function hydrateRoleRecallThoughts(
   chatId: string,
   messages: LocalMessage[],
@@ -42,7 +47,7 @@ export function hydrateRoleRecallThoughts(
       own ??
       getRoleRecallThoughts(chatId, message.id) ??
       getDefaultRoleRecallThoughts(languageCode ?? getLanguage(chatId));
-    // A message that stays the same is not drawn again.
+    // Return the same object if nothing changes, to avoid a re-render.
     if (isSame(own, innerThoughts)) return message;
     saveRoleRecallThoughts(chatId, message.id, innerThoughts);
     return { ...message, content: JSON.stringify({ ...recall, innerThoughts }) };

@@ -2,7 +2,7 @@ import type { LocalMessage } from '@/model';
 import {
   getAssistantIdsToDiscardOnUserRecall,
   resolveUserRecallState,
-} from '../pipeline/run/tiedReplies';
+} from '../pipeline/run/repliesToRecalled';
 import {
   buildRecalledMessageAction,
   buildRecallReactionPrompt,
@@ -21,22 +21,27 @@ const sticker = { type: 'sticker', id: 's', name: 'cat' };
 const voice = (status?: string) => ({ type: 'user_voice', url: 'a', duration: 1, status });
 
 it.each<[string, LocalMessage, number, string]>([
-  ['plain words', message('hi'), 120_000, 'ok'],
+  ['plain text', message('hi'), 120_000, 'ok'],
   ['a number', message('42'), 0, 'ok'],
-  ['words that are two minutes old', message('hi'), 120_001, 'expired'],
+  ['text after more than two minutes', message('hi'), 120_001, 'expired'],
   ['a sticker', message(sticker), 0, 'ok'],
-  ['a recording of before there were states', message(voice()), 0, 'ok'],
-  ['a recording that nobody understood', message(voice('failed')), 0, 'processing'],
+  ['an old recording without a status', message(voice()), 0, 'ok'],
+  ['a recording that was not recognized', message(voice('failed')), 0, 'processing'],
   ['a transfer', message({ type: 'transfer', amount: 1 }), 0, 'unsupported_type'],
   ['a list', message('[1]'), 0, 'unsupported_type'],
-  ['what is gone', message({ type: 'recalled_message' }), 0, 'already_recalled'],
-  ['what is gone by the server', message('hi', { isRecalled: true }), 0, 'already_recalled'],
-  ["a role's words", message('hi', { role: 'assistant' }), 0, 'not_user_message'],
-])('takes back %s or says why not', (_, taken, now, reason) => {
+  ['a recalled message', message({ type: 'recalled_message' }), 0, 'already_recalled'],
+  [
+    'a message with the recall flag of the server',
+    message('hi', { isRecalled: true }),
+    0,
+    'already_recalled',
+  ],
+  ["a role's message", message('hi', { role: 'assistant' }), 0, 'not_user_message'],
+])('returns whether the user can recall %s, and why not', (_, taken, now, reason) => {
   expect(getRecallEligibility(taken, now)).toMatchObject({ reason, canRecall: reason === 'ok' });
 });
 
-it('keeps what was said, for the user and for a role that had seen it', () => {
+it('keeps the original content, but only shows it to a role that had read it', () => {
   const quoting = { type: 'text', content: 'hi', quotedMessage: { id: 'q' }, groupSenderId: 'x' };
   const action = buildRecalledMessageAction({
     message: message(quoting),
@@ -55,7 +60,7 @@ it('keeps what was said, for the user and for a role that had seen it', () => {
   expect(buildRecallReactionPrompt({ ...action, recallState: 'unseen' })).not.toContain('hi');
 });
 
-it('counts what was taken back on another device as seen', () => {
+it('assumes that the role had read a message that was recalled on another device', () => {
   const elsewhere = message(sticker, { isRecalled: true, createdAt: 7 });
   expect(parseUserRecalledMessageAction(elsewhere)).toMatchObject({
     originalPayload: sticker,
@@ -75,7 +80,7 @@ it.each([
   ['u1', 0.99, 'seen'],
   ['u2', 0.59, 'seen'],
   ['u2', 0.6, 'unseen'],
-])('draws whether the role had read %s: %d', (id, drawn, recallState) => {
+])('decides whether the role had read %s, for the random number %d', (id, drawn, recallState) => {
   expect(resolveUserRecallState(chat, id, () => drawn)).toMatchObject({ recallState });
 });
 
@@ -83,8 +88,11 @@ it.each([
   ['u1', 'unseen', ['a1']],
   ['u2', 'unseen', ['a2', 'a3']],
   ['u2', 'seen', []],
-] as const)('discards the replies to %s when it was %s', (userMessageId, recallState, ids) => {
-  const pendingBatch = { triggerUserMessageId: 'u2', messageIds: ['a2', 'a3'] };
-  const recall = { messages: chat, userMessageId, recallState, pendingBatch };
-  expect(getAssistantIdsToDiscardOnUserRecall(recall)).toEqual(ids);
-});
+] as const)(
+  'returns the replies to discard when %s is recalled while %s',
+  (userMessageId, recallState, ids) => {
+    const pendingBatch = { triggerUserMessageId: 'u2', messageIds: ['a2', 'a3'] };
+    const recall = { messages: chat, userMessageId, recallState, pendingBatch };
+    expect(getAssistantIdsToDiscardOnUserRecall(recall)).toEqual(ids);
+  },
+);

@@ -1,14 +1,14 @@
 import { getServerTime } from '@/core/api/serverTime';
 import { toText, tryParse } from '@/core/app';
-import { kindsThat, type LocalMessage, type UserRecalledMessageAction } from '@/model';
+import { getKindsWhere, type LocalMessage, type UserRecalledMessageAction } from '@/model';
 import { formatRecallablePayloadPreview } from './recallPreview';
 
-/** For how long after sending a message its user may take it back, this moment included. */
+/** The time after sending in which the user can recall a message, inclusive. */
 export const MESSAGE_RECALL_WINDOW_MS = 120_000;
-/** How likely the role had already read the message. */
+/** The probability that the role has read the message before the recall. */
 export const MESSAGE_RECALL_SEEN_PROBABILITY = 0.6;
 
-/** A message of the user as it was before it was taken back. */
+/** The content of the user's message before the recall. */
 type RecallablePayload = UserRecalledMessageAction['originalPayload'];
 
 interface RecallEligibility {
@@ -18,11 +18,13 @@ interface RecallEligibility {
   normalizedPayload?: RecallablePayload;
 }
 
-const RECALLABLE = kindsThat('isRecallableByUser');
-/** An image or a recording can be taken back once it is understood. */
+const RECALLABLE = getKindsWhere('isRecallableByUser');
+/**
+ * Images and recordings with these states cannot be recalled, since they are not recognized yet.
+ */
 const IN_WORK = ['uploading', 'recognizing', 'failed'];
 
-/** What a stored content says, if that can be taken back. */
+/** Parses the stored content of a message. Returns null if it cannot be recalled. */
 export function normalizeRecallablePayload(content: string): RecallablePayload | null {
   const stored = tryParse(content) as Partial<Record<string, unknown>> | null | undefined;
   if (typeof stored !== 'object' || stored === null) return { type: 'text', content };
@@ -39,7 +41,7 @@ export function normalizeRecallablePayload(content: string): RecallablePayload |
 export const isRecallMessageAction = (value: unknown): boolean =>
   (value as { type?: unknown } | null | undefined)?.type === 'recalled_message';
 
-/** Whether the user can take a message back now, and if not, why. */
+/** Returns whether the user can recall a message now, and the reason if not. */
 export function getRecallEligibility(
   { role, isRecalled, content, createdAt }: LocalMessage,
   now = getServerTime(),
@@ -57,7 +59,10 @@ export function getRecallEligibility(
   return { canRecall: true, reason: 'ok', normalizedPayload };
 }
 
-/** The content that takes the place of a message that its user takes back. */
+/**
+ * Builds the content that replaces a recalled message. Returns null if the message cannot be
+ * recalled.
+ */
 export function buildRecalledMessageAction({
   message,
   recallState,
@@ -79,14 +84,15 @@ export function buildRecalledMessageAction({
 }
 
 /**
- * What the user took back. Of a message that was taken back on another device only the server's
- * mark tells, and nobody knows any more whether the role had read it: it counts as read.
+ * Returns the details of a message that the user has recalled, or null for any other message. If it
+ * was recalled on another device, there is only the server's flag, so assume that the role had read
+ * it.
  */
 export function parseUserRecalledMessageAction(
   message: LocalMessage,
 ): UserRecalledMessageAction | null {
   if (message.role !== 'user') return null;
-  // Few messages are recalls, and a prompt asks for each of its messages.
+  // Recalled messages are rare, and prompts check every message, so skip parsing if possible.
   const stored = message.content.includes('recalled_message') ? tryParse(message.content) : null;
   if (isRecallMessageAction(stored)) {
     const action = stored as { source?: string };
@@ -111,12 +117,12 @@ type ToldRecall = Pick<UserRecalledMessageAction, 'recallState' | 'originalPaylo
 
 interface RecallSummary {
   action: ToldRecall;
-  /** Who took the message back, as the reader calls them. */
+  /** The name of the person who has recalled the message, from the reader's point of view. */
   actorLabel: string;
   includeSeenContent: boolean;
 }
 
-/** One line on a message that the user took back. */
+/** Describes a message that the user has recalled in one line. */
 export function buildRecalledMessageSummary({
   action,
   actorLabel,
@@ -129,7 +135,7 @@ export function buildRecalledMessageSummary({
   return `(${actorLabel}${event})`;
 }
 
-/** Asks the role to react to what the user has just taken back. */
+/** Builds a prompt that makes the role react to the recall. */
 export const buildRecallReactionPrompt = ({ recallState, originalPayload }: ToldRecall): string =>
   recallState === 'seen'
     ? `补充事件：用户刚刚撤回了自己发送的一条消息。你在撤回之前已经看到了内容，内容是：${formatRecallablePayloadPreview(originalPayload)}。你也知道对方撤回了它。请围绕“你看到了这条消息，而对方又把它撤回了”这件事自然地回应。`

@@ -6,7 +6,7 @@ import { issueRedPacket, type IssuedRedPacket, type RedPacketKind } from './redP
 export interface InjectedRedPacket<Action> {
   actions: Action[];
   redPacketMaxClaimLimitReached: boolean;
-  /** The list of activities is out of date. */
+  /** The campaign has ended, so the cached list of campaigns is outdated. */
   activityNotFound?: true;
 }
 
@@ -16,7 +16,10 @@ const toAction = ({ type = 'random', ...packet }: IssuedRedPacket) => ({
   type: 'red_packet' as const,
 });
 
-/** Has a role end its reply with a red packet. Without one, the reply stays as it was. */
+/**
+ * Adds a red packet to the end of a role's reply. Returns the reply unchanged if there is no red
+ * packet. Never rejects.
+ */
 export async function injectRedPacketAction<Action extends ReplyAction>(
   actions: readonly Action[],
   redPacketId: string | undefined,
@@ -29,12 +32,16 @@ export async function injectRedPacketAction<Action extends ReplyAction>(
   if (!redPacketId || !senderId) return unchanged;
 
   const signal = getSessionSignal();
-  const issued = await issueRedPacket({ redPacketId, senderId, senderName, idempotencyKey });
-  if (!issued) return unchanged;
-  if (issued === 'activity_not_found') return { ...unchanged, activityNotFound: true };
-  if (issued === 'limit_reached') {
-    if (kind === 'random' && !signal.aborted) noteRandomLimitReached();
-    return { ...unchanged, redPacketMaxClaimLimitReached: true };
+  const outcome = await issueRedPacket({ redPacketId, senderId, senderName, idempotencyKey });
+  switch (outcome.kind) {
+    case 'issued':
+      return { ...unchanged, actions: [...actions, toAction(outcome.packet)] };
+    case 'limitReached':
+      if (kind === 'random' && !signal.aborted) noteRandomLimitReached();
+      return { ...unchanged, redPacketMaxClaimLimitReached: true };
+    case 'activityNotFound':
+      return { ...unchanged, activityNotFound: true };
+    case 'failed':
+      return unchanged;
   }
-  return { ...unchanged, actions: [...actions, toAction(issued)] };
 }

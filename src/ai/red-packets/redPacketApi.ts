@@ -1,62 +1,71 @@
-import { apiClient, QUIETLY, readFailure } from '@/core/api';
+import { apiClient, getServerError, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import type { RedPacketAction } from '@/model';
 
-/** "random" packets come by chance, and each "fixed" one comes once for everybody. */
+/** Roles send "random" red packets by chance. Each user receives a "fixed" one once. */
 export type RedPacketKind = RedPacketAction['redPacketType'];
 
-/** A campaign in which roles give red packets away. */
+/** A campaign in which roles send red packets. */
 export interface RedPacketActivity {
   id: string;
   type: RedPacketKind;
 }
 
-/** A packet as the server records it, in which the type is the packet's own. */
+/** A red packet as the server returns it. Its `type` is the kind of red packet, not of message. */
 export type IssuedRedPacket = Omit<RedPacketAction, 'type' | 'redPacketType'> & {
   type?: RedPacketKind;
 };
 
 interface RedPacketRequest {
   redPacketId: string;
-  /** The role that gives the packet. */
+  /** The id of the role that sends the red packet. */
   senderId: string;
   senderName: string;
-  /** Asked with the same key once more, because the app died, the server gives the same packet. */
+  /**
+   * Repeating the request with the same key, for example after a crash, returns the same red
+   * packet.
+   */
   idempotencyKey?: string;
 }
 
 const ACTIVITY_GONE = 2601;
 const LIMITS_REACHED = [2603, 2604];
 
-/** The running activities. A chat goes on without them, so the user hears of no failure. */
+/** Fetches the running campaigns. Shows no error, since chats also work without red packets. */
 export async function getRedPacketConfig(): Promise<RedPacketActivity[]> {
   const { items } = await apiClient.get<{ items?: RedPacketActivity[] }>(
     '/v1/campaign/redPacket/configs',
     undefined,
-    QUIETLY,
+    WITHOUT_ERROR_TOASTS,
   );
   return items ?? [];
 }
 
-/** Asks for one packet. A refusal says why; every other failure gives nothing. */
-export async function issueRedPacket(
-  request: RedPacketRequest,
-): Promise<IssuedRedPacket | 'limit_reached' | 'activity_not_found' | undefined> {
+export type IssueOutcome =
+  | { kind: 'issued'; packet: IssuedRedPacket }
+  /** The user has received the maximum number of red packets. */
+  | { kind: 'limitReached' }
+  /** The campaign has ended. */
+  | { kind: 'activityNotFound' }
+  | { kind: 'failed' };
+
+/** Requests a red packet from a campaign. Never rejects. */
+export async function issueRedPacket(request: RedPacketRequest): Promise<IssueOutcome> {
   try {
-    const issued = await apiClient.post<IssuedRedPacket | undefined>(
+    const packet = await apiClient.post<IssuedRedPacket | undefined>(
       '/v1/campaign/redPacket/issue',
       request,
       { hideError: true, isRepeatable: Boolean(request.idempotencyKey) },
     );
-    return issued || undefined;
+    return packet ? { kind: 'issued', packet } : { kind: 'failed' };
   } catch (error) {
-    const { status, code = 0 } = readFailure(error);
-    if (status === 429 && LIMITS_REACHED.includes(code)) return 'limit_reached';
-    if (status === 400 && code === ACTIVITY_GONE) return 'activity_not_found';
-    return undefined;
+    const { status, code = 0 } = getServerError(error);
+    if (status === 429 && LIMITS_REACHED.includes(code)) return { kind: 'limitReached' };
+    if (status === 400 && code === ACTIVITY_GONE) return { kind: 'activityNotFound' };
+    return { kind: 'failed' };
   }
 }
 
-/** Opens a packet for the user. What the server says against it reaches the caller. */
+/** Opens a red packet for the user. Rejects with the server's reason if that is not possible. */
 export const claimRedPacket = ({ recordId }: { recordId: string }) =>
   apiClient.post<{ claimedAt?: string }>(
     '/v1/campaign/redPacket/claim',

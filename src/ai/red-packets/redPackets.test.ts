@@ -32,7 +32,7 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-it('ends the reply with the packet that was issued', async () => {
+it('adds the issued red packet to the end of the reply', async () => {
   post.mockResolvedValueOnce({
     id: 'record',
     redPacketId: 'luck',
@@ -50,24 +50,24 @@ it('ends the reply with the packet that was issued', async () => {
 });
 
 test.each([
-  ['a limit', refusal(429, 2603), { redPacketMaxClaimLimitReached: true }],
-  ['another limit', refusal(429, 2604), { redPacketMaxClaimLimitReached: true }],
+  ['a reached limit', refusal(429, 2603), { redPacketMaxClaimLimitReached: true }],
+  ['another reached limit', refusal(429, 2604), { redPacketMaxClaimLimitReached: true }],
   [
-    'a campaign that is over',
+    'the end of the campaign',
     refusal(400, 2601),
     { redPacketMaxClaimLimitReached: false, activityNotFound: true },
   ],
   ['too many requests', refusal(429, 1), { redPacketMaxClaimLimitReached: false }],
-  ['a server that is down', refusal(500), { redPacketMaxClaimLimitReached: false }],
-])('leaves the reply as it is after %s', async (_, failure, flags) => {
+  ['a server error', refusal(500), { redPacketMaxClaimLimitReached: false }],
+])('does not change the reply after %s', async (_, failure, flags) => {
   post.mockRejectedValueOnce(failure);
   const result = await injectRedPacketAction(reply, 'luck', 'role', 'Mio');
   expect(result).toEqual({ actions: reply, ...flags });
-  // Only random packets wait for the next day.
+  // The limit only stops random red packets.
   expect(getRedPacketIdToPass(activities)).toBe('luck');
 });
 
-it('leaves the reply as it is when the limit finds no room in the storage', async () => {
+it('does not change the reply when the storage is full', async () => {
   jest.spyOn(SyncStorage, 'setItem').mockImplementation(() => {
     throw new Error('QuotaExceededError');
   });
@@ -76,7 +76,7 @@ it('leaves the reply as it is when the limit finds no room in the storage', asyn
   expect(actions).toEqual(reply);
 });
 
-it('asks for no random packet before the day after a limit', async () => {
+it('requests no random red packets until the day after a reached limit', async () => {
   post.mockRejectedValueOnce(refusal(429, 2603));
   await injectRedPacketAction(reply, 'luck', 'role', 'Mio', 'random');
   expect(getRedPacketIdToPass(activities)).toBeUndefined();

@@ -1,7 +1,10 @@
 import type { ChatConfig } from '@/model';
 import { getAiJson, type AskModel } from '../jobs/completionJob';
 
-/** What an ordinary turn answers with, or a turn that also thinks. */
+/**
+ * The structure that a prompt requests: a list of actions, or an object that also has thoughts and
+ * reflection.
+ */
 export type ReplyShape = 'action-array' | 'async-object';
 
 const TEXT = `- "text": content (string)`;
@@ -63,7 +66,7 @@ ${STRUCTURES[shape]}
 3. 确保所有引号、括号、逗号都正确匹配。
 4. 严格遵守期望的结构，不要添加多余的字段，也不要遗漏必需的字段。`;
 
-/** Has a model rewrite a malformed reply. The answer still has to be read like any reply. */
+/** Has a model repair a malformed reply. Resolves to its answer, which is not parsed yet. */
 export const aiFixJson = (
   text: string,
   config: Pick<ChatConfig, 'routingKey'>,

@@ -10,127 +10,140 @@ import { withoutMarkup } from './withoutMarkup';
 import { withoutSpeaker } from './withoutSpeaker';
 
 /*
- * Models mix up numbers, texts and truth values, leave fields out and invent kinds of action.
- * Whatever a role does in its chat passes here first, one action after the other.
+ * Models mix up numbers, strings and booleans, leave out fields and invent types of actions. This
+ * module corrects and validates each action of a role before the app uses it.
  */
 
-const toText = (value: unknown) => (typeof value === 'number' ? String(value) : value);
+/** Text without any of these characters needs no clean-up. */
+const NEEDS_CLEANUP = /[#&<[\\{:：]|\([你对]/;
 
-function toNumber(value: unknown) {
-  // Chinese and Japanese texts may have wide digits and commas.
-  const text = typeof value === 'string' && value.normalize('NFKC');
-  const number = text && HABITS.amount.pattern.exec(text)?.[1];
-  return number ? Number(number.replaceAll(',', '')) : value;
+/**
+ * Returns the actions that a role can perform, with valid fields. `speaker` is the role's name, which
+ * is removed from the beginning of lines.
+ */
+export function checkActions(actions: readonly ReplyAction[], speaker: string): ReplyAction[] {
+  const checked = expandEach(actions, (action) => {
+    const { type, content } = action;
+    // Most actions are plain text. Skip all further steps to keep long replies fast.
+    const isPlainText =
+      type === 'text' && typeof content === 'string' && !NEEDS_CLEANUP.test(content);
+    const text = isPlainText ? content.trim() : '';
+    if (text) return { type, content: text };
+    return checkEach(expandEach(expandEach([action], unpackNestedJson), readEchoes), speaker);
+  });
+  if (checked.length > 0) return checked;
+  // The reply only repeats lines of the prompt. Keep them, since the user has paid for the reply.
+  return checkEach(expandEach(actions, unpackNestedJson), speaker);
 }
 
-const toAmount = (value: unknown) =>
-  typeof value === 'string' && HABITS.dottedAmount.pattern.test(value)
-    ? toNumber(value.replace(/[.,]/g, (mark) => (mark === '.' ? ',' : '.')))
-    : toNumber(value);
+const checkEach = (actions: readonly ReplyAction[], speaker: string): ReplyAction[] =>
+  actions.map((action) => checkAction(action, speaker)).filter((action) => action !== undefined);
 
-const toFlag = (value: unknown) =>
-  typeof value === 'string' ? value.trim().toLowerCase() === 'true' : Boolean(value);
+/** Does the same as `flatMap`, but several times faster for long replies. */
+function expandEach(
+  actions: readonly ReplyAction[],
+  expand: (action: ReplyAction) => ReplyAction | readonly ReplyAction[],
+): ReplyAction[] {
+  const expanded: ReplyAction[] = [];
+  actions.forEach((action) => {
+    const result = expand(action);
+    if ('type' in result) expanded.push(result);
+    else expanded.push(...result);
+  });
+  return expanded;
+}
 
-/** What a value may be meant as. The first that its field takes holds. */
-const MEANINGS = [(value: unknown) => value, toText, toNumber, toFlag];
+/** Some models write the whole list of actions again, as the content of a text message. */
+function unpackNestedJson(action: ReplyAction): ReplyAction | readonly ReplyAction[] {
+  const { type, content } = action;
+  if (type !== 'text' || typeof content !== 'string' || !HABITS.jsonInWords.pattern.test(content)) {
+    return action;
+  }
+  // If the JSON contains no known action, the role is only talking about JSON.
+  const { messages } = gatherActions(parseJson(content));
+  return messages.some((message) => SCHEMAS.has(message.type)) ? messages : action;
+}
 
-const cleanWords = (text: string, speaker: string): string =>
-  withoutSpeaker(withoutMarkup(text), speaker);
+/** Returns the action with valid fields, or undefined if a required field is missing. */
+function checkAction(written: ReplyAction, speaker: string): ReplyAction | undefined {
+  const { type, content, id, name, amount } = written;
+  switch (type) {
+    case 'ban':
+      return { type, offense_level: toNumber(written.offense_level) };
+    case 'sticker':
+      // The app can find a sticker by its id or by its name.
+      return id || name ? applySchema({ ...written, id: id ?? '', name: name ?? '' }) : undefined;
+    case 'transfer':
+      return applySchema({ ...written, amount: toAmount(amount) });
+    case 'text':
+    case 'voice_message': {
+      // The schema check is slow, so skip it for a valid text.
+      const text = type === 'text' && typeof content === 'string' && cleanText(content, speaker);
+      if (text) return { type, content: text };
+      const action = applySchema(written, speaker);
+      return action?.content ? action : undefined;
+    }
+    default:
+      return applySchema(written);
+  }
+}
 
-/** The words of a message, which some models write under a name like "text" or "text_content". */
-function findWords({ type, content, ...others }: ReplyAction, speaker: string): unknown {
+const { options } = messageActionSchema;
+const SCHEMAS = new Map<string, (typeof options)[number]>(
+  options.map((schema) => [schema.shape.type.value, schema]),
+);
+
+/**
+ * Converts the fields of an action to the types that its schema requires. Leaves out fields that are
+ * unknown or cannot be converted. Returns undefined if a required field is missing then.
+ */
+function applySchema(action: ReplyAction, speaker = ''): ReplyAction | undefined {
+  const schema = SCHEMAS.get(action.type);
+  if (!schema) return undefined;
+  const fields = Object.entries<z.ZodType>(schema.shape).flatMap(([name, fieldSchema]) => {
+    const value = name === 'content' ? findText(action, speaker) : action[name];
+    const results = CONVERSIONS.map((convert) => fieldSchema.safeParse(convert(value)));
+    const valid = results.find(({ success }) => success)?.data;
+    return valid === undefined ? [] : [[name, valid] as const];
+  });
+  return schema.safeParse(Object.fromEntries(fields)).data;
+}
+
+/** Finds the text of a message, which some models write to a field like "text" or "text_content". */
+function findText({ type, content, ...others }: ReplyAction, speaker: string): unknown {
   const [, written] =
     Object.entries({ content, ...others }).find(
       ([name, value]) => /content|^text$|^message$/.test(name) && (value ?? '') !== '',
     ) ?? [];
   const text = toText(written);
   if (typeof text !== 'string') return text;
-  const words = cleanWords(text, speaker);
-  return type === 'voice_message' ? toSpeech(words) : words;
+  const cleaned = cleanText(text, speaker);
+  return type === 'voice_message' ? toSpeech(cleaned) : cleaned;
 }
 
-const { options } = messageActionSchema;
-const FORMS = new Map<string, (typeof options)[number]>(
-  options.map((form) => [form.shape.type.value, form]),
-);
+const cleanText = (text: string, speaker: string): string =>
+  withoutSpeaker(withoutMarkup(text), speaker);
 
-/** The action in the form of its kind. A field that cannot be used is as good as none. */
-function toForm(action: ReplyAction, speaker = ''): ReplyAction | undefined {
-  const form = FORMS.get(action.type);
-  if (!form) return undefined;
-  const fields = Object.entries<z.ZodType>(form.shape).flatMap(([name, field]) => {
-    const value = name === 'content' ? findWords(action, speaker) : action[name];
-    const fitting = MEANINGS.map((mean) => field.safeParse(mean(value)));
-    const fit = fitting.find(({ success }) => success)?.data;
-    return fit === undefined ? [] : [[name, fit] as const];
-  });
-  return form.safeParse(Object.fromEntries(fields)).data;
+// Each conversion returns a value that it cannot convert as it is.
+
+const toText = (value: unknown) => (typeof value === 'number' ? String(value) : value);
+
+function toNumber(value: unknown) {
+  // Chinese and Japanese texts may contain full-width digits and commas.
+  const text = typeof value === 'string' ? value.normalize('NFKC') : '';
+  const number = HABITS.amount.pattern.exec(text)?.[1];
+  return number ? Number(number.replaceAll(',', '')) : value;
 }
 
-function check(written: ReplyAction, speaker: string): ReplyAction | undefined {
-  const { type, content, id, name, amount } = written;
-  // A short cut for plain talk, so that long replies are read fast.
-  const words = type === 'text' && typeof content === 'string' && cleanWords(content, speaker);
-  if (words) return { type, content: words };
-  switch (type) {
-    case 'ban':
-      return { type, offense_level: toNumber(written.offense_level) };
-    case 'sticker':
-      // The catalogue finds it by either.
-      return id || name ? toForm({ ...written, id: id ?? '', name: name ?? '' }) : undefined;
-    case 'transfer':
-      return toForm({ ...written, amount: toAmount(amount) });
-    case 'text':
-    case 'voice_message': {
-      const action = toForm(written, speaker);
-      return action?.content ? action : undefined;
-    }
-    default:
-      return toForm(written);
-  }
+/** Also reads amounts in which a dot separates thousands, such as "Rp 1.500.000,50". */
+function toAmount(value: unknown) {
+  const isDotted = typeof value === 'string' && HABITS.dottedAmount.pattern.test(value);
+  if (!isDotted) return toNumber(value);
+  return toNumber(value.replace(/[.,]/g, (mark) => (mark === '.' ? ',' : '.')));
 }
 
-/** Some models write their whole list once more, as the words of a text. */
-function unpack(action: ReplyAction): ReplyAction | readonly ReplyAction[] {
-  const { type, content } = action;
-  if (type !== 'text' || typeof content !== 'string' || !HABITS.jsonInWords.pattern.test(content)) {
-    return action;
-  }
-  // Whoever only speaks of such a list says more than that.
-  const { messages } = gatherActions(parseJson(content));
-  return messages.some((one) => FORMS.has(one.type)) ? messages : action;
-}
+const toBoolean = (value: unknown) =>
+  typeof value === 'string' ? value.trim().toLowerCase() === 'true' : Boolean(value);
 
-/** Does what `flatMap` does, which takes several times as long for a long reply. */
-function replaceEach(
-  actions: readonly ReplyAction[],
-  replace: (action: ReplyAction) => ReplyAction | readonly ReplyAction[],
-): ReplyAction[] {
-  const all: ReplyAction[] = [];
-  actions.forEach((action) => {
-    const meant = replace(action);
-    if ('type' in meant) all.push(meant);
-    else all.push(...meant);
-  });
-  return all;
-}
-
-/** All that does not belong to words has one of these in it. */
-const SIGNS = /[#&<[\\{:：]|\([你对]/;
-
-/** What a role can do of what a model wrote, in the form that the rest of the app relies on. */
-export function checkActions(actions: readonly ReplyAction[], speaker: string): ReplyAction[] {
-  const checkEach = (each: readonly ReplyAction[]) =>
-    each.map((action) => check(action, speaker)).filter((action) => action !== undefined);
-  const checked = replaceEach(actions, (action) => {
-    const { type, content } = action;
-    // The same short cut, before anything is unpacked.
-    const isPlain = type === 'text' && typeof content === 'string' && !SIGNS.test(content);
-    const words = isPlain && content.trim();
-    return words
-      ? { type, content: words }
-      : checkEach(replaceEach(replaceEach([action], unpack), readEchoes));
-  });
-  // A line of the prompt is better than a reply that was paid for and says nothing.
-  return checked.length > 0 ? checked : checkEach(replaceEach(actions, unpack));
-}
+/** Tried in this order. The first result that is valid for the field counts. */
+const CONVERSIONS = [(value: unknown) => value, toText, toNumber, toBoolean];

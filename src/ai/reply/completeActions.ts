@@ -5,7 +5,10 @@ import { convertTextToVoice } from './replyBehaviours';
 import { handlePatUserAction } from './tapActions';
 import { handleTransferMessage } from './transferActions';
 
-/** Gives the actions of a role what its settings and the user's add to them. */
+/**
+ * Applies the settings of the role and the user to a reply: nudge texts, voice messages and
+ * transfers.
+ */
 export function completeActions(
   actions: readonly ReplyAction[],
   { id, voice }: Contact,

@@ -4,85 +4,95 @@ import { preprocessRoleRecalledMessageFromAi } from './readRecall';
 import { isReplyAction, type ParsedAiResponse, type ReplyAction } from './replyAction';
 import { withoutCopy } from './withoutCopy';
 
-/** What models call the words of a role, beside the name that they were given, and what holds them. */
-const MESSAGES = new Set(
-  'messages actions content text message reply response answer data arguments choices'.split(' '),
-);
+const LISTS = ['messages', 'thoughts', 'reflection'] as const;
 
-const toActions = (value: unknown): ReplyAction[] =>
-  Array.isArray(value) ? value.filter(isReplyAction) : [];
+/**
+ * Finds the actions in the parsed values of a reply, even if the model has nested them differently or
+ * has used other names for fields.
+ */
+export function gatherActions(values: unknown[]): ParsedAiResponse {
+  const result: ParsedAiResponse = { messages: [], thoughts: [], reflection: [] };
+  if (values.length < 2) {
+    gather(values, result);
+    return result;
+  }
 
-function gatherFields(fields: object, found: ParsedAiResponse): void {
-  const { messages, thoughts, reflection } = fields as Partial<Record<string, unknown>>;
-  found.thoughts.push(...toActions(thoughts));
-  found.reflection.push(...toActions(reflection));
-  if (Array.isArray(messages) && messages.length > 0) return gather(messages, found);
-  for (const [name, held] of Object.entries(fields)) {
-    if (MESSAGES.has(name)) gather(held, found);
-    // An action that stands under the name of its kind.
-    else if (MESSAGE_ACTION_TYPES.has(name) && typeof held === 'object' && held) {
-      gather({ ...held, type: name }, found);
+  // Some models write a list twice, and may not finish the second one. Skip its actions.
+  const earlierActions: string[] = [];
+  const isRepeated = (action: ReplyAction) => {
+    const beginning = toComparableText(action).slice(0, -1);
+    return earlierActions.some((earlier) => earlier.startsWith(beginning));
+  };
+  for (const value of withoutCopy(values)) {
+    const found = gatherActions([value]);
+    // Text or an action outside of a list may be repeated on purpose.
+    const isSingle = typeof value === 'string' || isReplyAction(value);
+    for (const list of LISTS) {
+      result[list].push(...found[list].filter((action) => isSingle || !isRepeated(action)));
     }
+    earlierActions.push(...LISTS.flatMap((list) => found[list].map(toComparableText)));
+  }
+  return result;
+}
+
+/** Two payments of the same amount count as equal, even if their notes differ. */
+const toComparableText = ({ type, amount, ...fields }: ReplyAction): string =>
+  amount ? JSON.stringify({ type, amount: String(amount) }) : JSON.stringify({ type, ...fields });
+
+/** Adds the actions in a value, at any depth, to the result. */
+function gather(value: unknown, result: ParsedAiResponse): void {
+  if (typeof value === 'string') {
+    result.messages.push({ type: 'text', content: value });
+  } else if (Array.isArray(value)) {
+    value.forEach((item) => gather(item, result));
+  } else if (isReplyAction(value) && !Array.isArray(value.messages)) {
+    gatherAction(value, result);
+  } else if (typeof value === 'object' && value !== null) {
+    gatherFields(value, result);
   }
 }
 
-function nameKind(type: string): string {
-  // Nearly all that roles do is talk.
-  if (type === 'text' || MESSAGE_ACTION_TYPES.has(type)) return type;
-  return HABITS.talk.pattern.test(type) ? 'text' : type.toLowerCase();
-}
-
-function gatherAction(written: ReplyAction, found: ParsedAiResponse): void {
-  const type = nameKind(written.type);
-  // Words in several pieces.
+function gatherAction(written: ReplyAction, result: ParsedAiResponse): void {
+  const type = normalizeType(written.type);
+  // The text is split into several parts.
   if (type === 'text' && written.content && typeof written.content === 'object') {
-    return gather(written.content, found);
+    gather(written.content, result);
+    return;
   }
   const action = preprocessRoleRecalledMessageFromAi(
     type === written.type ? written : { ...written, type },
   );
-  if (action) found.messages.push(action);
+  if (action) result.messages.push(action);
 }
 
-function gather(value: unknown, found: ParsedAiResponse): void {
-  if (typeof value === 'string') {
-    found.messages.push({ type: 'text', content: value });
-  } else if (Array.isArray(value)) {
-    value.forEach((item) => gather(item, found));
-  } else if (isReplyAction(value) && !Array.isArray(value.messages)) {
-    gatherAction(value, found);
-  } else if (typeof value === 'object' && value !== null) {
-    gatherFields(value, found);
-  }
+function normalizeType(type: string): string {
+  // Most actions are text, so check that first.
+  if (type === 'text' || MESSAGE_ACTION_TYPES.has(type)) return type;
+  return HABITS.talk.pattern.test(type) ? 'text' : type.toLowerCase();
 }
 
-const LISTS = ['messages', 'thoughts', 'reflection'] as const;
+/** Names of fields in which models write messages, instead of or around "messages". */
+const MESSAGE_FIELDS = new Set(
+  'messages actions content text message reply response answer data arguments choices'.split(' '),
+);
 
-/** A payment is the same one with another note. */
-const toText = ({ type, amount, ...fields }: ReplyAction): string =>
-  JSON.stringify({ type, ...(amount ? { amount: String(amount) } : fields) });
-
-/** What a person would take from the values of a reply, whatever the model called them. */
-export function gatherActions(values: unknown[]): ParsedAiResponse {
-  const found: ParsedAiResponse = { messages: [], thoughts: [], reflection: [] };
-  if (values.length < 2) {
-    gather(values, found);
-    return found;
+function gatherFields(fields: object, result: ParsedAiResponse): void {
+  const { messages, thoughts, reflection } = fields as Partial<Record<string, unknown>>;
+  result.thoughts.push(...toActions(thoughts));
+  result.reflection.push(...toActions(reflection));
+  if (Array.isArray(messages) && messages.length > 0) {
+    gather(messages, result);
+    return;
   }
-  const done: string[] = [];
-  // Some models write a list twice, perhaps not to the end.
-  const isDone = (action: ReplyAction) => {
-    const beginning = toText(action).slice(0, -1);
-    return done.some((earlier) => earlier.startsWith(beginning));
-  };
-  for (const value of withoutCopy(values)) {
-    const written = gatherActions([value]);
-    // Words or an action alone may really come again.
-    const isAlone = typeof value === 'string' || isReplyAction(value);
-    for (const list of LISTS) {
-      found[list].push(...written[list].filter((action) => isAlone || !isDone(action)));
+  for (const [name, value] of Object.entries(fields)) {
+    if (MESSAGE_FIELDS.has(name)) {
+      gather(value, result);
+    } else if (MESSAGE_ACTION_TYPES.has(name) && typeof value === 'object' && value) {
+      // The field's name is the type of the action, as in {"tap": {"suffix": "hat"}}.
+      gather({ ...value, type: name }, result);
     }
-    done.push(...LISTS.flatMap((list) => written[list].map(toText)));
   }
-  return found;
 }
+
+const toActions = (value: unknown): ReplyAction[] =>
+  Array.isArray(value) ? value.filter(isReplyAction) : [];

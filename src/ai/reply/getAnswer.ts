@@ -4,7 +4,7 @@ import { decodeEntities } from './withoutMarkup';
 
 const { escapedJson, doubledQuotes, encodedJson, wideBrackets } = HABITS;
 
-/** Some write JSON as if it were words that stand in something else. */
+/** Unescapes JSON that a model has written as if it stood inside another text. */
 function toPlainJson(answer: string): string {
   if (escapedJson.pattern.test(answer)) return unescapeJson(answer);
   if (doubledQuotes.pattern.test(answer)) return answer.replaceAll('""', '"');
@@ -13,7 +13,10 @@ function toPlainJson(answer: string): string {
   return answer.replace(/[［］｛｝＂]/g, (mark) => mark.normalize('NFKC'));
 }
 
-/** What a model answered, without what stands around it; nothing when that is all. */
+/**
+ * Returns a model's answer without code fences and needless escapes. Returns '' if the answer is
+ * empty.
+ */
 export function getAnswer(reply: string): string {
   const bare = reply.includes('```') ? reply.replace(HABITS.fence.pattern, '') : reply;
   const answer = bare.trim();

@@ -1,15 +1,18 @@
-import { withoutThinking } from '@/model/content/withoutThinking';
+import { removeThinking } from '@/model/content/removeThinking';
 import { HABITS } from './habits';
 import { readReply, readStory } from './readReply';
 import { robustParseToArray } from './robustParseToArray';
 
-test.each(Object.entries(HABITS))('knows the habit "%s"', async (_, { wrote, meant }) => {
-  const said = typeof meant === 'string' ? [{ type: 'text', content: meant }] : meant;
-  for (const written of [wrote].flat()) {
-    const reply = await readReply(withoutThinking(written), { name: 'Noa' });
-    expect([written, reply?.messages ?? []]).toEqual([written, said]);
-  }
-});
+test.each(Object.entries(HABITS))(
+  'reads replies with the deviation "%s"',
+  async (_, { wrote, meant }) => {
+    const expected = typeof meant === 'string' ? [{ type: 'text', content: meant }] : meant;
+    for (const written of [wrote].flat()) {
+      const reply = await readReply(removeThinking(written), { name: 'Noa' });
+      expect([written, reply?.messages ?? []]).toEqual([written, expected]);
+    }
+  },
+);
 
 test.each([
   'We are #1 # here',
@@ -34,20 +37,20 @@ test.each([
   'git commit -m <message> </3',
   'Write <div class="x">so</div>, or <b></b>, in a List<string>',
   'My type: "texting"',
-])('takes nothing else for a habit: %s', async (words) => {
-  const reply = await readReply(words, { name: 'Noa' });
-  expect(reply?.messages).toEqual([{ type: 'text', content: words }]);
-  expect(readStory(words)).toBe(words);
+])('keeps text that only looks like a deviation: %s', async (text) => {
+  const reply = await readReply(text, { name: 'Noa' });
+  expect(reply?.messages).toEqual([{ type: 'text', content: text }]);
+  expect(readStory(text)).toBe(text);
 });
 
-const PIECES = Object.values(HABITS).filter(({ pattern }) => pattern.sticky);
-const REPLIES = Object.values(HABITS).flatMap(({ wrote }) => wrote);
+const PARSER_PATTERNS = Object.values(HABITS).filter(({ pattern }) => pattern.sticky);
+const EXAMPLES = Object.values(HABITS).flatMap(({ wrote }) => wrote);
 
-test.each(['', '[]', '[^]', '(?=[^])'])('comes to an end with any piece that reads /%s/', (odd) => {
-  for (const piece of PIECES) {
-    const replaced = jest.replaceProperty(piece, 'pattern', new RegExp(odd, 'y'));
-    REPLIES.forEach(robustParseToArray);
+test.each(['', '[]', '[^]', '(?=[^])'])('the parser ends even if a pattern matches /%s/', (odd) => {
+  for (const entry of PARSER_PATTERNS) {
+    const replaced = jest.replaceProperty(entry, 'pattern', new RegExp(odd, 'y'));
+    EXAMPLES.forEach(robustParseToArray);
     replaced.restore();
   }
-  expect(PIECES.length).toBeGreaterThan(5);
+  expect(PARSER_PATTERNS.length).toBeGreaterThan(5);
 });

@@ -1,48 +1,50 @@
-import { AROUND_ANSWERS } from '@/model/content/withoutThinking';
+import { REPLY_MARKERS } from '@/model/content/removeThinking';
 
 interface Habit {
-  /** What a model wrote as Noa. Several replies that mean the same hold its pattern in place. */
+  /**
+   * Examples of replies from a model that plays the role Noa. All of them have the same meaning.
+   */
   wrote: string | readonly string[];
-  /** What Noa said by it, or did. */
+  /** The text or the actions that the app reads from each example. */
   meant: string | readonly object[];
-  /** Knows the habit. */
+  /** Finds the deviation in a reply. */
   pattern: RegExp;
 }
 
 const QUOTE = `["“”'‘’]`;
 const COMMA = '[,，]';
 const COLON = '[:：]';
-/** Of names and values that have lost their quotes. */
+/** A character of a name or value without quotation marks. */
 const LETTER = String.raw`[^\s"“”'‘’,，:：{}[\]]`;
 const NAME = String.raw`${QUOTE}\w+${QUOTE}\s*${COLON}`;
 const FRAME = '(?:answer|response|reply|messages?|output)';
 const FRAME_BEGINS = String.raw`<${FRAME}(?: [^<>]*)?>\s*`;
 
-/** Within one sentence. */
+/** Any text within one sentence. */
 const CLAUSE = '[^.!?。！？\n]*';
 
 const find = (...patterns: string[]): RegExp => new RegExp(patterns.join('|'));
-/** Read at one place, one after the other. */
+/** Creates a sticky pattern, which matches only at the parser's current position. */
 const piece = (...patterns: string[]): RegExp => new RegExp(patterns.join('|'), 'y');
 
 const HI = '[{"type":"text","content":"hi"}]';
 const HAT = { type: 'tap', suffix: 'hat' };
 
 /**
- * What models make of the answer that they are asked for. Each habit has its line, and the test reads
- * what was written, so that a change of a pattern shows whom it served.
+ * The ways in which models deviate from the requested answer. A test reads all examples, so it
+ * shows what breaks when you change a pattern.
  */
 export const HABITS = {
-  // Around the answer
+  // Text around the answer
   thinkingBegins: {
     wrote: ['hi<think>She is sad, and', 'hi<THINKING>Hm'],
     meant: 'hi',
-    pattern: AROUND_ANSWERS.thinkingBegins,
+    pattern: REPLY_MARKERS.thinkingBegins,
   },
   thinkingEnds: {
     wrote: ['She is sad.\n</thinking>\nhi', '<thought>a</thought>h<reasoning>b</reasoning>i'],
     meant: 'hi',
-    pattern: AROUND_ANSWERS.thinkingEnds,
+    pattern: REPLY_MARKERS.thinkingEnds,
   },
   aside: {
     wrote: [
@@ -51,7 +53,7 @@ export const HABITS = {
       '<|channel|>final<|message|>hi<|end|><|start|>assistant<|channel|>analysis<|message|>I <3 it.',
     ],
     meant: 'hi',
-    pattern: AROUND_ANSWERS.aside,
+    pattern: REPLY_MARKERS.aside,
   },
   strays: {
     wrote: [
@@ -62,7 +64,7 @@ export const HABITS = {
       'hi<|im_end|><|im_start|>user',
     ],
     meant: 'hi',
-    pattern: AROUND_ANSWERS.strays,
+    pattern: REPLY_MARKERS.strays,
   },
   turn: {
     wrote: [
@@ -73,7 +75,7 @@ export const HABITS = {
       'hi<|end|><|start|>assistant<|channel|>final',
     ],
     meant: 'hi',
-    pattern: AROUND_ANSWERS.turn,
+    pattern: REPLY_MARKERS.turn,
   },
   fence: {
     wrote: [
@@ -84,14 +86,14 @@ export const HABITS = {
     meant: 'hi',
     pattern: /```(?:\w*(?:\n|\\n)|json)?/gi,
   },
-  /** A list without words, or a page of something between the app and the model. */
+  /** An empty answer, or an error page from a server between the app and the model. */
   nothing: {
     wrote: ['[ {} ]', '""', 'null', 'null.', '<html>502</html>', '<!DOCTYPE html>502'],
     meant: [],
     pattern: /^[\s[\]{}"]*$|^(?:null[\s.]*$|<html|<!doctype)/i,
   },
 
-  // JSON whose own marks were written like those of words
+  // JSON that is escaped as if it stood inside another text
   escapedJson: {
     wrote: [
       String.raw`"[\n {\"type\":\"text\",\"content\":\"hi \\\"you\\\"\"}\n]"`,
@@ -125,8 +127,11 @@ export const HABITS = {
     pattern: /^[［｛]/,
   },
 
-  // JSON
-  /** The whole answer stands in brackets, as far as it goes, or one of these fields in it. */
+  // The structure of JSON
+  /**
+   * JSON, even if it is broken or cut off. It is enclosed in brackets, or contains a field that
+   * only replies have.
+   */
   form: {
     wrote: [
       'Sure: {"type":"text","content":"hi"} Bye!',
@@ -143,7 +148,7 @@ export const HABITS = {
       String.raw`(?:${QUOTE}|\{)\s*(?:type|messages)\b`,
     ),
   },
-  /** Beside JSON, and no words of the role. What may be hers stays. */
+  /** Text around JSON that the role does not say. If in doubt, the text stays. */
   leftover: {
     wrote: [
       '<tool_call>{"type":"tap","suffix":"hat"}</tool_call>',
@@ -162,17 +167,20 @@ export const HABITS = {
     pattern: new RegExp(
       [
         String.raw`[<[]/?(?:action|function|json|tool)[^<>[\]]*[>\]]?`,
-        // The rest of a broken piece.
+        // The rest of a broken value.
         String.raw`(?<![^])[\s",\]}]*[,\]}]|"\w+"\s*:.*`,
-        // What leads up to JSON.
+        // An introduction, such as "Here is my reply:".
         String.raw`(?<=^|[.!?。！？])(?=${CLAUSE}(?:json|assistant|action|sticker|${FRAME}|回[复覆]|[输輸]出))${CLAUSE}[:：=][\s*"']*$`,
-        // A line without words.
+        // A line without speech: a heading, punctuation or a list number.
         String.raw`^(?:[~'"]*json|#+ .*|[ "'\x60~*,;()[\]{}#•-]+)$|^\d+[.)] +(?![^])`,
       ].join('|'),
       'gim',
     ),
   },
-  /** No story holds an action that speaks, also when the JSON is broken. */
+  /**
+   * An action with text, even in broken JSON. Stories never contain one, so such a reply is not a
+   * story in plain text.
+   */
   action: {
     wrote: 'Sure: [{type: "text", "content":"hi"}]',
     meant: 'hi',
@@ -181,7 +189,9 @@ export const HABITS = {
       String.raw`\btype${QUOTE}?\s*${COLON}\s*${QUOTE}(?:text|voice_message)\b`,
     ),
   },
-  /** Begins an object or a list, unlike the brackets of speech. */
+  /**
+   * The beginning of an object or a list. Does not match brackets in speech, such as "[smiles]".
+   */
   opening: {
     wrote: [
       '[smiles] { "type":"text","content":"hi"}',
@@ -210,13 +220,16 @@ export const HABITS = {
     meant: 'hi',
     pattern: piece(String.raw`\s*${QUOTE}*(${LETTER}*(?: ${LETTER}+)*)${QUOTE}*`),
   },
-  /** One before a list is sometimes forgotten. */
+  /** The colon before a list may be missing. */
   colon: {
     wrote: '{"messages" [{"type"："text","content" :"hi"}]}',
     meant: 'hi',
     pattern: piece(String.raw`\s*(?:${COLON}|(?=\[))`),
   },
-  /** In place of a value: a name that was written twice, or a kind whose words have no name. */
+  /**
+   * A field name in place of a value. Either the name was written twice, or the text has no name of
+   * its own.
+   */
   nameAhead: {
     wrote: ['[{"type":"text","content": "content":"hi"}]', '[{"type":"text":"hi"}]'],
     meant: 'hi',
@@ -235,14 +248,15 @@ export const HABITS = {
     meant: [{ type: 'text', content: 'hi' }, HAT],
     pattern: piece(String.raw`\}`, String.raw`(?=[\]{])`, '$'),
   },
-  /** A list that nobody has closed ends before the next field of its object. */
+  /** A list without a closing bracket ends before the next field of its object. */
   listEnd: {
     wrote: '{"messages":[{"type":"text","content":"hi"},"thoughts":[]}',
     meant: 'hi',
     pattern: piece(String.raw`\]`, `(?=${NAME})`, '$'),
   },
 
-  // Strings in it. The last quote of a string is the one before what may follow the string.
+  // Strings in JSON. Models often do not escape quotation marks in a text. A quotation mark ends
+  // the string only if one of these patterns follows.
   quotesInField: {
     wrote: [
       '[{"type":"text","content":"Say "hi", [or] "ho"."}]',
@@ -252,9 +266,9 @@ export const HABITS = {
     meant: 'Say "hi", [or] "ho".',
     pattern: find(
       String.raw`(?:\s|${COMMA}|\{)*(?:${[
-        // A closing bracket inside of speech is followed by more words.
+        // Speech may contain a closing square bracket, so it counts only if more JSON follows.
         String.raw`\}|\](?=\s*(?:[,}\]]|$))|$`,
-        // The next field, whose name may have lost its quotes. A reply may end in it.
+        // The next field. Its name may lack quotation marks, or may be cut off.
         String.raw`${QUOTE}{1,2}\w*${QUOTE}{0,2}\s*(?:${COLON}|$)`,
         String.raw`(?<!${QUOTE})\w+${QUOTE}?\s*${COLON}\s*(?:${QUOTE}|[-\d{[]|(?:true|false)\s*[,}]|$)`,
         String.raw`"[^"\n]{1,20}"\s*:\s*["\d]`,
@@ -267,12 +281,13 @@ export const HABITS = {
     meant: 'Say "hi", now',
     pattern: find(
       String.raw`(?:\s|${COMMA})*(?:[}\]]|$)`,
-      // The comma of Chinese sentences stands between items only where their quotes are curly, too.
+      // A full-width comma separates items only between curly quotation marks. Otherwise, it
+      // belongs to a Chinese sentence.
       String.raw`\s*(?:,\s*${QUOTE}|，\s*[“”‘’]|${COMMA}\s*[{[])`,
       String.raw`\s*\n\s*${QUOTE}`,
     ),
   },
-  /** What follows a string whose last quote was forgotten. */
+  /** What follows a string without a closing quotation mark. */
   forgottenQuote: {
     wrote: [
       '[{"type":"text","content":"hi}, {"type":"tap","suffix":"hat}]',
@@ -285,15 +300,15 @@ export const HABITS = {
       String.raw`${COMMA}\s*${NAME}`,
     ),
   },
-  /** The arms of these two are no escapes. */
+  /** An escaped character. Does not match the arms of emoticons, such as "\o/". */
   backslash: {
     wrote: String.raw`[{'type':'text','content':'It\'s \u4F60\n¯\_(ツ)_/¯ ¯\(ツ)/¯ \o/ \open'}]`,
     meant: String.raw`It's 你` + '\n' + String.raw`¯\_(ツ)_/¯ ¯\(ツ)/¯ \o/ open`,
     pattern: /\\(?:u([\da-f]{4})|(?!_?\(|o\/)([^]))/gi,
   },
 
-  // Money
-  /** With the marks that people write in numbers, and perhaps a currency. */
+  // Amounts of money
+  /** An amount with thousands separators and without quotation marks. It may have a currency. */
   thousands: {
     wrote: [
       '[{"type":"transfer","amount": NT$52,000},{"type":"transfer","amount":1，234，567}]',
@@ -307,7 +322,7 @@ export const HABITS = {
       String.raw`\s*(?:(?!\d)${LETTER})*\s?[1-9]\d{0,2}(?:(?:${COMMA}\d{3})+(?:\.\d+)?|(?:\.\d{3})+)(?!\d)`,
     ),
   },
-  /** JSON takes 50.000, which is how Indonesians write fifty thousand, for 50. */
+  /** Indonesians write fifty thousand as 50.000, which JSON reads as 50. */
   dottedThousands: {
     wrote: `[${['50.000 ', '1.500.000,"note":""', '0.125', '1234.567'].map(
       (amount) => `{"type":"transfer","amount" : ${amount}}`,
@@ -320,7 +335,10 @@ export const HABITS = {
     ],
     pattern: /("amount"\s*:\s*)([1-9]\d{0,2}(?:\.\d{3})+)(?=\s*[,}])/g,
   },
-  /** "Rp 1.500.000,50", as it is written in Indonesia and much of Europe. No money has three decimals. */
+  /**
+   * An amount such as "Rp 1.500.000,50", as it is written in Indonesia and much of Europe. Three
+   * digits after a dot are thousands, since amounts have no more than two decimals.
+   */
   dottedAmount: {
     wrote: '[{"type":"transfer","amount":"Rp 1.500.000,50"},{"type":"transfer","amount":"8,50 €"}]',
     meant: [
@@ -329,7 +347,7 @@ export const HABITS = {
     ],
     pattern: /^\D*(?:[1-9]\d{0,2}(?:\.\d{3})+(?:,\d+)?|\d+,\d\d)\D*$/,
   },
-  /** The only number in a text, which may have its currency beside it and its thousands set apart. */
+  /** The only number in a text. It may have thousands separators and a currency. */
   amount: {
     wrote: '[{"type":"transfer","amount":"約 1，000元"},{"type":"transfer","amount":"Rs. 520.5"}]',
     meant: [
@@ -339,15 +357,15 @@ export const HABITS = {
     pattern: /^(?:[^\d.-]|[a-z]\.)*(-?(?:[1-9]\d{0,2}(?:,\d{3})+|\d+)(?:\.\d+)?)\D*$/i,
   },
 
-  // Words
-  /** Some call a text by these names. */
+  // Text of messages
+  /** Other names for the type "text". */
   talk: {
     wrote:
       '[{"type":"Message","content":"a"},{"type":"reply","content":"b"},{"type":"TEXT","content":"c"}]',
     meant: ['a', 'b', 'c'].map((content) => ({ type: 'text', content })),
     pattern: /^(?:message|reply)$/i,
   },
-  /** Some write all of it once more, as the words of a text. */
+  /** The whole JSON once more, as the content of a text message. */
   jsonInWords: {
     wrote: [
       String.raw`[{"type":"text","content":"[ {\"type\":\"text\",\"content\":\"hi\"}]"}]`,
@@ -378,7 +396,7 @@ export const HABITS = {
     meant: 'hi\nyou\nall\nnow',
     pattern: /<br ?\/?>/gi,
   },
-  /** Around words. Others belong to the code that a role shows. */
+  /** XML tags around the reply. Other tags stay, since the role may be showing code. */
   frame: {
     wrote: [
       '<answer>hi\nyou <3</answer>',
@@ -396,10 +414,13 @@ export const HABITS = {
   speaker: {
     wrote: ['**Noa:** hi\nNoa：ho', 'Noa: hi\n**Noa** : ho', '- Noa: hi\n- Noa: ho'],
     meant: 'hi\nho',
-    // Unless the colon is that of a time: some roles have a number for a name.
+    // Does not match times such as "8:30", since a role's name may be a number.
     pattern: /^(?:- )?\**([^:：*\n]+)\** ?(?!(?<=\d):\d)[:：]\**\s*/gm,
   },
-  /** A line by which a prompt tells of what is no talk. A role may say other things in brackets. */
+  /**
+   * A line that the model has copied from the history in its prompt, such as the description of a
+   * red packet. Other text in brackets stays.
+   */
   echo: {
     wrote:
       '(对方看起来不太开心…)\n(你看起来很累)\n(对方拍了拍你)\n[当前时间：2026-01-05 08:00:00]\n[系统指令：开始。]',

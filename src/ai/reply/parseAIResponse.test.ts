@@ -29,7 +29,7 @@ it.each([
   expect(parseAIResponse(reply)).toEqual({ messages, thoughts: [], reflection: [] });
 });
 
-it('reads the object of a thinking turn, whatever is missing in it', () => {
+it('reads an object with thoughts, even if fields are missing', () => {
   const thoughts = [{ type: 'create_memory', memory_content: 'likes tea', importance_score: 7 }];
   expect(parseAIResponse(json({ messages: [TEXT], thoughts }))).toEqual({
     messages: [TEXT],
@@ -39,7 +39,7 @@ it('reads the object of a thinking turn, whatever is missing in it', () => {
   expect(parseAIResponse(json({ messages: 'hi', thoughts })).messages).toEqual([]);
 });
 
-it('makes the stored form of what a role takes back, or plain words without thoughts', () => {
+it('converts recalled messages to their stored form, or to text if the thoughts are unusable', () => {
   const recall = (content: string, thoughts: unknown) => ({
     type: 'recalled_message',
     content,

@@ -1,4 +1,4 @@
-import { toFields } from '@/core/app';
+import { toRecord } from '@/core/app';
 import { getAnswer } from './getAnswer';
 import { parseJson } from './parseJson';
 import { preprocessRoleRecalledMessageFromAi } from './readRecall';
@@ -8,14 +8,14 @@ const toActions = (value: unknown): ReplyAction[] =>
   (Array.isArray(value) ? value : [value]).filter(isReplyAction);
 
 /**
- * Reads a reply only as it was asked for: prompts are judged by it. What a role does of any reply,
- * readReply tells.
+ * Parses a reply only if it has exactly the requested form, to evaluate prompts. Chats use
+ * `readReply`, which also accepts other forms.
  */
 export function parseAIResponse(text: string): ParsedAiResponse {
   const values = parseJson(getAnswer(text));
   const lines = values.every(isReplyAction) ? values : [];
   const value = values.length > 1 ? lines : values[0];
-  const { messages = value, thoughts, reflection } = toFields(value);
+  const { messages = value, thoughts, reflection } = toRecord(value);
   return {
     messages: toActions(messages).flatMap(
       (action) => preprocessRoleRecalledMessageFromAi(action) ?? [],

@@ -7,7 +7,7 @@ export const unescapeJson = (text: string): string =>
     code ? String.fromCharCode(parseInt(code, 16)) : (ESCAPED[char] ?? char),
   );
 
-/** A "}" after which the text ends or goes on with the next action object. */
+/** The end of an object, followed by the next action or the end of the text. */
 const OBJECT_BOUNDARY = /\}\s*(?:$|,\s*\{\s*"type")/y;
 
 function matchesAt(pattern: RegExp, text: string, position: number): boolean {
@@ -50,7 +50,10 @@ function parse(text: string): unknown[] {
   }
 }
 
-/** The list or object of an answer that is as it was asked for, or one object of each of its lines. */
+/**
+ * Parses JSON in the requested form, or lines with one object each. Returns an empty list for
+ * anything else.
+ */
 export function parseJson(answer: string): unknown[] {
   if (!/^[[{]/.test(answer)) return [];
   const values = parse(answer);

@@ -3,8 +3,8 @@ import { sanitizeRoleRecallInnerThoughts } from '@/store/sync';
 import type { ReplyAction } from './replyAction';
 
 /**
- * A model writes what it nearly said and what it thinks of it. This gives the message that is
- * stored, a plain text when the thoughts are unusable, or null when there was nothing to say.
+ * Converts a recalled message from the form that models write to the form that is stored. Returns a
+ * text message if the thoughts are unusable, and null if there is no text.
  */
 export function preprocessRoleRecalledMessageFromAi(action: ReplyAction): ReplyAction | null {
   if (action.type !== 'recalled_message') return action;

@@ -1,4 +1,4 @@
-import { withoutThinking } from '@/model/content/withoutThinking';
+import { removeThinking } from '@/model/content/removeThinking';
 import { readReply, readStory } from './readReply';
 
 const HI = { type: 'text', content: 'hi' };
@@ -8,11 +8,11 @@ const read = async (reply: string, isAsyncTurn = false) =>
   (await readReply(reply, { isAsyncTurn }))?.messages;
 
 it.each<[string, unknown[], object[] | undefined]>([
-  ['a number as words', [{ type: 'text', content: 42 }], [{ type: 'text', content: '42' }]],
-  ['words under another name', [{ type: 'text', content: '', text_content: 'hi' }], [HI]],
-  ['an invented kind beside words', [{ type: 'dance' }, HI], [HI]],
+  ['a number as text', [{ type: 'text', content: 42 }], [{ type: 'text', content: '42' }]],
+  ['text in another field', [{ type: 'text', content: '', text_content: 'hi' }], [HI]],
+  ['text besides an unknown action', [{ type: 'dance' }, HI], [HI]],
   [
-    'numbers and truth values as texts',
+    'numbers and booleans as strings',
     [
       { type: 'transfer', amount: '8.8', note: 5 },
       { type: 'change_status', status_content: 'out', leave: 'false' },
@@ -25,7 +25,7 @@ it.each<[string, unknown[], object[] | undefined]>([
     ],
   ],
   [
-    'a status without a word on leaving',
+    'a status without the field "leave"',
     [{ type: 'change_status', status_content: 'out' }],
     [{ type: 'change_status', status_content: 'out', leave: false }],
   ],
@@ -36,37 +36,41 @@ it.each<[string, unknown[], object[] | undefined]>([
     [{ type: 'sticker', id: '7', name: '' }],
   ],
   [
-    'a list that was written as the words of a text',
+    'a list inside the text of a message',
     [{ type: 'text', content: json([HI, { type: 'tap', suffix: 'hat' }]) }],
     [HI, { type: 'tap', suffix: 'hat' }],
   ],
   [
-    'words that only look like a list',
+    'text that only looks like a list',
     [{ type: 'text', content: '[{smiles}] hi' }],
     [{ type: 'text', content: '[{smiles}] hi' }],
   ],
   [
-    'talk of actions',
+    'text about actions',
     [{ type: 'text', content: '[{"type":"transfer","amount":5}] is what {"type":"ban"} needs' }],
     [{ type: 'text', content: '[{"type":"transfer","amount":5}] is what {"type":"ban"} needs' }],
   ],
-  ['a tap on the user', [{ type: 'pat_user' }], [{ type: 'pat_user' }]],
-  ['blank words', [{ type: 'text', content: ' \n' }], undefined],
-  ['marks without words', [HI, { type: 'text', content: '<br>' }], [HI]],
-  ['words in another place', [{ type: 'text', text: 'hi' }], [HI]],
-  ['the same beside others', [{ type: 'text', content: '', text: 'hi' }, HI], [HI, HI]],
+  ['a nudge', [{ type: 'pat_user' }], [{ type: 'pat_user' }]],
+  ['blank text', [{ type: 'text', content: ' \n' }], undefined],
+  ['markup without text', [HI, { type: 'text', content: '<br>' }], [HI]],
+  ['text in the field "text"', [{ type: 'text', text: 'hi' }], [HI]],
   [
-    'a voice message, in which nothing is bold',
+    'text in the field "text", with an empty "content"',
+    [{ type: 'text', content: '', text: 'hi' }, HI],
+    [HI, HI],
+  ],
+  [
+    'a voice message without bold text',
     [{ type: 'voice_message', content: 'So **late**', duration: 2 }],
     [{ type: 'voice_message', content: 'So late', duration: 2 }],
   ],
   [
-    'marks that no bubble draws',
+    'markup that chat bubbles do not show',
     [{ type: 'text', content: '# So\n**hi** <br>[me](https://a.b) *waves*\n```js\n2**3**4\n```' }],
     [{ type: 'text', content: 'So\n**hi** \nme (https://a.b) *waves*\n2**3**4' }],
   ],
   [
-    'lines like those by which prompts tell of stickers and taps',
+    'lines that were copied from the history in the prompt',
     [
       { type: 'text', content: 'hi\n[貼圖：晚安]\n(你拍了拍对方的頭)' },
       { type: 'text', content: '(你发送了一个红包，红包金额为：66 Pirra)' },
@@ -80,27 +84,31 @@ it.each<[string, unknown[], object[] | undefined]>([
     ],
   ],
   [
-    'a transfer with fields that are not for the role',
+    'a transfer with fields that a role cannot set',
     [{ type: 'transfer', id: 520, amount: 5, status: 'sent', transferTime: 'now' }],
     [{ type: 'transfer', id: '520', amount: 5 }],
   ],
   [
-    'words beside actions',
+    'text besides actions',
     ['hi', { type: 'tap', suffix: 'hat' }],
     [HI, { type: 'tap', suffix: 'hat' }],
   ],
   [
-    'words in several pieces',
+    'text in several parts',
     [{ type: 'text', content: [{ type: 'text', text: 'hi' }, 'ho'] }],
     [HI, { type: 'text', content: 'ho' }],
   ],
   [
-    'actions under the names of their kinds',
+    'actions in fields with the name of their type',
     [{ text: 'hi' }, { tap: { suffix: 'hat' } }, { ban: false }],
     [HI, { type: 'tap', suffix: 'hat' }],
   ],
-  ['a red packet, which only campaigns give', [{ type: 'red_packet', amount: 5 }], undefined],
-  ['a transfer without an amount', [{ type: 'transfer', amount: 'a lot' }], undefined],
+  [
+    'no red packet, since only campaigns issue them',
+    [{ type: 'red_packet', amount: 5 }],
+    undefined,
+  ],
+  ['no transfer without an amount', [{ type: 'transfer', amount: 'a lot' }], undefined],
 ])('reads %s', async (_, actions, expected) => {
   expect(await read(json(actions))).toEqual(expected);
 });
@@ -121,7 +129,7 @@ it.each([
   '(对方接收了你的转账，转账金额是：¥52.00)',
   '(对方退还了你的转账，转账金额是：¥52.00)',
   '(对方撤回了一条消息，你没有看到被撤回的具体内容)',
-])('leaves out what the prompt tells: %s', async (line) => {
+])('removes a line that was copied from the prompt: %s', async (line) => {
   const [first] = (await read(json([{ type: 'text', content: `hi\n${line}` }]))) ?? [];
   expect(first).toEqual(HI);
 });
@@ -144,7 +152,7 @@ it.each([
   expect(transfer?.amount).toBe(expected);
 });
 
-it('takes dots in threes for thousands, with and without quotes', async () => {
+it('reads dots before three digits as thousands separators, also in numbers', async () => {
   const [transfer] = (await read('[{"type":"transfer","amount":50.000}]')) ?? [];
   expect(transfer?.amount).toBe(50_000);
 });
@@ -153,64 +161,72 @@ const LIST = json([HI]);
 const WHOLE = json({ messages: [HI], thoughts: [{ type: 'create_memory' }], reflection: [] });
 
 it.each([
-  ['words alone', 'See you at 8 - "promise" [smiles]', 'See you at 8 - "promise" [smiles]'],
+  ['plain text', 'See you at 8 - "promise" [smiles]', 'See you at 8 - "promise" [smiles]'],
   [
-    'a list among other words',
+    'a list with text around it',
     `Sure, here it is:\n\`\`\`json\n${LIST}\n\`\`\`\nAnything else?`,
     'hi',
   ],
-  ['texts alone', '["hi"]', 'hi'],
-  ['a list under another name', `{"response":${LIST}}`, 'hi'],
-  ['words under a name', '{"role":"assistant","content":"hi"}', 'hi'],
-  ['a call of a tool', `<tool_call>{"name":"say","arguments":${json(HI)}}</tool_call>`, 'hi'],
+  ['a list of strings', '["hi"]', 'hi'],
+  ['a list in another field', `{"response":${LIST}}`, 'hi'],
+  ['text in an object', '{"role":"assistant","content":"hi"}', 'hi'],
+  ['a tool call', `<tool_call>{"name":"say","arguments":${json(HI)}}</tool_call>`, 'hi'],
   [
-    'the answer of another server',
+    'the response format of another API',
     json({ choices: [{ message: { role: 'assistant', content: LIST } }] }),
     'hi',
   ],
   [
-    'what comes after thinking',
+    'a reply after its reasoning',
     `<thinking>[{"type":"text","content":"no"}]</thinking>${LIST}`,
     'hi',
   ],
-  ['nothing but thinking', '<think>She is sad, and', undefined],
-  ['talk of thinking', 'Put <think> in the prompt!', 'Put <think> in the prompt!'],
-  ['marks of a turn', '<|im_start|>assistant\nhi<|im_end|>\n<|im_start|>user\nho', 'hi'],
+  ['only reasoning', '<think>She is sad, and', undefined],
+  ['text about reasoning tags', 'Put <think> in the prompt!', 'Put <think> in the prompt!'],
+  ['chat template tokens', '<|im_start|>assistant\nhi<|im_end|>\n<|im_start|>user\nho', 'hi'],
   [
-    'the last of several turns',
+    'the last of several channels',
     `<|channel|>analysis<|message|>She {"is": "sad"}<|end|><|start|>assistant<|channel|>final<|message|>${LIST}<|return|>`,
     'hi',
   ],
-  ['words that begin like a turn', '<|channel|>final<|message|>User by user.', 'User by user.'],
-  ['a word that names a turn', '<|start|>assistant<|message|>Assistant! Tea!', 'Assistant! Tea!'],
   [
-    'speech that holds something like JSON',
+    'text that begins like the name of a speaker',
+    '<|channel|>final<|message|>User by user.',
+    'User by user.',
+  ],
+  [
+    'text that begins with "Assistant"',
+    '<|start|>assistant<|message|>Assistant! Tea!',
+    'Assistant! Tea!',
+  ],
+  [
+    'text that contains something like JSON',
     'Look: {"from": "you", "message": "no"} Odd.',
     'Look: {"from": "you", "message": "no"} Odd.',
   ],
-  ['words beside a kind that is none of ours', 'Hm. {"type": "dance"}', 'Hm.'],
+  ['text besides an unknown action', 'Hm. {"type": "dance"}', 'Hm.'],
   ['speech in brackets', '[“Run!”] she says.', '[“Run!”] she says.'],
   ['lines of a script', 'Noa: hi\n**Noa:** you: ho', 'hi\nyou: ho'],
   ['a name on a line of its own', '**Noa:**\n\nhi', 'hi'],
-  ['a list whose words begin with a name', '[{"type":"text","content":"Noa：hi"}]', 'hi'],
-  ['only a line of the prompt', '(你发送了一个红包)', '(你发送了一个红包)'],
+  ["text that begins with the role's name", '[{"type":"text","content":"Noa：hi"}]', 'hi'],
+  ['only a line that was copied from the prompt', '(你发送了一个红包)', '(你发送了一个红包)'],
   ['a list cut off', '[{"type":"text","content":"hi"},{"type":"text","content":"I th', 'hi'],
-  ['the only words, cut off', '[{"type":"text","content":"I th', 'I th'],
-  ['words under a name, cut off', '{"response":"I th', 'I th'],
-  ['texts, cut off', '["hi","I th', 'hi'],
-  ['thoughts without words', '{"thoughts":[],"reflection":[]}', undefined],
-  ['an error of something between', '```json\n{"error":{"code":429}}\n```', undefined],
+  ['the only text, cut off', '[{"type":"text","content":"I th', 'I th'],
+  ['text in an object, cut off', '{"response":"I th', 'I th'],
+  ['a list of strings, cut off', '["hi","I th', 'hi'],
+  ['thoughts without messages', '{"thoughts":[],"reflection":[]}', undefined],
+  ['an error of a proxy', '```json\n{"error":{"code":429}}\n```', undefined],
   ['an empty list', '```json\n[]\n```', undefined],
   ['null', 'null', undefined],
-  ['a page of something between', '<html>502 Bad Gateway</html>', undefined],
-])('takes from %s what is said', async (_, reply, words) => {
+  ['an error page of a proxy', '<html>502 Bad Gateway</html>', undefined],
+])('finds the text of %s', async (_, reply, words) => {
   for (const isAsyncTurn of [false, true]) {
-    const said = await readReply(withoutThinking(reply), { isAsyncTurn, name: 'Noa' });
+    const said = await readReply(removeThinking(reply), { isAsyncTurn, name: 'Noa' });
     expect(said?.messages.map(({ content }) => content)).toEqual(words && [words]);
   }
 });
 
-it('takes no time for the name of a role', async () => {
+it('does not mistake a time for the name of a role', async () => {
   const reply = await readReply('8: hi\n8:30 is fine', { name: '8' });
   expect(reply?.messages).toEqual([{ type: 'text', content: 'hi\n8:30 is fine' }]);
 });
@@ -228,7 +244,7 @@ it.each<[string, string, object[]]>([
   ['in the line of that', `hi! Here is my reply: ${json(TAP)}`, [text('hi!'), TAP]],
   ['before thoughts', `hi\n${json({ thoughts: [{ type: 'create_memory' }] })}`, [HI]],
   ['that come again', `hi\n${json(TAP)}\nhi`, [HI, TAP, HI]],
-])('hears words beside JSON without any, %s', async (_, reply, messages) => {
+])('keeps the text outside of JSON if the JSON has none, %s', async (_, reply, messages) => {
   expect(await read(reply)).toEqual(messages);
 });
 
@@ -241,7 +257,7 @@ it.each([
   '看這個：',
   'if a <b',
   '"Json" is my cat',
-])('hears words that look like marks: %s', async (words) => {
+])('keeps text that looks like markup: %s', async (words) => {
   const reply = `${words}\n${json(TAP)}\n${words}`;
   expect(await read(reply)).toEqual([text(words), TAP, text(words)]);
 });
@@ -255,30 +271,30 @@ it.each<[string, string, object[]]>([
   ['with other words', json([HI, TAP]) + json([HI, text('ho'), TAP]), [HI, TAP, text('ho')]],
   ['on purpose', json([HI, HI, TAP, TAP]), [HI, HI, TAP, TAP]],
   ['on purpose, each alone', `${json(HI)}\n`.repeat(4), [HI, HI, HI, HI]],
-])('does once what a model writes twice, %s', async (_, reply, messages) => {
+])('removes repeated actions, unless they are intended: %s', async (_, reply, messages) => {
   expect(await read(reply)).toEqual(messages);
 });
 
-it('reads the thoughts too, whatever stands around them', async () => {
+it('reads thoughts and reflection, even with text around the JSON', async () => {
   expect(await readReply(`Here:\n${WHOLE}`, { isAsyncTurn: true })).toEqual(JSON.parse(WHOLE));
 });
 
 it.each([
-  ['mends it', WHOLE, ['hi']],
-  ['says so', `I closed a quote.\n${WHOLE.replace('text', 'tap')}`, [undefined]],
+  ['repairs it', WHOLE, ['hi']],
+  ['adds a comment', `I closed a quote.\n${WHOLE.replace('text', 'tap')}`, [undefined]],
   ['answers with nonsense', '[{"type":"dance"}]', undefined],
   ['refuses', "I'm sorry, but I can't help with that.", undefined],
-])('has a model mend what says nothing, once, which %s', async (_, mended, words) => {
-  const repair = jest.fn(async () => mended);
+])('has an unusable reply repaired once, by a model that %s', async (_, repaired, texts) => {
+  const repair = jest.fn(async () => repaired);
   const reply = await readReply('[{"type":"dance"}]', { isAsyncTurn: true, repair });
-  expect(reply?.messages.map(({ content }) => content)).toEqual(words);
+  expect(reply?.messages.map(({ content }) => content)).toEqual(texts);
   expect(repair.mock.calls).toEqual([['async-object']]);
 });
 
 it.each([
-  ['mended', async () => LIST, 'hi'],
-  ['kept when nobody can mend it', () => Promise.reject(new Error('offline')), 'Read "Dune'],
-])('has words that were taken for a field %s', async (_, repair, words) => {
+  ['repaired', async () => LIST, 'hi'],
+  ['used as it is if the repair fails', () => Promise.reject(new Error('offline')), 'Read "Dune'],
+])('text that was mistaken for a field is %s', async (_, repair, words) => {
   const misread = '[{"type":"text","content":"Read "Dune", "Emma": both are "old"."}]';
   const reply = await readReply(misread, { repair });
   expect(reply?.messages.map(({ content }) => content)).toEqual([words]);
@@ -286,17 +302,21 @@ it.each([
 
 it.each([
   [
-    'a field that nobody asked for',
+    'an unknown field',
     '[{"type":"text","content":"Say "hi" to me","emotion":"shy","mood":null,"情绪":"害羞"}]',
     'Say "hi" to me',
   ],
-  ['half a name', '[{"type":"text","content":"Say \\"hi\\" to me","thou', 'Say "hi" to me'],
+  [
+    'an incomplete field name',
+    '[{"type":"text","content":"Say \\"hi\\" to me","thou',
+    'Say "hi" to me',
+  ],
   [
     'the rest of a list cut off',
     '[{"type":"text","content":"hi"},{"type":"text","content":"I',
     'hi',
   ],
-])('has nothing mended over %s', async (_, written, words) => {
+])('does not request a repair because of %s', async (_, written, words) => {
   const repair = jest.fn();
   const reply = await readReply(written, { repair });
   expect(reply?.messages).toEqual([{ type: 'text', content: words }]);
@@ -304,15 +324,15 @@ it.each([
 });
 
 it.each([
-  ['without its name', '[{"type":"text","Oh, really?"},{"type":"text","content":"ho"}]'],
+  ['without its field name', '[{"type":"text","Oh, really?"},{"type":"text","content":"ho"}]'],
   ['without a colon', '[{"type":"text","content" "Oh, really?"}]'],
   ['in a list of fields', '["type":"text","content":"Oh, really?"]'],
-])('has speech mended that stands %s', async (_, misread) => {
+])('requests a repair of text %s', async (_, misread) => {
   const reply = await readReply(misread, { repair: async () => LIST });
   expect(reply?.messages).toEqual([HI]);
 });
 
-it('has nothing mended where nothing is', async () => {
+it('does not request a repair of an empty reply', async () => {
   const repair = jest.fn();
   await readReply('[]', { repair });
   expect(repair).not.toHaveBeenCalled();
@@ -321,8 +341,8 @@ it('has nothing mended where nothing is', async () => {
 const SCREEN = 'The screen lit up: {"message": "Do not turn around."} She froze [a floor creaked].';
 
 it.each([
-  ['plain words', '{Scene: the harbour}\n\n“Hm,” she says.', undefined],
-  ['a kind that is none of ours', 'It read: {"type": "error"} She froze.', undefined],
+  ['plain text', '{Scene: the harbour}\n\n“Hm,” she says.', undefined],
+  ['an unknown action', 'It read: {"type": "error"} She froze.', undefined],
   ['speech in brackets', '[“Run!”] she yelled, and “now”.', undefined],
   ['something like JSON', SCREEN, undefined],
   [
@@ -330,10 +350,10 @@ it.each([
     '{"message": "Do not turn around."} She froze.',
     undefined,
   ],
-  ['a name, as in a script', 'Noa: “Hm.”', undefined],
-  ['thinking before it', `<think>Hm.</think>\n${SCREEN}`, SCREEN],
+  ['a speaker name, as in a script', 'Noa: “Hm.”', undefined],
+  ['reasoning before it', `<think>Hm.</think>\n${SCREEN}`, SCREEN],
   [
-    'marks of turns',
+    'chat template tokens',
     `<|channel|>analysis<|message|>Hm<|channel|>final<|message|>${SCREEN}`,
     SCREEN,
   ],
@@ -343,27 +363,27 @@ it.each([
     '[{"type":"text","content":"She says: "Hm." And goes."}]',
     'She says: "Hm." And goes.',
   ],
-  ['JSON between other words', `Sure.\n\`\`\`json\n${json([HI])}\n\`\`\`\nDone.`, 'hi'],
+  ['JSON with text around it', `Sure.\n\`\`\`json\n${json([HI])}\n\`\`\`\nDone.`, 'hi'],
   ['JSON in single quotes', `[{'type': 'text', 'content': 'hi'}]`, 'hi'],
   [
-    'broken JSON of a voice between other words',
+    'broken JSON of a voice message with text around it',
     'Sure: [{type : "voice_message", "content":"She says: "Hm.""}]',
     'She says: "Hm."',
   ],
   ['broken JSON without actions', '{ "messages":["She says: "Hm.""]}', 'She says: "Hm."'],
   ['a list cut off', '[ {"type":"recalled_message","content":"Hm', 'Hm'],
   [
-    'broken JSON that begins with the words',
+    'broken JSON that begins with the text',
     '[{"content":"She says: "Hm."","type":"text"}]',
     'She says: "Hm."',
   ],
   ['nothing in it', '[]', ''],
-])('tells the whole of a story with %s', (_, reply, story = reply) => {
-  expect(readStory(withoutThinking(reply))).toBe(story);
+])('returns the whole story with %s', (_, reply, story = reply) => {
+  expect(readStory(removeThinking(reply))).toBe(story);
 });
 
 it.each(['\n', '[{}]\n', '[{"type":"tap"}]\n', ':', '-', 'reply '])(
-  'is not held up by a model that repeats %j beside JSON',
+  'stays fast when a model repeats %j outside of JSON',
   async (odd) => {
     const start = performance.now();
     await read(`${json(TAP)}\n${odd.repeat(100_000 / odd.length)}x`);

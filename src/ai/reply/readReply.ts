@@ -1,101 +1,141 @@
 import { tryParse } from '@/core/app';
+import { messageActionSchema, promptActionSchema } from '@/model';
 import type { ReplyShape } from './aiFixJson';
 import { checkActions } from './checkActions';
 import { gatherActions } from './gatherActions';
 import { getAnswer } from './getAnswer';
 import { HABITS } from './habits';
-import { isMisread } from './isMisread';
 import { parseJson } from './parseJson';
 import type { ParsedAiResponse, ReplyAction } from './replyAction';
 import { parsePieces, robustParseToArray } from './robustParseToArray';
 import { withoutMarkup } from './withoutMarkup';
 
 interface ReadReplyOptions {
-  /** The role's name, which some models write before its words, as in a script. */
+  /** The role's name. Some models write it before each line, as in a script. */
   name?: string;
-  /** In this turn the role was also asked to think and reflect. */
+  /** Whether the role was also asked for thoughts and reflection. */
   isAsyncTurn?: boolean;
-  /** Has a model rewrite what cannot be read. Without it, such a reply stays unread. */
+  /** Has a model rewrite a reply that may have been misread. */
   repair?: (shape: ReplyShape) => Promise<string>;
 }
 
-interface Reading {
+interface ParseResult {
+  /** Undefined if the reply contains nothing that a role can do. */
   reply?: ParsedAiResponse;
-  /** It may have another meaning. */
-  isGuess?: boolean;
-}
-
-/** What of these values a role can do, if there is anything to see of it. */
-function act(values: unknown[], name: string): ParsedAiResponse | undefined {
-  const parsed = gatherActions(values);
-  const messages = checkActions(parsed.messages, name);
-  return messages.length > 0 ? { ...parsed, messages } : undefined;
-}
-
-/** What a role does by JSON, where it is as it was asked for. */
-function readJson(json: string, name: string): ParsedAiResponse | undefined {
-  const reply = act(parseJson(json), name);
-  const hasMoney = reply?.messages.some(({ type }) => type === 'transfer');
-  // JSON has taken fifty thousand for 50, if it was written as in Indonesia: 50.000.
-  return hasMoney
-    ? act(parseJson(json.replace(HABITS.dottedThousands.pattern, '$1"$2"')), name)
-    : reply;
-}
-
-const hasWords = ({ type }: ReplyAction): boolean =>
-  ['text', 'voice_message', 'recalled_message'].includes(type);
-
-const isWords = (piece: unknown): piece is string => typeof piece === 'string';
-
-const withoutLeftover = (pieces: unknown[]): unknown[] =>
-  pieces
-    .map((piece) => (isWords(piece) ? piece.replace(HABITS.leftover.pattern, '').trim() : piece))
-    .filter((piece) => piece !== '');
-
-/** The readings of an answer, in their order. The first by which the role does something holds. */
-function read(answer: string, name = ''): Reading {
-  // JSON, as it was asked for.
-  const asAsked = readJson(answer, name);
-  if (asAsked) return { reply: asAsked };
-
-  // Plain words, also those that only hold something like JSON.
-  const pieces = HABITS.form.pattern.test(answer) ? parsePieces(answer) : [];
-  const values = pieces.filter((piece) => !isWords(piece));
-  if (values.length === 0) return { reply: act([answer], name) };
-
-  // JSON, as people write it. What was cut off is left out, unless there is nothing else.
-  const asMeant = act(values, name) ?? act(robustParseToArray(`${answer}"`), name);
-  const isGuess = !asMeant || values.some(isMisread);
-  // Words around it speak of it. Where it has none of its own, they are the role's.
-  if (asMeant?.messages.some(hasWords)) return { reply: asMeant, isGuess };
-  return { reply: act(withoutLeftover(pieces), name) ?? asMeant, isGuess };
+  /** Whether the JSON was broken in a way that may have changed its meaning. */
+  isUncertain: boolean;
 }
 
 /**
- * What a model answered with, or nothing when it says nothing that a role can do. An answer that
- * cannot be read, or only by guessing, is rewritten by a model, once.
+ * Reads what a model wrote as the reply of a role: JSON as requested, broken JSON or plain text. If
+ * the result is uncertain, has the reply repaired once. Resolves to undefined if the reply contains
+ * nothing that a role can do. Rejects only if the repair fails and there is no other result.
  */
 export async function readReply(
   written: string,
   { name = '', isAsyncTurn = false, repair }: ReadReplyOptions = {},
 ): Promise<ParsedAiResponse | undefined> {
-  const { reply, isGuess } = read(getAnswer(written), name);
-  if (!repair || !isGuess) return reply;
-  const repaired = await repair(isAsyncTurn ? 'async-object' : 'action-array').catch((error) => {
+  const { reply, isUncertain } = parseReply(getAnswer(written), name);
+  if (!repair || !isUncertain) return reply;
+
+  let repaired: string;
+  try {
+    repaired = await repair(isAsyncTurn ? 'async-object' : 'action-array');
+  } catch (error) {
     if (!reply) throw error;
-    return '';
-  });
-  // Its words are not the role's: they say what the model has mended, or why it has not.
+    return reply;
+  }
+  // Ignore plain text here: it is a comment of the repairing model, not something that the role says.
   const json = getAnswer(repaired);
-  return readJson(json, name) ?? act(robustParseToArray(json), name) ?? reply;
+  return readStrictJson(json, name) ?? toReply(robustParseToArray(json), name) ?? reply;
 }
 
-/** A piece of a story, for which plain words were asked. It may hold anything that a role reads. */
-export function readStory(reply: string): string {
-  const text = getAnswer(reply);
+/**
+ * Reads a part of a story. Prompts for stories request plain text, but some models write JSON, as in
+ * other chats.
+ */
+export function readStory(written: string): string {
+  const text = getAnswer(written);
   const isJson = HABITS.action.pattern.test(text) || typeof tryParse(text) === 'object';
-  const parts = (isJson ? read(text).reply?.messages : undefined)?.flatMap(({ content }) =>
-    typeof content === 'string' ? content : [],
-  );
-  return parts?.join('\n\n') || withoutMarkup(text);
+  const messages = isJson ? (parseReply(text, '').reply?.messages ?? []) : [];
+  const story = messages
+    .map(({ content }) => content)
+    .filter((content) => typeof content === 'string')
+    .join('\n\n');
+  return story || withoutMarkup(text);
 }
+
+/** Tries several ways to read an answer, from strict to lenient. The first one with a result counts. */
+function parseReply(answer: string, name: string): ParseResult {
+  const strict = readStrictJson(answer, name);
+  if (strict) return { reply: strict, isUncertain: false };
+
+  // Plain text, which may contain something similar to JSON.
+  const pieces = HABITS.form.pattern.test(answer) ? parsePieces(answer) : [];
+  const values = pieces.filter((piece) => typeof piece !== 'string');
+  if (values.length === 0) return { reply: toReply([answer], name), isUncertain: false };
+
+  // Broken JSON. A string that was cut off is left out, unless there is nothing else. The additional
+  // quotation mark closes it.
+  const lenient = toReply(values, name) ?? toReply(robustParseToArray(`${answer}"`), name);
+  const isUncertain = !lenient || values.some(isMisread);
+  if (lenient?.messages.some(hasText)) return { reply: lenient, isUncertain };
+  // The JSON contains no text, such as a sticker alone, so the role's text stands beside the JSON.
+  const withSurroundingText = toReply(removeLeftovers(pieces), name);
+  return { reply: withSurroundingText ?? lenient, isUncertain };
+}
+
+/** Reads JSON as it was requested. Returns undefined if it is broken. */
+function readStrictJson(json: string, name: string): ParsedAiResponse | undefined {
+  const reply = toReply(parseJson(json), name);
+  const hasTransfer = reply?.messages.some(({ type }) => type === 'transfer');
+  if (!hasTransfer) return reply;
+  // Indonesians write fifty thousand as 50.000, which JSON reads as 50. Put quotation marks around
+  // such amounts, and read them as text.
+  return toReply(parseJson(json.replace(HABITS.dottedThousands.pattern, '$1"$2"')), name);
+}
+
+/** Returns undefined if the values contain no message that a role can send. */
+function toReply(values: unknown[], name: string): ParsedAiResponse | undefined {
+  const parsed = gatherActions(values);
+  const messages = checkActions(parsed.messages, name);
+  return messages.length > 0 ? { ...parsed, messages } : undefined;
+}
+
+const hasText = ({ type }: ReplyAction): boolean =>
+  ['text', 'voice_message', 'recalled_message'].includes(type);
+
+/** Removes what models write around JSON and the role does not say, such as "Here is my reply:". */
+const removeLeftovers = (pieces: unknown[]): unknown[] =>
+  pieces
+    .map((piece) =>
+      typeof piece === 'string' ? piece.replace(HABITS.leftover.pattern, '').trim() : piece,
+    )
+    .filter((piece) => piece !== '');
+
+const KNOWN_FIELDS = new Set(
+  [...messageActionSchema.options, ...promptActionSchema.options].flatMap(({ shape }) =>
+    Object.keys(shape),
+  ),
+);
+
+/**
+ * Whether the lenient parser has probably taken a part of the role's text for a field or a type.
+ * Unknown fields alone are harmless: models add some, such as the role's mood.
+ */
+function isMisread(value: unknown): boolean {
+  if (typeof value !== 'object' || value === null) return false;
+  const fieldValues = Object.values(value);
+  if (fieldValues.some(isMisread)) return true;
+  if (Array.isArray(value)) return false;
+
+  const { type = '' } = value as { type?: unknown };
+  if (/\W/.test(String(type))) return true;
+  const unknownFields = Object.entries(value).filter(([name]) => !KNOWN_FIELDS.has(name));
+  if (unknownFields.some(([, fieldValue]) => fieldValue === undefined)) return true;
+  return unknownFields.length > 0 && fieldValues.some(hasUnpairedQuote);
+}
+
+/** The other quotation mark was probably taken for the end of the string. */
+const hasUnpairedQuote = (value: unknown): boolean =>
+  typeof value === 'string' && value.split('"').length % 2 === 0;

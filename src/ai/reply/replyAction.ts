@@ -1,16 +1,16 @@
-/** One action as a model wrote it. Beside its type, nothing of it has been checked. */
+/** An action as a model wrote it. Only the type has been checked. */
 export interface ReplyAction {
   type: string;
   [field: string]: unknown;
 }
 
-/** What a model answered with; each list may be empty. */
+/** A parsed reply. Each list may be empty. */
 export interface ParsedAiResponse {
-  /** Become the role's chat messages, in order. */
+  /** The role's chat messages, in order. */
   messages: ReplyAction[];
-  /** What the role does and keeps for itself. */
+  /** Actions that the user does not see at once, such as storing a memory. */
   thoughts: ReplyAction[];
-  /** How the role reacts to what happened in the moments feed. */
+  /** The role's reactions to moments. */
   reflection: ReplyAction[];
 }
 

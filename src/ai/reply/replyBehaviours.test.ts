@@ -14,11 +14,11 @@ it.each([
   ],
   [[{ type: 'ban' }], false],
   [[{ type: 'text' }], false],
-])('decides by the first ban of %j', (actions, isBanned) => {
+])('blocks the user according to the first ban in %j', (actions, isBanned) => {
   expect(shouldExecuteBan(actions)).toBe(isBanned);
 });
 
-it('says no asterisks', () => {
+it('removes asterisks from voice messages', () => {
   const spoken = convertTextToVoice([{ type: 'text', content: '*smiles* So **late**! 2*3*4 *' }]);
   expect(spoken).toEqual([{ type: 'voice_message', content: 'smiles So late! 2*3*4 *' }]);
 });
@@ -32,7 +32,7 @@ it.each([
   [0.001, null],
   [1e300, null],
   ['a lot', null],
-])('makes a transfer of %s into %s cents', (amount, cents) => {
+])('converts a transfer of %s to %s cents', (amount, cents) => {
   const actions = [{ type: 'transfer', amount, note: 'tea' }];
   const [transfer] = handleTransferMessage({ actions, contactId: 'role', profileId: 'user' });
   expect(transfer?.amount ?? null).toBe(cents);
@@ -41,7 +41,7 @@ it.each([
   expect(handleTransferMessage({ actions, contactId: 'role' })).toEqual(actions);
 });
 
-it('resolves stickers by the catalogue, then by mood, and drops the others', () => {
+it('finds stickers in the catalogue, then by emotion, and drops the others', () => {
   const cat = { id: 'c', name: 'cat', image: 'cat.png' };
   const happy = { id: 'h', name: 'happy', image: 'happy.png' };
   const actions = ['cat', 'glad', 'table'].map((name) => ({ type: 'sticker', id: 'x', name }));
@@ -56,7 +56,7 @@ it('resolves stickers by the catalogue, then by mood, and drops the others', () 
   ]);
 });
 
-it('makes messages in order of what a chat can show', () => {
+it('creates messages in order for the actions that a chat can show', () => {
   const actions = ['change_status', 'text', 'voice_message'].map((type) => ({
     type,
     messageId: type,

@@ -2,14 +2,14 @@ import { AI_BEHAVIOR_CONFIG } from '../prompt/behaviorConfig';
 import type { ReplyAction } from './replyAction';
 import { toSpeech } from './toSpeech';
 
-/** Whether the role is hurt enough to block the user. Its first "ban" decides. */
+/** Whether the role blocks the user. Only the first "ban" action counts. */
 export function shouldExecuteBan(actions: readonly ReplyAction[]): boolean {
   const ban = actions.find(({ type }) => type === 'ban');
   const level = Number(ban?.offense_level ?? 0);
   return ban !== undefined && level >= AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS.BAN_EXECUTE;
 }
 
-/** For roles that always speak. */
+/** Turns text messages into voice messages, for roles that always speak. */
 export const convertTextToVoice = (actions: readonly ReplyAction[]): ReplyAction[] =>
   actions.map((action) => {
     if (action.type !== 'text') return action;

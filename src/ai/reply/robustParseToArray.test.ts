@@ -3,25 +3,25 @@ import { robustParseToArray } from './robustParseToArray';
 const text = (content: string) => ({ type: 'text', content });
 
 it.each([
-  ['prose around a list', 'Sure [smiles]:\n[{"type":"text","content":"a"}]\nDone.', [[text('a')]]],
+  ['text around a list', 'Sure [smiles]:\n[{"type":"text","content":"a"}]\nDone.', [[text('a')]]],
   [
-    'bare quotes',
+    'unescaped quotation marks',
     '[{"type":"text","content":"他说"你好"然后走了"}]',
     [[text('他说"你好"然后走了')]],
   ],
-  ['curly quotes', '[{“type”：“text”，“content”：“a “b” c”}]', [[text('a “b” c')]]],
+  ['curly quotation marks', '[{“type”：“text”，“content”：“a “b” c”}]', [[text('a “b” c')]]],
   [
-    'single quotes',
+    'single quotation marks',
     `[{'type': 'text', 'content': 'I\\'m "here", it's me'}]`,
     [[text(`I'm "here", it's me`)]],
   ],
   [
-    'backslashes that escape nothing',
+    'backslashes that are no escapes',
     String.raw`[{"type":"text","content":"¯\_(ツ)_/¯ \o/ it\'s"}]`,
     [[text(String.raw`¯\_(ツ)_/¯ \o/ it's`)]],
   ],
   [
-    'names without quotes',
+    'field names without quotation marks',
     '[{type:"text",content:"a",ids:["b"],mood:"c",leave:true}, {content:"a",leave : false }]',
     [
       [
@@ -30,19 +30,19 @@ it.each([
       ],
     ],
   ],
-  ['commas too many', '[{"type":"text","content":"a, ] b",},,]', [[text('a, ] b')]]],
+  ['additional commas', '[{"type":"text","content":"a, ] b",},,]', [[text('a, ] b')]]],
   [
-    'commas and quotes too few',
+    'missing commas and quotation marks',
     '[{"type":"text"\n"content":"a"} {"type":"text","content":"b}, {"type":"text","content":"c"}]',
     [[text('a'), text('b'), text('c')]],
   ],
   [
-    'brackets too many or too few',
+    'additional and missing brackets',
     '{"messages":[{"type":"text","content":"a"}}, {"type":"text","content":"b"],"thoughts":[]}',
     [{ messages: [text('a'), text('b')], thoughts: [] }],
   ],
   [
-    'objects and lists without a list',
+    'several objects and lists',
     '{"type":"text","content":"a"} [{"type":"text","content":"b"}]',
     [text('a'), [text('b')]],
   ],
@@ -52,23 +52,23 @@ it.each([
     [[text('a'), text('b'), { type: 'text' }]],
   ],
   [
-    'a name written twice',
+    'a field name that was written twice',
     '{"type":"transfer","amount":5,"note":"note":"tea"}',
     [{ type: 'transfer', amount: 5, note: 'tea' }],
   ],
-  ['words without their name', '{"type":"text":"hello"}', [text('hello')]],
+  ['text without a field name', '{"type":"text":"hello"}', [text('hello')]],
   [
-    'what else a value can be',
+    'numbers, booleans, null and escapes',
     '{"a": -1.5, "b": True, // no\n "c": null, "d": "\\u4f60\\n\\/"}',
     [{ a: -1.5, b: true, c: null, d: '你\n/' }],
   ],
   [
-    'thousands',
+    'thousands separators',
     '{"amount":1,000,"cost":NT$52,000.50,"ids":[1,200],"five":5,"note":"1,000"}',
     [{ amount: '1,000', cost: 'NT$52,000.50', ids: [1, 200], five: 5, note: '1,000' }],
   ],
   [
-    'quotes in the items of a list',
+    'quotation marks in the items of a list',
     '{"thoughts":["你总说"没事"，"还好"。","Is "it" on?", "b"]}',
     [{ thoughts: ['你总说"没事"，"还好"。', 'Is "it" on?', 'b'] }],
   ],
@@ -90,7 +90,7 @@ it.each([
   'Wait, "type: text", what?',
   'if (a) { b } else [c] and so on',
   'const a = {"b": 1}; // so',
-])('finds the end of a string that quotes: %s', (words) => {
+])('finds the end of a string that contains quotation marks: %s', (words) => {
   const action = { type: 'text', content: words };
   const one = `{"type":"text","content":"${words}"}`;
   const other = `{ "content": "${words}",\n "type": "text" }`;
@@ -105,7 +105,7 @@ it.each([
 });
 
 it.each(['[{', '{"', '[{"a":', '}', '"a":"b}', '"', '", ', '"a ', ' ', '\\'])(
-  'is not held up by a model that repeats %s',
+  'stays fast when a model repeats %s',
   (odd) => {
     const start = performance.now();
     robustParseToArray(`[{"type":"text","content":"${odd.repeat(20_000)}x`);

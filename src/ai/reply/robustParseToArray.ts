@@ -2,144 +2,163 @@ import { HABITS } from './habits';
 import { unescapeJson } from './parseJson';
 
 /*
- * Models write JSON as people do: between other words, with curly quotes, with commas and brackets
- * too many or too few, and not always to the end.
+ * Parses broken JSON: with text around it, curly quotation marks, missing or additional commas and
+ * brackets, or without its end.
  */
 
 const { gap, name, colon, nameAhead, bareValue, thousands, objectEnd, listEnd } = HABITS;
 
-type Place = 'field' | 'list';
-type Mark = { pattern: RegExp };
+/** Whether a string is the value of a field or an item of a list. What ends it depends on that. */
+type StringPosition = 'field' | 'list';
+type Token = { pattern: RegExp };
 
-/** A string by its place, and by the quote that it begins with. */
-function stringsAt(place: Place): Partial<Record<string, Mark>> {
-  const after = (place === 'field' ? HABITS.quotesInField : HABITS.quotesInList).pattern.source;
-  const forgotten = HABITS.forgottenQuote.pattern.source;
-  const stringIn = (quotes: string) => ({
+/** Returns the pattern of a string for each opening quotation mark. */
+function createStringTokens(position: StringPosition): Partial<Record<string, Token>> {
+  const { pattern: endPattern } = position === 'field' ? HABITS.quotesInField : HABITS.quotesInList;
+  const unclosedEnd = HABITS.forgottenQuote.pattern.source;
+  const createToken = (quotes: string) => ({
     pattern: new RegExp(
-      String.raw`[${quotes}]((?:\\[^]|[^\\])*?)(?:[${quotes}](?=${after})|(?=${forgotten}))`,
+      String.raw`[${quotes}]((?:\\[^]|[^\\])*?)(?:[${quotes}](?=${endPattern.source})|(?=${unclosedEnd}))`,
       'y',
     ),
   });
-  const curly = stringIn('“”"');
-  const single = stringIn(`'‘’`);
-  return { '"': stringIn('"'), '“': curly, '”': curly, "'": single, '‘': single, '’': single };
+  const double = createToken('"');
+  const curly = createToken('“”"');
+  const single = createToken(`'‘’`);
+  return { '"': double, '“': curly, '”': curly, "'": single, '‘': single, '’': single };
 }
 
-const STRINGS = { field: stringsAt('field'), list: stringsAt('list') };
+const STRING_TOKENS = { field: createStringTokens('field'), list: createStringTokens('list') };
 
-/** Deeper than anybody means. */
-const DEEPEST = 20;
+/** Limits the recursion. Real replies have fewer levels. */
+const MAX_DEPTH = 20;
 
-class LooseReader {
+/** Parses one value from a position in a text. Never throws. */
+class LenientJsonParser {
   private depth = 0;
-  /** Where the last step began. A reader that has not moved since then has finished. */
-  private lastStep = -1;
+  private lastPosition = -1;
 
   constructor(
     private readonly text: string,
     public position: number,
   ) {}
 
-  private take({ pattern }: Mark): RegExpExecArray | null {
-    pattern.lastIndex = this.position;
-    const found = pattern.exec(this.text);
-    if (found) this.position = pattern.lastIndex;
-    return found;
+  /** Reads the next value. Returns undefined if the value is missing or cut off. */
+  readValue(stringPosition: StringPosition = 'list'): unknown {
+    this.match(gap);
+    const char = this.text[this.position] ?? '';
+    if (char === '{' || char === '[') return this.readNested(char);
+    const token = STRING_TOKENS[stringPosition][char];
+    if (!token) return this.readUnquotedValue();
+    const content = this.match(token)?.[1];
+    if (content === undefined) {
+      // The string is cut off.
+      this.skipRest();
+      return undefined;
+    }
+    return unescapeJson(content);
   }
 
-  private step(): boolean {
-    if (this.position === this.lastStep) return false;
-    this.lastStep = this.position;
+  /** Moves behind the token if it stands at the current position. */
+  private match({ pattern }: Token): RegExpExecArray | null {
+    pattern.lastIndex = this.position;
+    const match = pattern.exec(this.text);
+    if (match) this.position = pattern.lastIndex;
+    return match;
+  }
+
+  private skipRest(): void {
+    this.position = this.text.length;
+  }
+
+  /** Returns false if the parser has not moved since the last call. Prevents infinite loops. */
+  private hasMoved(): boolean {
+    if (this.position === this.lastPosition) return false;
+    this.lastPosition = this.position;
     return true;
   }
 
-  /** Whether one more field or item comes before the end. */
-  private goesOn(end: Mark): boolean {
-    this.take(gap);
-    return !this.take(end) && this.step();
+  /** Skips commas, whitespace and comments. Returns whether another field or item follows. */
+  private hasNext(end: Token): boolean {
+    this.match(gap);
+    return !this.match(end) && this.hasMoved();
   }
 
-  /** Nothing where the value is missing or cut off. */
-  read(place: Place = 'list'): unknown {
-    this.take(gap);
-    const char = this.text[this.position] ?? '';
-    if (char === '{' || char === '[') {
-      this.position = this.depth < DEEPEST ? this.position + 1 : this.text.length;
-      this.depth++;
-      const value = char === '{' ? this.readObject() : this.readList();
-      this.depth--;
-      return value;
-    }
-    const string = STRINGS[place][char];
-    if (!string) return this.readBare();
-    const words = this.take(string)?.[1];
-    if (words === undefined) this.position = this.text.length;
-    return words && unescapeJson(words);
-  }
-
-  private readBare(): unknown {
-    const word = this.take(bareValue)?.[0];
-    if (word === undefined) return undefined;
-    if (/^(null|None)$/.test(word)) return null;
-    if (/^(true|false)$/i.test(word)) return word.toLowerCase() === 'true';
-    return Number.isNaN(Number(word)) ? word : Number(word);
-  }
-
-  /** After the value of a field comes a name, so that a number beyond its comma belongs to it. */
-  private readField(): unknown {
-    if (this.take(nameAhead)) return this.readName();
-    return this.take(thousands)?.[0].trim() ?? this.read('field');
-  }
-
-  private readName(): string {
-    return this.take(name)?.[1] ?? '';
+  private readNested(bracket: '{' | '['): unknown {
+    if (this.depth < MAX_DEPTH) this.position++;
+    else this.skipRest();
+    this.depth++;
+    const value = bracket === '{' ? this.readObject() : this.readList();
+    this.depth--;
+    return value;
   }
 
   private readObject(): object {
     const fields = new Map<string, unknown>();
-    while (this.goesOn(objectEnd)) {
-      let field = this.readName();
-      let value = this.take(colon) ? this.readField() : undefined;
-      // A name that was written twice, or words without theirs.
-      while (this.take(colon) && this.step()) {
+    while (this.hasNext(objectEnd)) {
+      let field = this.readFieldName();
+      let value = this.match(colon) ? this.readFieldValue() : undefined;
+      // Another colon follows if the name was written twice, as in `"note": "note": "tea"`, or if
+      // the text has no name of its own, as in `"type": "text": "hi"`.
+      while (this.match(colon) && this.hasMoved()) {
         if (value !== field) {
           fields.set(field, value);
           field = 'content';
         }
-        value = this.readField();
+        value = this.readFieldValue();
       }
-      // Where the text was cut off, half a name may be left.
-      if (value !== undefined || this.position < this.text.length) fields.set(field, value);
+      // At the end of a text that was cut off, the name may be incomplete, so leave the field out.
+      const isCutOff = value === undefined && this.position >= this.text.length;
+      if (!isCutOff) fields.set(field, value);
     }
     return Object.fromEntries(fields);
   }
 
+  private readFieldName(): string {
+    return this.match(name)?.[1] ?? '';
+  }
+
+  private readFieldValue(): unknown {
+    if (this.match(nameAhead)) return this.readFieldName();
+    // In a list, the comma of "1,000" would separate two items. After a field, a name must follow.
+    const amount = this.match(thousands)?.[0].trim();
+    return amount ?? this.readValue('field');
+  }
+
   private readList(): unknown[] {
     const items: unknown[] = [];
-    while (this.goesOn(listEnd)) {
-      // A bracket too many.
+    while (this.hasNext(listEnd)) {
+      // Skip an additional closing bracket.
       if (this.text[this.position] === '}') this.position++;
-      else items.push(this.read());
+      else items.push(this.readValue());
     }
     return items;
   }
+
+  private readUnquotedValue(): unknown {
+    const value = this.match(bareValue)?.[0];
+    if (value === undefined) return undefined;
+    if (/^(null|None)$/.test(value)) return null;
+    if (/^(true|false)$/i.test(value)) return value.toLowerCase() === 'true';
+    return Number.isNaN(Number(value)) ? value : Number(value);
+  }
 }
 
-/** The objects and lists in a text, as their writer meant them, among the words around them. */
+/** Splits a text into the objects and lists that it contains, and the text between them. */
 export function parsePieces(text: string): unknown[] {
   const pieces: unknown[] = [];
+  // A copy, since the position of a global pattern is shared.
   const opening = new RegExp(HABITS.opening.pattern);
   let end = 0;
-  for (let found = opening.exec(text); found; found = opening.exec(text)) {
-    const reader = new LooseReader(text, found.index);
-    pieces.push(text.slice(end, found.index), reader.read());
-    end = Math.max(reader.position, found.index + 1);
+  for (let match = opening.exec(text); match; match = opening.exec(text)) {
+    const parser = new LenientJsonParser(text, match.index);
+    pieces.push(text.slice(end, match.index), parser.readValue());
+    end = Math.max(parser.position, match.index + 1);
     opening.lastIndex = end;
   }
   return [...pieces, text.slice(end)];
 }
 
-/** Every object and list in a text, as its writer meant it. What the text cuts off is left out. */
+/** Returns all objects and lists in a text. Leaves out a string that is cut off. */
 export const robustParseToArray = (text: string): unknown[] =>
   parsePieces(text).filter((piece) => typeof piece !== 'string');

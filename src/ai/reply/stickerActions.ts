@@ -11,7 +11,7 @@ type FindSimilarSticker = (name: string) => CatalogueSticker | undefined;
 
 const toText = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
-/** Gives each sticker of a reply its picture; one that the catalogue cannot match is dropped. */
+/** Adds the images of a reply's stickers. Drops stickers that the catalogue does not contain. */
 export const processStickers = (
   actions: readonly ReplyAction[],
   findSticker: FindSticker,

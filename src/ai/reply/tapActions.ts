@@ -1,12 +1,12 @@
 import type { ReplyAction } from './replyAction';
 
 interface TapConfig {
-  /** "custom" puts the user's own words in place of the model's. */
+  /** "custom" replaces the model's text with the user's own. */
   mode: 'auto' | 'custom';
   text: string;
 }
 
-/** Gives the taps of a reply their words. */
+/** Applies the user's setting to the nudges of a reply. */
 export const handlePatUserAction = ({
   actions,
   tapConfig,

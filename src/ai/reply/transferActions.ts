@@ -3,7 +3,10 @@ import type { TransferAction } from '@/model';
 import { createId } from '@/platform/ids';
 import type { ReplyAction } from './replyAction';
 
-/** A transfer as it is stored: in cents, with its two sides, waiting for the user's answer. */
+/**
+ * Returns a transfer in its stored form: pending, in cents, with sender and receiver. Returns an
+ * empty list if the amount is invalid.
+ */
 function completeTransfer(action: ReplyAction, contactId: string, profileId: string) {
   const cents = Math.round(Number(action.amount) * 100);
   if (!Number.isSafeInteger(cents) || cents <= 0) return [];
@@ -12,7 +15,7 @@ function completeTransfer(action: ReplyAction, contactId: string, profileId: str
     id: createId(),
     status: 'pending',
     amount: cents,
-    // The server takes no transfer without one.
+    // The server requires a note.
     note: typeof action.note === 'string' ? action.note : '',
     transferRoleId: contactId,
     receiverRoleId: profileId,
@@ -21,7 +24,10 @@ function completeTransfer(action: ReplyAction, contactId: string, profileId: str
   return [{ ...action, ...transfer }];
 }
 
-/** Completes the transfers of a reply, in which a model writes main units of the currency. */
+/**
+ * Completes the transfers of a reply. Models write amounts in the main unit of the currency, not in
+ * cents.
+ */
 export function handleTransferMessage({
   actions,
   contactId,

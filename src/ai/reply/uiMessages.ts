@@ -5,16 +5,19 @@ import type { ReplyAction } from './replyAction';
 
 export interface VoiceGuideInfo {
   shouldShowVoiceGuide: boolean;
-  /** The position, among all actions, of the one that the guide stands under. */
+  /** The index, among all actions, of the message that has the guide below it. */
   lastShowIndex: number | null;
 }
 
-/** Makes chat messages of the actions that a chat can show. */
+/** Creates chat messages from the actions that a chat can show. */
 export function transformActionsForUiMessages(
   blockedWhenSent: boolean,
   actions: readonly (ReplyAction & { messageId: string })[],
   voiceGuide?: VoiceGuideInfo,
-  /** The time of what they follow, which may come from a device whose clock is ahead. */
+  /**
+   * The time of the previous message. It can be in the future if it comes from a device whose clock
+   * is ahead.
+   */
   lastTime = 0,
 ): LocalMessage[] {
   const now = Math.max(getServerTime(), lastTime + 1);
@@ -28,7 +31,7 @@ export function transformActionsForUiMessages(
       id: action.messageId,
       role: 'assistant',
       content: JSON.stringify(action),
-      // A millisecond apart, so that the store keeps their order.
+      // One millisecond apart, so that the database keeps the order.
       createdAt: now + position,
       syncStatus: 'pending',
       showVoiceGuide,

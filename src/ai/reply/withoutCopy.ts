@@ -1,9 +1,9 @@
-/** What closes the last piece, of which the rest may be cut off. */
+/** The closing brackets of the last piece. They are missing if the copy was cut off. */
 const END = /(?<![\]}])[\]}]+$/;
 
 /**
- * The pieces of an answer once, where a model wrote all of them again, perhaps not to the end. One
- * piece alone may really come again.
+ * Removes the copy if a model has written all pieces of a reply twice, even if the copy is cut off.
+ * A single piece may be repeated on purpose.
  */
 export function withoutCopy<Piece>(pieces: Piece[]): Piece[] {
   if (pieces.length < 4) return pieces;

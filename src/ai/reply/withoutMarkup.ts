@@ -14,27 +14,36 @@ export const decodeEntities = (text: string): string =>
     code ? String.fromCodePoint(Number(code)) : (ENTITIES[name] ?? ''),
   );
 
-/** What marks become, by a character that each of them has. */
-const MARKS: { mark: string; change: (text: string) => string }[] = [
-  {
-    mark: '\\n',
-    // Where there are real line breaks, the others belong to some code.
-    change: (text) =>
-      text.includes('\n')
-        ? text
-        : text.replace(HABITS.escapedLineBreak.pattern, (_, other?: string) => other ?? '\n'),
-  },
-  { mark: '#', change: (text) => text.replace(HABITS.heading.pattern, '') },
-  { mark: '](', change: (text) => text.replace(HABITS.link.pattern, '$1 ($2)') },
-  { mark: '<', change: (text) => text.replace(HABITS.lineBreak.pattern, '\n') },
-  { mark: '<', change: (text) => text.replace(HABITS.frame.pattern, '\n') },
-  { mark: '&', change: decodeEntities },
+interface MarkupConversion {
+  /** Texts without this string do not contain the markup. */
+  searchText: string;
+  convert: (text: string) => string;
+}
+
+const CONVERSIONS: MarkupConversion[] = [
+  { searchText: '\\n', convert: unescapeLineBreaks },
+  { searchText: '#', convert: (text) => text.replace(HABITS.heading.pattern, '') },
+  { searchText: '](', convert: (text) => text.replace(HABITS.link.pattern, '$1 ($2)') },
+  { searchText: '<', convert: (text) => text.replace(HABITS.lineBreak.pattern, '\n') },
+  { searchText: '<', convert: (text) => text.replace(HABITS.frame.pattern, '\n') },
+  { searchText: '&', convert: decodeEntities },
 ];
 
-/** Bubbles draw bold words. Other marks of Markdown and HTML would be read along. */
-export const withoutMarkup = (text: string): string =>
-  // Few texts have any, and long ones are not to be felt.
-  MARKS.reduce(
-    (words, { mark, change }) => (words.includes(mark) ? change(words) : words),
-    text,
-  ).trim();
+function unescapeLineBreaks(text: string): string {
+  // If the text contains real line breaks, the escaped ones belong to code.
+  if (text.includes('\n')) return text;
+  return text.replace(HABITS.escapedLineBreak.pattern, (_, code?: string) => code ?? '\n');
+}
+
+/**
+ * Removes Markdown and HTML that a chat bubble would show as plain characters. Bubbles can show bold
+ * text, so that markup stays.
+ */
+export function withoutMarkup(text: string): string {
+  let converted = text;
+  for (const { searchText, convert } of CONVERSIONS) {
+    // The conversions are slow for long texts, so skip those that are not needed.
+    if (converted.includes(searchText)) converted = convert(converted);
+  }
+  return converted.trim();
+}

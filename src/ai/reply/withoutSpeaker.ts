@@ -1,11 +1,11 @@
 import { HABITS } from './habits';
 
-/** The words alone where a role's lines begin as in a script: "Noa: Hi", "**Noa:** Hi". */
+/** Removes the role's name from the beginning of lines, as in "Noa: Hi" or "**Noa:** Hi". */
 export function withoutSpeaker(text: string, name: string): string {
   const own = name.trim();
-  // Few texts have it, and long ones are not to be felt.
+  // The replacement is slow for long texts, so skip it if it is not needed.
   if (!own || !text.includes(own)) return text;
-  return text.replace(HABITS.speaker.pattern, (start, speaker: string) =>
-    speaker.trim() === own ? '' : start,
+  return text.replace(HABITS.speaker.pattern, (lineStart, speaker: string) =>
+    speaker.trim() === own ? '' : lineStart,
   );
 }

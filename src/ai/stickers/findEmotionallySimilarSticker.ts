@@ -1,9 +1,12 @@
 import { getArousal, getEmotions } from './stickerEmotions';
 
-/** One shared feeling outweighs every difference in arousal. */
+/** Higher than any difference in intensity, so that emotions in common matter most. */
 const SHARED_EMOTION_SCORE = 10;
 
-/** The sticker whose name is closest in mood to a text. Equals are drawn by lot. */
+/**
+ * Returns the sticker whose name is closest to a text in emotion and intensity. Chooses at random
+ * between equal matches.
+ */
 export function findEmotionallySimilarSticker<Sticker extends { name?: string }>(
   text: string,
   stickers: readonly Sticker[],

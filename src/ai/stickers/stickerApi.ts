@@ -2,20 +2,23 @@ import { apiClient } from '@/core/api';
 import { shouldSkipAudit } from '@/core/uploads';
 import type { StickerItem, StickerStats } from './types';
 
-/** A picture of the user's that is already in object storage. */
+/** An image of the user that has already been uploaded. */
 interface NewSticker {
   name: string;
   description: string;
   key: string;
   hash: string;
-  /** The picture's file extension. */
+  /** The image's file extension. */
   type: string;
 }
 
-/** The user's own stickers, with a mark for each store category that was added. */
+/**
+ * Fetches the user's own stickers. The list also has an entry for each sticker pack that the user
+ * has added from the store.
+ */
 export const getStickerList = () => apiClient.get<StickerItem[]>('/v1/emoji/list');
 
-/** Gives the new sticker; an empty answer is a failure. */
+/** Creates a sticker. Resolves to undefined if the server has not created it. */
 export const uploadSticker = ({ description, hash, key, name, type }: NewSticker) =>
   apiClient.post<StickerItem | undefined>('/v1/emoji/upload', {
     description,
@@ -25,12 +28,12 @@ export const uploadSticker = ({ description, hash, key, name, type }: NewSticker
     type,
   });
 
-/** Removes a sticker of the user's own, or a store category from the user's list. */
+/** Deletes a sticker of the user, or removes a sticker pack from the user's list. */
 export async function deleteSticker(id: string): Promise<void> {
   await apiClient.post('/v1/emoji/delete', { id }, { isRepeatable: true });
 }
 
-/** Whether an uploaded picture may become a sticker. */
+/** Checks whether the content review allows an uploaded image as a sticker. */
 export const checkStickerImage = async (key: string): Promise<{ success: boolean }> =>
   shouldSkipAudit() ? { success: true } : apiClient.post('/v1/emoji/check/image', { key });
 
@@ -41,7 +44,7 @@ export const checkStickerDescription = async (text: string): Promise<{ isApprove
 
 export const getStickerStats = () => apiClient.get<StickerStats>('/v1/emoji/entitlement');
 
-/** Adds a category of the store to the user's list. */
+/** Adds a sticker pack from the store to the user's list. */
 export async function uploadOfficialStickerCategory({
   id,
   name,

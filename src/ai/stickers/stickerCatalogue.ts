@@ -3,9 +3,9 @@ import type { OfferedSticker } from '../prompt/chat/getChatPrompt';
 import type { StickerCategory, StickerItem } from './types';
 
 export const CUSTOM_STICKERS_CATEGORY_ID = 'CUSTOM';
-/** The way into the store. It never has stickers. */
+/** The category that opens the sticker store. It contains no stickers. */
 export const OFFICIAL_STICKERS_CATEGORY_ID = 'STORE';
-/** An entry of the user's list from this source stands for a store category that was added. */
+/** The source of entries that stand for a sticker pack from the store. */
 export const OFFICIAL_STICKERS_CATEGORY_SOURCE = 'official';
 
 export const getCustomStickersCategoryName = (): string => i18n.t('自定义');
@@ -31,7 +31,10 @@ const getUsableStickers = (categories: readonly StickerCategory[]): StickerItem[
     .flatMap(({ stickers }) => stickers)
     .filter(({ image }) => image);
 
-/** The sticker with that name, or else with that id. Among namesakes the id decides. */
+/**
+ * Finds a sticker by its name, or else by its id. If several stickers have the name, the id
+ * decides.
+ */
 export function findConfiguredSticker(
   { id, name }: StickerQuery,
   categories: readonly StickerCategory[],
@@ -44,19 +47,19 @@ export function findConfiguredSticker(
 }
 
 export interface StickerCatalogue {
-  /** Everything there is, whether the user has added it or not. */
+  /** All categories, including those that the user has not added. */
   allStickers: StickerCategory[];
-  /** What the user sees, in order. */
+  /** The categories that the user sees, in order. */
   shownCategories: StickerCategory[];
-  /** The marks of the store categories that the user has added. */
+  /** The entries of the user's list that stand for sticker packs from the store. */
   addedCategories: StickerItem[];
-  /** What roles may choose from. */
+  /** The stickers that roles can send. */
   offeredStickers: StickerItem[];
-  /** The same, as the prompts tell it. */
+  /** The same stickers in the form that prompts need. */
   offeredList: OfferedSticker[];
 }
 
-/** Joins the user's own list with the store, each as far as it is loaded. */
+/** Combines the user's list with the store. Either of them may not be loaded yet. */
 export function buildStickerCatalogue(
   own: readonly StickerItem[] | undefined,
   store: readonly StickerCategory[] = [],

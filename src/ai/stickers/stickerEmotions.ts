@@ -1,6 +1,6 @@
 /*
- * Stickers are named in Chinese, in either script. Each word stands for the feelings that it tells
- * of, so that a role that asks for a sticker which nobody has still gets one of the same mood.
+ * Finds the emotions in Chinese texts, simplified or traditional. If a role chooses a sticker that
+ * does not exist, the app sends one with a similar emotion.
  */
 
 const EMOTION_WORDS = {
@@ -20,10 +20,10 @@ const EMOTIONS = Object.entries(EMOTION_WORDS).map(
   ([emotion, words]) => [emotion as Emotion, words.split(' ')] as const,
 );
 
-/** Each holds a word of joy and means the opposite. */
+/** These contain a word for joy but mean the opposite. */
 const NEGATED_JOY = '不开心 不開心 不高兴 不高興 不快乐 不快樂'.split(' ');
 
-/** How stirred a text is; the first word that it contains decides. */
+/** The emotional intensity of words, from 0 to 1. The first word that a text contains decides. */
 const AROUSAL: readonly (readonly [words: string, value: number])[] = [
   ['平静 平靜', 0.1],
   ['幸福', 0.4],

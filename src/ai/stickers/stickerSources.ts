@@ -33,22 +33,25 @@ interface Sources {
   language: string;
 }
 
-let last: { sources: Sources; catalogue: StickerCatalogue } | undefined;
+let cached: { sources: Sources; catalogue: StickerCatalogue } | undefined;
 
-/** The catalogue of these answers, made anew only when one of them has changed. */
+/** Returns the catalogue, which is only rebuilt when one of the parameters has changed. */
 export function toCatalogue(
   own: Sources['own'],
   store: Sources['store'],
   language = i18n.language,
 ): StickerCatalogue {
-  const known = last?.sources;
-  if (!last || known?.own !== own || known?.store !== store || known?.language !== language) {
-    last = { sources: { own, store, language }, catalogue: buildStickerCatalogue(own, store) };
-  }
-  return last.catalogue;
+  const isUnchanged =
+    cached?.sources.own === own &&
+    cached?.sources.store === store &&
+    cached?.sources.language === language;
+  if (cached && isUnchanged) return cached.catalogue;
+  const catalogue = buildStickerCatalogue(own, store);
+  cached = { sources: { own, store, language }, catalogue };
+  return catalogue;
 }
 
-/** The catalogue for code that has no screen, as far as it is loaded. */
+/** Returns the catalogue outside of components. It may not be loaded yet. */
 export const getStickerCatalogue = (): StickerCatalogue =>
   toCatalogue(
     queryClient.getQueryData(ownStickers.queryKey),

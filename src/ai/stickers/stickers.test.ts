@@ -36,7 +36,7 @@ beforeEach(() => {
   });
 });
 
-it('shows the added categories in the order of the user, between the own ones and the store', () => {
+it("shows the user's stickers first, then added packs in the user's order, and the store last", () => {
   const { shownCategories } = getStickerCatalogue();
   expect(shownCategories.map(({ id }) => id)).toEqual(['CUSTOM', 'cats', 'dogs', 'STORE']);
   expect(shownCategories[1]!.stickers[0]).toMatchObject({ category: 'cats', categoryId: 'cats' });
@@ -52,33 +52,41 @@ it('shows the added categories in the order of the user, between the own ones an
   ]);
 });
 
-it('shows the way into the store alone while the own list is not there', () => {
+it("shows only the store until the user's list is loaded", () => {
   queryClient.removeQueries({ queryKey: ownStickers.queryKey });
   expect(getStickerCatalogue().shownCategories.map(({ id }) => id)).toEqual(['STORE']);
   expect(getOfferedStickers()).toEqual([]);
 });
 
 test.each([
-  ['a name goes before the id', { id: 'own', name: '狗' }, 'dog'],
-  ['the id decides among namesakes', { id: 'dog-twin', name: '晚安' }, 'dog-twin'],
-  ['the first of namesakes', { id: 'unknown', name: '晚安' }, 'twin'],
-  ['the id where the name is unknown', { id: 'dog', name: '小狗' }, 'dog'],
-  ['the mood where both are unknown', { id: 'x', name: '难过' }, 'cat'],
-  ['a mood without its opposite', { id: 'x', name: '不开心' }, 'cat'],
-  ['none without a picture', { id: 'blank', name: '自定义_哈哈' }, 'own'],
-  ['none of a category that was not added', { id: 'bird', name: '鸟' }, undefined],
-])('a role gets %s', async (_, asked, id) => {
-  const [action] = await resolveStickers([{ type: 'sticker', ...asked }]);
+  ['the sticker with the name, if name and id differ', { id: 'own', name: '狗' }, 'dog'],
+  [
+    'the sticker with the id, if several have the name',
+    { id: 'dog-twin', name: '晚安' },
+    'dog-twin',
+  ],
+  [
+    'the first sticker with the name, if the id is unknown',
+    { id: 'unknown', name: '晚安' },
+    'twin',
+  ],
+  ['the sticker with the id, if the name is unknown', { id: 'dog', name: '小狗' }, 'dog'],
+  ['a sticker with a similar emotion, if both are unknown', { id: 'x', name: '难过' }, 'cat'],
+  ['a sad sticker for a negated word of joy', { id: 'x', name: '不开心' }, 'cat'],
+  ['another sticker instead of one without an image', { id: 'blank', name: '自定义_哈哈' }, 'own'],
+  ['no sticker from a pack that was not added', { id: 'bird', name: '鸟' }, undefined],
+])('a role sends %s', async (_, query, id) => {
+  const [action] = await resolveStickers([{ type: 'sticker', ...query }]);
   expect(action?.id).toBe(id);
   if (id) expect(action?.image).toBe(`${id}.png`);
 });
 
-it('chooses the closest mood, and one of several by lot', () => {
+it('chooses the sticker with the closest emotion, and a random one of several', () => {
   const names = ['自定义_兴奋', '自定义_哈哈', '生气', '自定义_大笑'];
   const stickers = names.map((name) => ({ name }));
-  const choose = (text: string, draw: number) =>
-    findEmotionallySimilarSticker(text, stickers, () => draw)?.name;
-  expect([0, 0.5, 1].map((draw) => choose('开心大笑', draw))).toEqual([
+  const choose = (text: string, random: number) =>
+    findEmotionallySimilarSticker(text, stickers, () => random)?.name;
+  expect([0, 0.5, 1].map((random) => choose('开心大笑', random))).toEqual([
     '自定义_哈哈',
     '自定义_大笑',
     '自定义_大笑',

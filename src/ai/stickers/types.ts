@@ -1,13 +1,13 @@
-/** A sticker as the catalogue lists it. What else the server says of it is carried along. */
+/** A sticker in the catalogue. Unknown fields from the server are kept. */
 export interface StickerItem {
   id: string;
-  /** Roles choose stickers by name. */
+  /** Roles choose stickers by their names. */
   name: string;
-  /** The address of the picture. Without one a sticker cannot be sent. */
+  /** The image's URL. A sticker without an image cannot be sent. */
   image?: string;
-  /** "official" for the mark of a store category that the user has added. */
+  /** "official" if the entry stands for a sticker pack from the store. */
   source?: string;
-  /** The name of the category that lists it. */
+  /** The name of the sticker's category. */
   category?: string;
   categoryId?: string;
   [field: string]: unknown;
@@ -16,17 +16,17 @@ export interface StickerItem {
 export interface StickerCategory {
   id: string;
   name: string;
-  /** The address of its icon; empty for the two built-in categories. */
+  /** The URL of the category's icon. Empty for the two built-in categories. */
   image: string;
   author?: { name: string; link: string };
   stickers: StickerItem[];
 }
 
-/** How many stickers the user has and may have. */
+/** The numbers of stickers that the user has, and their limits. */
 export interface StickerStats {
   currentCustomEmojis: number;
   maxCustomEmojis: number;
-  /** Store categories that the user has added. */
+  /** The number of sticker packs from the store. */
   currentOfficialEmojis: number;
   maxOfficialEmojis?: number;
 }

@@ -14,7 +14,7 @@ import {
 import { ownStickers, stickerStats, stickerStore, toCatalogue } from './stickerSources';
 import type { StickerItem } from './types';
 
-/** What the screens read from the catalogue. */
+/** Returns the parts of the catalogue that screens use. */
 const readCatalogue = ({
   allStickers,
   shownCategories,
@@ -50,7 +50,7 @@ const readCatalogue = ({
   };
 };
 
-/** The stickers of the user and of the store, one copy for all screens. */
+/** Returns the stickers of the user and the store. All components share one cache. */
 export function useRemoteStickers() {
   const { i18n } = useTranslation();
   const own = useQuery(ownStickers);
@@ -83,7 +83,7 @@ export function useRemoteStickers() {
         await deleteSticker(id);
         await refetchStickers();
       },
-      /** Only the user's own stickers can be deleted. */
+      /** Does nothing for stickers from the store, which cannot be deleted. */
       async deleteCustomerStickers({ id, category }: Partial<StickerItem>): Promise<void> {
         if (!id || category !== getCustomStickersCategoryName()) return;
         await deleteSticker(id);
@@ -101,7 +101,10 @@ export function useRemoteStickers() {
     remoteStickerError: store.error,
     customStickersLoading: own.isLoading,
     customStickersError: own.error,
-    /** The user's own ones do not wait for further tries to read the store. */
+    /**
+     * Show the user's own stickers as soon as they are loaded, without waiting for retries of the
+     * store request.
+     */
     isLoading: own.isLoading || (store.isLoading && store.failureCount === 0),
     stickerStats: stats.data,
     stickerStatsLoading: stats.isLoading,

@@ -5,12 +5,12 @@ import { Button, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
 interface RechargeHeaderProps {
-  /** What each day brings; 0 where that is nothing, or not known yet. */
+  /** The free call minutes of each day, or 0 if there are none or the number is not loaded yet. */
   freeMinutes: number;
   onClose: () => void;
 }
 
-/** Why the sheet is here, and the way out of it. */
+/** Explains that the minutes are used up, and has the button that closes the sheet. */
 export function RechargeHeader({ freeMinutes, onClose }: RechargeHeaderProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

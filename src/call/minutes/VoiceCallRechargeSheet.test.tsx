@@ -30,7 +30,7 @@ const [small, large] = [
 ];
 let products: object[];
 let asset: object;
-const own = (balance: number, callMinutesBalance = 0) => ({
+const createAsset = (balance: number, callMinutesBalance = 0) => ({
   balance,
   callMinutesBalance,
   dailyAssets: [
@@ -44,11 +44,11 @@ jest.spyOn(apiClient, 'get').mockImplementation(async (path) => {
   return { asset };
 });
 const post = jest.spyOn(apiClient, 'post');
-const sent = jest.spyOn(analyticsClient, 'track').mockImplementation();
+const track = jest.spyOn(analyticsClient, 'track').mockImplementation();
 const onPurchase = jest.fn();
 const onPurchaseOver = jest.fn();
 
-const draw = (show = true) => (
+const renderSheet = (show = true) => (
   <QueryClientProvider client={queryClient}>
     <ThemeProvider>
       <VoiceCallRechargeSheet
@@ -66,12 +66,12 @@ const draw = (show = true) => (
 
 const button = (name: string) => screen.getByRole('button', { name: i18n.t(name) });
 const press = (name: string) => act(async () => void fireEvent.press(button(name)));
-const getEvents = () => sent.mock.calls.map(([event]) => event);
+const getEvents = () => track.mock.calls.map(([event]) => event);
 
 async function open(): Promise<void> {
-  render(draw());
+  render(renderSheet());
   await waitFor(() => expect(button('确定')).toBeEnabled());
-  sent.mockClear();
+  track.mockClear();
 }
 
 beforeEach(() => {
@@ -80,16 +80,16 @@ beforeEach(() => {
   queryClient.clear();
   store.set(chargePopupAtom, false);
   products = [small, large];
-  asset = own(80);
+  asset = createAsset(80);
   post.mockImplementation(async () => {
-    asset = own(0, 10);
+    asset = createAsset(0, 10);
     return { product: { ...small, id: 'purchase' } };
   });
 });
 afterAll(() => queryClient.clear());
 
-it('sells what the balance just pays for', async () => {
-  render(draw());
+it('sells a package whose price equals the balance', async () => {
+  render(renderSheet());
   expect(button('确定')).toBeDisabled();
   expect(screen.UNSAFE_getAllByType(ActivityIndicator)).toHaveLength(1);
   await screen.findByText(i18n.t('通话时长已用尽，每日免费通话{{count}}分钟', { count: 7 }));
@@ -100,7 +100,7 @@ it('sells what the balance just pays for', async () => {
   const orders = post.mock.calls.map(([path, order]) => [path, order]);
   expect(orders).toEqual([['/v1/store/purchase', { productId: 'small' }]]);
   expect(getEvents()).toEqual(['consume_window_view', 'consume_window_click', 'consume_click']);
-  expect(sent.mock.lastCall![1]).toMatchObject({
+  expect(track.mock.lastCall![1]).toMatchObject({
     page_info$$id: 'noa',
     content_info$$id: 'call',
     payment_info$$content: '10分钟/80pirra',
@@ -108,11 +108,11 @@ it('sells what the balance just pays for', async () => {
   });
 });
 
-it('sells nothing that costs more', async () => {
-  asset = own(79);
+it('does not sell a package that costs more than the balance', async () => {
+  asset = createAsset(79);
   await open();
   fireEvent.press(button('确定'));
-  // The server is asked whether the balance has grown.
+  // The app fetches the balance again, in case it has grown.
   expect(button('确定')).toBeDisabled();
   await waitFor(() => expect(button('确定')).toBeEnabled());
   expect(screen.queryByText(i18n.t('确认购买'))).toBeNull();
@@ -123,11 +123,11 @@ it('sells nothing that costs more', async () => {
 
 const clicks = ['consume_window_click', 'consume_click'];
 it.each([
-  ['the answer is lost, but the minutes come', true, 1, clicks],
-  ['nothing comes', false, 0, [...clicks, 'consume_failed']],
-])('when %s', async (_case, hasCome, purchases, events) => {
+  ['but the minutes arrive', true, 1, clicks],
+  ['and no minutes arrive', false, 0, [...clicks, 'consume_failed']],
+])('when the response is lost, %s', async (_case, hasCome, purchases, events) => {
   post.mockImplementation(async () => {
-    if (hasCome) asset = own(0, 10);
+    if (hasCome) asset = createAsset(0, 10);
     throw new AxiosError('Network Error', AxiosError.ERR_NETWORK);
   });
   await open();
@@ -139,7 +139,7 @@ it.each([
   expect(getEvents()).toEqual(events);
 });
 
-it('does not call a purchase failed because the call did not go on', async () => {
+it('does not report a purchase as failed if only the call fails to continue', async () => {
   onPurchase.mockRejectedValue(new Error('No room'));
   await open();
   await press('确定');
@@ -149,27 +149,27 @@ it('does not call a purchase failed because the call did not go on', async () =>
   expect(toast.error).not.toHaveBeenCalled();
 });
 
-it('begins no call for a user who has left meanwhile, and tells the next one', async () => {
-  let answer = (_: object) => {};
-  post.mockImplementation(() => new Promise((resolve) => (answer = resolve)));
+it('does not continue a call that the user has left during the purchase, but notifies the next one', async () => {
+  let finishPurchase = (_: object) => {};
+  post.mockImplementation(() => new Promise((resolve) => (finishPurchase = resolve)));
   await open();
   await press('确定');
   await press('购买');
   expect(button('确定')).toBeDisabled();
-  screen.rerender(draw(false));
+  screen.rerender(renderSheet(false));
   screen.unmount();
   onPurchaseOver.mockClear();
-  render(draw());
-  // Nobody pays twice for having left the page.
+  render(renderSheet());
+  // The button stays disabled, so that the user cannot pay twice.
   expect(button('确定')).toBeDisabled();
-  await act(async () => answer({ product: small }));
+  await act(async () => finishPurchase({ product: small }));
   await waitFor(() => expect(toast.success).toHaveBeenCalledTimes(1));
   expect(onPurchase).not.toHaveBeenCalled();
   await waitFor(() => expect(onPurchaseOver).toHaveBeenCalledTimes(1));
   expect(post).toHaveBeenCalledTimes(1);
 });
 
-it('chooses nothing in place of a package that is gone', async () => {
+it('selects no other package when the chosen one is no longer sold', async () => {
   await open();
   fireEvent.press(screen.getAllByRole('radio')[1]!);
   products = [small];

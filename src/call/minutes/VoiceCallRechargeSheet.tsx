@@ -1,11 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
-import { useAssets } from '@/core/balance';
+import { getAvailableCallMinutes, useAssets, type AssetRecord } from '@/core/balance';
 import { formatNumber } from '@/core/i18n/formats';
 import { CallDurationConfirmModal, PackageChoice, useCallPackages } from '@/economy';
 import { Coin } from '@/ui/icons';
 import { BottomSheetWrapper, GradientButton, ThemedText } from '@/ui/kit';
-import { getFreeMinutes } from './getFreeMinutes';
 import { RechargeHeader } from './RechargeHeader';
 import { useRecharge, type RechargeCall } from './useRecharge';
 
@@ -14,7 +13,7 @@ interface VoiceCallRechargeSheetProps extends RechargeCall {
   onClose: () => void;
 }
 
-/** Sells call minutes to a user who has none left. Only its own buttons close it. */
+/** Sells call minutes to a user who has none left. Gestures do not close the sheet. */
 export function VoiceCallRechargeSheet({ show, ...recharge }: VoiceCallRechargeSheetProps) {
   const { t } = useTranslation();
   return (
@@ -29,7 +28,13 @@ export function VoiceCallRechargeSheet({ show, ...recharge }: VoiceCallRechargeS
   );
 }
 
-/** Stands in the open sheet only, so that nothing is loaded before. */
+/** Returns the free call minutes per day: those of the latest day, including the used ones. */
+const getFreeMinutes = ({ dailyAssets = [] }: AssetRecord): number =>
+  getAvailableCallMinutes({
+    dailyAssets: dailyAssets.map((day) => ({ ...day, callMinutesUsed: 0 })),
+  });
+
+/** A separate component, so that prices are loaded only when the sheet opens. */
 function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'>) {
   const { t, i18n } = useTranslation();
   const { assets, balance } = useAssets();
@@ -41,7 +46,7 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
     <>
       <RechargeHeader freeMinutes={assets ? getFreeMinutes(assets.asset) : 0} onClose={onClose} />
       <ScrollView className="w-full shrink grow-0">
-        {/* As high as four packages, so that the sheet stands still when they come. */}
+        {/* As high as four packages, so that the layout does not jump when they are loaded. */}
         <View className="min-h-[146px] justify-center">
           <PackageChoice packages={packages} isCompact />
         </View>

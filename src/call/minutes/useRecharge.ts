@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
-import { tellOnce } from '@/core/api';
-import { hasAtLeast } from '@/core/balance';
+import { showErrorToast } from '@/core/api';
+import { checkBalanceCovers } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { orderCallMinutes, useConfirmedPurchase, type TrtcStoreProduct } from '@/economy';
@@ -14,8 +14,8 @@ import {
   VOICE_CALL_PAYMENT_TYPE,
 } from '../session';
 
-/** Call minutes on sale. */
-interface PackageOption {
+/** A package of call minutes that the user can buy. */
+export interface PackageOption {
   productId: string;
   minutes: number;
   pirraPrice: number;
@@ -24,11 +24,14 @@ interface PackageOption {
 export interface RechargeCall {
   roleId?: string;
   roleTitle?: string;
-  /** The session's id, once there is one. */
+  /** The id of the call's last session, if there was one. */
   callId?: string;
-  /** The minutes are paid for, and the call can go on. */
+  /** Called after a purchase, while the sheet is still open. Continues the call. */
   onPurchase: (option: PackageOption, purchaseId: string) => Promise<void> | void;
-  /** A purchase has ended that may be an earlier call's, which was left while it paid. */
+  /**
+   * Called whenever a purchase has ended. The purchase may have begun on the screen of an earlier
+   * call, so the user may have minutes without `onPurchase` being called.
+   */
   onPurchaseOver: () => void;
 }
 
@@ -41,7 +44,7 @@ const toOption = ({ id, callMinutes, price }: TrtcStoreProduct): PackageOption =
 const ensureSessionId = () =>
   ensureVoiceCallSessionId(sensorTrack.session_id, () => sensorTrack.updateSessionId());
 
-/** Sells a package while the sheet is open. */
+/** Sells the chosen package of call minutes, after a check of the balance and a confirmation. */
 export function useRecharge(
   product: TrtcStoreProduct | undefined,
   { roleId, roleTitle, callId, onPurchase, onPurchaseOver }: RechargeCall,
@@ -49,6 +52,7 @@ export function useRecharge(
   const isOpen = useIsOpen();
   const [isChecking, setIsChecking] = useState(false);
 
+  /** Returns the analytics properties of an event. */
   const describe = (payment: { ref?: string; content?: string }, reason?: string) =>
     getVoiceCallTrackPayload(
       { roleId, roleTitle, callId },
@@ -62,7 +66,7 @@ export function useRecharge(
   useEffect(() => {
     ensureSessionId();
     sensorTrack.view('consume_window_view', describe({ ref: 'insufficient_balance' }));
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- Once for each call that it is about.
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- Track one view for each call.
   }, [roleId, roleTitle, callId]);
 
   async function buy(): Promise<void> {
@@ -71,41 +75,52 @@ export function useRecharge(
     const payment = { content: getVoiceCallRechargeOptionLabel(option) };
     sensorTrack.click('consume_click', describe(payment));
     const order = await orderCallMinutes(product);
-    if (!order) return;
-    if (!order.isPaid) {
-      const { failure } = order;
-      if (failure) sensorTrack.click('consume_failed', describe(payment, failure.reason));
-      tellOnce(failure?.error, order.words);
+    if (order.kind === 'cancelled') return;
+    if (order.kind === 'unaffordable') {
+      showErrorToast(undefined, order.message);
       return;
     }
-    if (!isOpen.current) {
-      // The user has left the call meanwhile. It must not begin anew by itself.
-      const values = { count: option.minutes };
-      toast.success(i18n.t('购买成功，{{count}}分钟通话时长已到账~', values));
+    if (order.kind === 'failed') {
+      sensorTrack.click('consume_failed', describe(payment, order.reason));
+      showErrorToast(order.error, order.message);
+      return;
+    }
+    if (!isOpen()) {
+      // The user has left the call, so do not start it again.
+      const message = i18n.t('购买成功，{{count}}分钟通话时长已到账~', { count: option.minutes });
+      toast.success(message);
       return;
     }
     try {
       await onPurchase(option, order.purchaseId);
     } catch (error) {
-      logger.error('The call did not go on after a purchase:', error);
+      // The purchase has succeeded, so show no error about it.
+      logger.error('The call did not continue after a purchase:', error);
     }
   }
   const { ask, ...purchase } = useConfirmedPurchase(buy);
   const { isPurchasing } = purchase;
 
-  const lookForMinutes = useEffectEvent(onPurchaseOver);
-  useEffect(() => (isPurchasing ? () => lookForMinutes() : undefined), [isPurchasing]);
+  const reportPurchaseEnd = useEffectEvent(onPurchaseOver);
+  useEffect(() => {
+    if (!isPurchasing) return undefined;
+    // The cleanup runs as soon as the purchase has ended.
+    return () => reportPurchaseEnd();
+  }, [isPurchasing]);
 
+  /** Asks for a confirmation if the balance suffices. Otherwise `hasAtLeast` offers to top it up. */
   async function choose(): Promise<void> {
     if (!product) return;
     ensureSessionId();
     const content = getVoiceCallRechargeOptionLabel(toOption(product));
     sensorTrack.click('consume_window_click', describe({ content }));
-    // The server may be asked for the balance.
     setIsChecking(true);
-    const suffices = await hasAtLeast(product.price);
-    setIsChecking(false);
-    if (suffices) ask();
+    try {
+      const isAffordable = await checkBalanceCovers(product.price);
+      if (isAffordable) ask();
+    } finally {
+      setIsChecking(false);
+    }
   }
 
   return { ...purchase, isChecking, choose };

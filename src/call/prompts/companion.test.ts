@@ -1,5 +1,5 @@
 import type { Contact } from '@/model';
-import { createCompanion } from '../../../backend/ai/companion/answer';
+import { createCompanion } from '../../../backend/ai/companion/completeJob';
 import { choosePhrasebook } from '../../../backend/ai/companion/phrases';
 import { splitSentences } from '../../../backend/ai/companion/sentences';
 import { getCallSystemPrompt } from '.';
@@ -24,7 +24,7 @@ it.each([
   ['ko', '韓語', '우리 이사했어.', /[가-힯]/],
   ['ind', '印尼語', 'Kami pindah rumah.', /^[A-Za-z]/],
 ])(
-  'without a model, roles still talk on the phone: %s',
+  'the local backend answers calls without a model, in the language %s',
   async (languageCode, name, words, script) => {
     const role: Partial<Contact> = { ...contact, languageCode };
     const reminder = `再次提醒，必須使用${name}回覆`;
@@ -42,7 +42,7 @@ it.each([
   },
 );
 
-it('answers what it is asked', async () => {
+it('the local backend answers questions about the role', async () => {
   const prompt = getCallSystemPrompt({ contact: { ...contact, languageCode: 'en' } });
   expect(await ask(prompt, ['where do you live'])).toMatch(/I live upstairs/);
   const user = { ...contact, aiPersona: '', myPersona: 'You live at sea.', languageCode: 'en' };

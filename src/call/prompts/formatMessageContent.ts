@@ -1,10 +1,13 @@
-import { tellMessage, type ToldMessage } from './tellMessage';
+import { describeMessage, type DescribableMessage } from './describeMessage';
 
-/** A message in a few words, for the chat that a call begins with; empty for kinds that say nothing. */
+/**
+ * Formats a message for the chat history that the agent receives. Returns '' for kinds that a call
+ * does not mention.
+ */
 export function formatMessageContent(
-  message: ToldMessage,
+  message: DescribableMessage,
   { peerId }: { peerId?: string },
 ): string {
-  const { words, note } = tellMessage(message, peerId);
-  return words ?? note ?? '';
+  const { text, label } = describeMessage(message, peerId);
+  return text ?? label ?? '';
 }

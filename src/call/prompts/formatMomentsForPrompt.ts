@@ -5,14 +5,14 @@ import type { MomentItem } from '@/model';
 interface MomentOptions {
   includeImageDescription?: boolean;
   includeInteractions?: boolean;
-  /** How prompts call people, by their ids. */
+  /** The names of the users and roles, by id. */
   nameMap?: Readonly<Record<string, string | undefined>>;
 }
 
-/** Further lines stand under the first. */
+/** Indents all further lines of a text with several lines. */
 const indent = (text: string) => text.trim().replace(/\n/g, '\n  ');
 
-/** Moments as a list, each with what came of it below. */
+/** Formats moments as a list, with their images, likes and comments below each. */
 export function formatMomentsForPrompt(
   moments: readonly MomentItem[],
   { includeImageDescription, includeInteractions, nameMap = {} }: MomentOptions = {},

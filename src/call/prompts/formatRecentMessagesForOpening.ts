@@ -1,21 +1,24 @@
-import { tellMessage, type ToldMessage } from './tellMessage';
+import { describeMessage, type DescribableMessage } from './describeMessage';
 
 interface Speakers {
+  /** The role's name. */
   selfName?: string;
+  /** The user's name. */
   peerName?: string;
+  /** The user's id. */
   peerId?: string;
 }
 
-/** The chat told line by line, the role as "self" and the user as "peer". */
+/** Formats the chat history for the greeting's prompt, with one line for each message. */
 export function formatRecentMessagesForOpening(
-  messages: readonly ToldMessage[],
+  messages: readonly DescribableMessage[],
   { selfName = '你', peerName = '對方', peerId }: Speakers,
 ): string {
-  const tell = (message: ToldMessage) => {
+  const formatLine = (message: DescribableMessage) => {
     const speaker = message.role === 'assistant' ? selfName : peerName;
-    const { words, deed } = tellMessage(message, peerId);
-    if (words) return `${speaker}: ${words}`;
-    return deed && speaker + deed;
+    const { text, predicate } = describeMessage(message, peerId);
+    if (text) return `${speaker}: ${text}`;
+    return predicate ? speaker + predicate : '';
   };
-  return messages.map(tell).filter(Boolean).join('\n');
+  return messages.map(formatLine).filter(Boolean).join('\n');
 }

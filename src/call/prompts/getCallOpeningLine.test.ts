@@ -31,7 +31,7 @@ beforeEach(async () => {
   await startFreshDatabase();
 });
 
-it('takes up the chat', async () => {
+it('asks a model for a greeting that fits the chat', async () => {
   await write('m', { type: 'text', content: 'My cat is ill.' });
   askModel.mockResolvedValue('「（sighs）How is your cat?」');
   expect(await getCallOpeningLine(call)).toBe('How is your cat?');
@@ -42,7 +42,7 @@ it('takes up the chat', async () => {
 });
 
 it.each(['Noa: "Hm?"', '"**Noa:** Hm?"', '(picks up) Noa：Hm?'])(
-  'has a role say its words, not its name: %s',
+  "removes the role's name from the greeting: %s",
   async (answer) => {
     await write('m', { type: 'text', content: 'Hi' });
     askModel.mockResolvedValue(answer);
@@ -50,7 +50,7 @@ it.each(['Noa: "Hm?"', '"**Noa:** Hm?"', '(picks up) Noa：Hm?'])(
   },
 );
 
-it.each(['"', '（'])('is not held up by a model that repeats %s', async (odd) => {
+it.each(['"', '（'])('stays fast when a model repeats %s', async (odd) => {
   await write('m', { type: 'text', content: 'Hi' });
   askModel.mockResolvedValue(`Hm${odd.repeat(100_000)}?`);
   const start = performance.now();
@@ -58,14 +58,17 @@ it.each(['"', '（'])('is not held up by a model that repeats %s', async (odd) =
   expect(performance.now() - start).toBeLessThan(2000);
 });
 
-it.each(['', '「」', '“（笑）”'])('has words where the model has none: %j', async (answer) => {
-  await write('m', { type: 'text', content: 'Hi' });
-  askModel.mockResolvedValue(answer);
-  expect(await getCallOpeningLine(call)).toBe(GREETING);
-  expect(warn).not.toHaveBeenCalled();
-});
+it.each(['', '「」', '“（笑）”'])(
+  'uses the default greeting if the model returns %j',
+  async (answer) => {
+    await write('m', { type: 'text', content: 'Hi' });
+    askModel.mockResolvedValue(answer);
+    expect(await getCallOpeningLine(call)).toBe(GREETING);
+    expect(warn).not.toHaveBeenCalled();
+  },
+);
 
-it('asks nobody about a chat that says nothing, and never fails', async () => {
+it('uses the default greeting without a request for an empty chat, and after a failure', async () => {
   expect(await getCallOpeningLine({ ...call, chatId: undefined })).toBe(GREETING);
   expect(await getCallOpeningLine({ config: call.config })).toBe('你好，我們開始聊天吧。');
   await write('gift', { type: 'gift', message: 'For you' });

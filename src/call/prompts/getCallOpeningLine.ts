@@ -1,14 +1,14 @@
 import { DEFAULT_REPLY_LANGUAGE_CODE, getAiJson } from '@/ai';
+import { withoutSpeaker } from '@/ai/reply/withoutSpeaker';
 import { logger } from '@/core/diagnostics';
 import type { ChatConfig, Contact, UserProfile } from '@/model';
 import { MessageRepository } from '@/store';
 import { formatRecentMessagesForOpening } from './formatRecentMessagesForOpening';
 import { getCallOpeningPrompt } from './getCallOpeningPrompt';
-import { sanitize } from './sanitize';
 
 const DEFAULT_CALL_GREETING = '你好，我們開始聊天吧。';
 
-/** Words that always fit, in the role's language. */
+/** Default greetings by the role's language. */
 const GREETINGS: Readonly<Record<string, string>> = {
   [DEFAULT_REPLY_LANGUAGE_CODE]: DEFAULT_CALL_GREETING,
   zh: '你好，我们开始聊天吧。',
@@ -20,44 +20,66 @@ const GREETINGS: Readonly<Record<string, string>> = {
   fr: 'Allô ! Ça me fait plaisir que tu appelles.',
 };
 
-const getDefaultGreeting = ({ contact }: Call): string =>
-  GREETINGS[contact?.languageCode ?? DEFAULT_REPLY_LANGUAGE_CODE] ?? DEFAULT_CALL_GREETING;
-
 const HISTORY_LENGTH = 20;
 
-/** The phone rings until the line is there, so nobody waits longer than the model. */
+/** Polls often, because the phone rings until the greeting is ready. */
 const POLLING = { initialDelay: 1000, interval: 1000 };
 
-interface Call {
+interface CallContext {
   chatId?: string;
   contact?: Contact;
   profile?: UserProfile;
   config: ChatConfig;
 }
 
-async function makeOpeningLine({ chatId, contact, profile, config }: Call): Promise<string> {
+/**
+ * Has a model write the role's first words in a call, based on the chat. Resolves to a default
+ * greeting if there is no chat yet or the model fails. Never rejects.
+ */
+export async function getCallOpeningLine(call: CallContext): Promise<string> {
+  let openingLine = '';
+  try {
+    openingLine = await requestOpeningLine(call);
+  } catch (error) {
+    logger.warning('[CallOpening] generate failed', error);
+  }
+  return openingLine || getDefaultGreeting(call.contact);
+}
+
+function getDefaultGreeting(contact?: Contact): string {
+  const languageCode = contact?.languageCode ?? DEFAULT_REPLY_LANGUAGE_CODE;
+  return GREETINGS[languageCode] ?? DEFAULT_CALL_GREETING;
+}
+
+/** Resolves to '' if the chat has no messages that a call can mention. */
+async function requestOpeningLine(call: CallContext): Promise<string> {
+  const { chatId, contact, profile, config } = call;
   if (!chatId) return '';
   const messages = await MessageRepository.getMessages(chatId, { limit: HISTORY_LENGTH });
-  const chat = formatRecentMessagesForOpening(messages, {
+  const history = formatRecentMessagesForOpening(messages, {
     selfName: contact?.name,
     peerName: profile?.name,
     peerId: profile?.id,
   });
-  if (!chat.trim()) return '';
+  if (!history.trim()) return '';
   const request = [
     { role: 'system', content: getCallOpeningPrompt({ contact, profile }) },
-    { role: 'user', content: chat },
+    { role: 'user', content: history },
   ] as const;
-  const answer = await getAiJson(request, config, 'call_opening', { polling: POLLING });
-  return sanitize(answer, contact?.name);
+  const response = await getAiJson(request, config, 'call_opening', { polling: POLLING });
+  return toSpokenText(response, contact?.name);
 }
 
-/** What the role says as it picks up. It never fails: there are words that always fit. */
-export async function getCallOpeningLine(call: Call): Promise<string> {
-  try {
-    return (await makeOpeningLine(call)) || getDefaultGreeting(call);
-  } catch (error) {
-    logger.warning('[CallOpening] generate failed', error);
-    return getDefaultGreeting(call);
-  }
+const QUOTE_MARK = '["\'`“”‘’「」『』]';
+// The lookbehind keeps the search fast when a model repeats a quotation mark thousands of times.
+const OUTER_QUOTE_MARKS = new RegExp(`^${QUOTE_MARK}+|(?<!${QUOTE_MARK})${QUOTE_MARK}+$`, 'g');
+const STAGE_DIRECTIONS = /（[^（）]*）|\([^()]*\)|【[^【】]*】|\[[^[\]]*\]/g;
+
+/** Removes what is not spoken: stage directions, outer quotation marks and the role's name. */
+function toSpokenText(response: string, roleName = ''): string {
+  const unquoted = removeOuterQuoteMarks(response.replace(STAGE_DIRECTIONS, ''));
+  return removeOuterQuoteMarks(withoutSpeaker(unquoted, roleName));
 }
+
+const removeOuterQuoteMarks = (text: string): string =>
+  text.trim().replace(OUTER_QUOTE_MARKS, '').trim();

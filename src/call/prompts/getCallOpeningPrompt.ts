@@ -6,7 +6,7 @@ interface Speakers {
   profile?: Partial<UserProfile>;
 }
 
-/** Has a role say the first words of a call that it has just picked up. */
+/** Builds the system prompt for the first words of a role that has just answered a call. */
 export function getCallOpeningPrompt({ contact, profile }: Speakers): string {
   const { name, languageCode } = contact ?? {};
   return lines(

@@ -1,4 +1,4 @@
-import { learnServerTime } from '@/core/api/serverTime';
+import { updateServerTime } from '@/core/api/serverTime';
 import type { Contact, MomentItem, UserProfile } from '@/model';
 import { getCallSystemPrompt } from '.';
 
@@ -20,7 +20,7 @@ const moment = (id: string, userId: string, daysAgo: number, more: Partial<Momen
 
 const getContext = (prompt: string) => prompt.slice(prompt.indexOf('# 上下文'));
 
-it('says who talks to whom, and what both have done of late', () => {
+it('describes the role, the user and their recent moments', () => {
   const contact = {
     id: 'noa',
     name: 'Noa',
@@ -69,16 +69,16 @@ it('says who talks to whom, and what both have done of late', () => {
 - [2026-03-09 09:05] Rain`);
 });
 
-it('speaks Traditional Chinese for a role without a language, and leaves out what is not known', () => {
+it('uses Traditional Chinese if the role has no language, and leaves out missing details', () => {
   const prompt = getCallSystemPrompt({ contact: { name: 'Noa', status: 'Here' } });
   expect(prompt).toMatch(/和對方進行[^]*繁體中文/);
   expect(getContext(prompt)).toBe('# 上下文\n\n## 你的資訊\n你是 Noa，目前狀態：Here');
 });
 
-it('knows what happened of late also on a device whose clock is ahead', () => {
+it('includes recent moments even if the clock of the device is ahead', () => {
   jest.setSystemTime(now + 5 * DAY_MS);
   const headers = { 'x-server-time': String(now) };
-  learnServerTime({ headers, config: { sentAt: Date.now() } } as never);
+  updateServerTime({ headers, config: { sentAt: Date.now() } } as never);
   const profile = { id: 'me', name: 'Lin' };
   const prompt = getCallSystemPrompt({ profile, moments: [moment('Rain', 'me', 1)] });
   expect(prompt).toContain('Rain');

@@ -14,7 +14,7 @@ import { formatMomentsForPrompt } from './formatMomentsForPrompt';
 interface Call {
   contact?: Partial<Contact>;
   profile?: Partial<UserProfile>;
-  /** Everyone's, in the order of the feed. */
+  /** The moments of all authors, in the order of the feed. */
   moments?: readonly MomentItem[];
 }
 
@@ -40,7 +40,7 @@ function describeRules({ contact, profile }: Call): string {
   );
 }
 
-/** What an author has posted of late; empty when that is nothing. */
+/** Returns an author's recent moments as a list, or '' if there are none. */
 function describeMoments({ contact, profile, moments }: Call, authorId = ''): string {
   const cutOff = getServerTime() - AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * DAY_MS;
   const recent = filterUserMoments(moments, authorId, LAST_MOMENTS)
@@ -80,7 +80,7 @@ function describeUser(call: Call): string[] {
   return details.length > 0 ? ['', '## 對方資訊', ...details] : [];
 }
 
-/** Has a model speak on the phone as a role: how it talks, who it is, and who has called. */
+/** Builds the system prompt of a voice call: how the role talks, who it is, and who is calling. */
 export const getCallSystemPrompt = (call: Call): string =>
   [
     describeRules(call),

@@ -76,7 +76,7 @@ it.each<[MessageRole, object | string, string, string]>([
   expect(formatMessageContent(message, names)).toBe(note);
 });
 
-it('tells one thing a line, and calls those without a name by who they are', () => {
+it('writes one line for each message, with default names for the speakers', () => {
   const said = [
     { role: 'user', content: 'Hi' },
     { role: 'user', content: ' ' },

@@ -1,6 +1,9 @@
 import { trtcService } from './trtcService';
 
-/** The switches of a call. One that fails rejects and stays as it was. */
+/**
+ * The microphone and speaker of a call. If a change fails, the method rejects and the state stays
+ * as it was.
+ */
 export class AudioControls {
   isMuted = false;
   isSpeakerOn = false;
@@ -17,7 +20,7 @@ export class AudioControls {
     return (this.isSpeakerOn = isSpeakerOn);
   }
 
-  /** To enter a room changes where the sound goes. */
+  /** Call it after entering a room, which resets the audio output. */
   reapplySpeaker(): Promise<void> {
     return trtcService.setSpeakerEnabled(this.isSpeakerOn);
   }

@@ -19,14 +19,14 @@ beforeEach(() => {
   jest.mocked(createCallRoom).mockReturnValue(room as Partial<CallRoom> as CallRoom);
 });
 
-test('what only ends a call makes no room', async () => {
+test('ending a call creates no room', async () => {
   await trtcService.exitRoom();
   await trtcService.cleanup();
   trtcService.destroy();
   expect(createCallRoom).not.toHaveBeenCalled();
 });
 
-test('a room is freed even when leaving it fails, and the next call has another', async () => {
+test('a room is released even if leaving it fails, and the next call gets a new one', async () => {
   await trtcService.setMuted(true);
   room.exitRoom.mockRejectedValueOnce(new Error('Still there'));
   await expect(trtcService.cleanup()).rejects.toThrow('Still there');
@@ -35,7 +35,7 @@ test('a room is freed even when leaving it fails, and the next call has another'
   expect(createCallRoom).toHaveBeenCalledTimes(2);
 });
 
-test('the next call keeps its room, however long it takes to leave the last one', async () => {
+test('leaving the last room slowly does not affect the room of the next call', async () => {
   const rooms = [
     { ...room, destroy: jest.fn() },
     { ...room, destroy: jest.fn() },
@@ -53,7 +53,7 @@ test('the next call keeps its room, however long it takes to leave the last one'
   expect(rooms.map(({ destroy }) => destroy.mock.calls.length)).toEqual([1, 0]);
 });
 
-test('the switches follow what the room has done, not what was asked', async () => {
+test('the microphone and speaker states change only if the room has changed them', async () => {
   const controls = new AudioControls();
   expect(await controls.toggleSpeaker()).toBe(true);
   await controls.reapplySpeaker();

@@ -22,9 +22,12 @@ interface Agent {
   botId: string;
 }
 
-/** The one room of the app. Whatever only ends things never makes one. */
+/**
+ * Controls the call room, of which the app has one at a time. Methods that end a call never create
+ * a room.
+ */
 export const trtcService = {
-  /** There is one listener at a time: a new one takes the place of the last. */
+  /** Replaces the previous listener. */
   addListener(listener: RoomListener): { remove(): void } {
     const room = getRoom();
     room.registerListener(listener);
@@ -71,7 +74,10 @@ export const trtcService = {
     logger.log('[TRTC] exitRoom');
     await shared.exitRoom();
   },
-  /** Leaves the room and frees it, also when leaving fails. The next call has another one at once. */
+  /**
+   * Leaves and releases the room, even if leaving fails. The next call can create a new room at
+   * once.
+   */
   async cleanup(): Promise<void> {
     const room = shared;
     if (!room) return;

@@ -8,20 +8,20 @@ import { hideCallNotice } from './callNotice';
 import type { CallPart } from './CallPart';
 import type { CallInputs, CallState } from './types';
 
-/** What there is to say while no session runs. */
+/** The fields that belong to a session, with their values while there is none. */
 export const NO_SESSION = {
   session: undefined,
   remoteUserId: undefined,
   aiState: undefined,
   errorText: undefined,
-  connectedAt: 0,
-  brokenSince: 0,
+  connectedAt: undefined,
+  connectionLostAt: undefined,
   quotaExhausted: false,
   inactivityTimedOut: false,
   startRejected: false,
 } satisfies Partial<CallState>;
 
-/** A call as it stands: what its screen shows of it, and the part that is running. */
+/** The data of a call: its inputs, the state that its screen shows, and its current part. */
 export class Call {
   part?: CallPart;
   audio = new AudioControls();
@@ -37,6 +37,7 @@ export class Call {
 
   constructor(public inputs: CallInputs) {}
 
+  /** Returns the analytics properties of this call. */
   describe(contentInfo?: { content: string }): TrackProperties {
     const { contact } = this.inputs;
     const callId = this.part?.session?.sessionId;
@@ -44,7 +45,10 @@ export class Call {
     return getVoiceCallTrackPayload(call, { includeContentType: true, contentInfo });
   }
 
-  /** Without its room a part is over: the microphone closes, and no more minutes are counted. */
+  /**
+   * Ends the current part after its room has closed or failed, so that the microphone is off and no
+   * more minutes are charged. The part stays readable: `hangup` still returns its duration.
+   */
   breakOff(changes: Partial<CallState>): void {
     this.part?.end();
     hideCallNotice();
@@ -52,7 +56,7 @@ export class Call {
     this.view.change(changes);
   }
 
-  /** The code is for us: it means nothing to a user. */
+  /** Ends the current part and shows an error. The error code only goes to analytics. */
   fail(errorText: string, statusText: string, code?: number): void {
     const content = code === undefined ? errorText : `${errorText} (${code})`;
     sensorTrack.track('voice_call_failed', this.describe({ content }));

@@ -1,71 +1,74 @@
 import { logger } from '@/core/diagnostics';
-import { createChildController, getSessionSignal, rejectIfAborted } from '@/core/events';
+import { AbortedError, createChildController, getSessionSignal } from '@/core/events';
 import {
   aiConversationApi,
   getElapsedCallDurationSeconds,
   type AiConversationSession,
   type AiConversationStartRequest,
 } from '../session';
-import { Silence } from './Silence';
+import { SilenceDetector } from './SilenceDetector';
 import type { CallEndResult } from './types';
 
 /**
- * Takes back the last request for a session. A user has one call at a time: a request that still hangs
- * on the line would end the next one when it gets through.
+ * Cancels the last request for a session. The server allows one call per user, so a delayed request
+ * that arrives late would end the next call.
  */
-let lastStart = new AbortController();
+let lastStartRequest = new AbortController();
 
 /**
- * One session with the role's agent, from the ring to its end. A call has another one each time it
- * is taken up after a pause. Whatever waits or listens for one goes no further once it is over.
+ * One session with the role's agent, from ringing to its end. A call that is paused and continued
+ * has several parts. Work for a part must stop when its signal is aborted.
  */
 export class CallPart {
   session?: AiConversationSession;
-  /** When the agent first came. */
-  connectedAt = 0;
-  /** Since when nothing has come over the line; 0 while all is well. */
-  brokenSince = 0;
-  readonly silence = new Silence();
+  /** When the agent first entered the room (ms). */
+  connectedAt?: number;
+  /** When the connection was lost (ms), until it recovers. */
+  connectionLostAt?: number;
+  readonly silence = new SilenceDetector();
   private readonly userSession = getSessionSignal();
-  private readonly ending = createChildController(this.userSession);
+  private readonly controller = createChildController(this.userSession);
   private result?: CallEndResult;
 
-  /** Aborted when the part or the user's session ends. */
+  /** Aborted when this part or the user's session ends. */
   get signal(): AbortSignal {
-    return this.ending.signal;
+    return this.controller.signal;
   }
 
-  /** A session that comes when nobody waits for it any more is ended at once. */
+  /** Requests a session. If the part has ended meanwhile, stops the session again and rejects. */
   async start(request: AiConversationStartRequest): Promise<AiConversationSession> {
-    lastStart.abort();
-    lastStart = new AbortController();
-    const session = await aiConversationApi.start(request, lastStart.signal);
-    if (this.signal.aborted) void this.stop(session, 0);
-    this.session = await rejectIfAborted(this.signal, session);
+    lastStartRequest.abort();
+    lastStartRequest = new AbortController();
+    const session = await aiConversationApi.start(request, lastStartRequest.signal);
+    if (this.signal.aborted) {
+      void this.stopOnServer(session, 0);
+      throw new AbortedError();
+    }
+    this.session = session;
     return session;
   }
 
-  /** Ends it at once and tells the server, which may take its time. Later calls change nothing. */
+  /**
+   * Ends this part at once, without waiting for the server. Further calls return the same result.
+   */
   end(): CallEndResult {
-    this.ending.abort();
-    // Whoever has signed in meanwhile gets nothing of this call.
+    this.controller.abort();
+    // The next user must not get a record of this call.
     if (this.userSession.aborted) return { duration: 0 };
-    this.result ??= this.sumUp();
+    this.result ??= this.stopSession();
     return this.result;
   }
 
-  private sumUp(): CallEndResult {
+  private stopSession(): CallEndResult {
     const { session } = this;
     if (!session) return { duration: 0 };
-    const duration = getElapsedCallDurationSeconds(
-      this.connectedAt,
-      this.brokenSince || Date.now(),
-    );
-    const whenStopped = this.stop(session, duration);
+    const endedAt = this.connectionLostAt ?? Date.now();
+    const duration = getElapsedCallDurationSeconds(this.connectedAt, endedAt);
+    const whenStopped = this.stopOnServer(session, duration);
     return { duration, sessionId: session.sessionId, conversationId: session.id, whenStopped };
   }
 
-  private async stop({ id }: AiConversationSession, duration: number): Promise<void> {
+  private async stopOnServer({ id }: AiConversationSession, duration: number): Promise<void> {
     if (this.userSession.aborted) return;
     try {
       await aiConversationApi.stop(id, duration);

@@ -6,7 +6,7 @@ import type { CallInputs } from './types';
 
 const HISTORY_LENGTH = 10;
 
-/** All that the role's agent is told before a call: who it is, and what was written last. */
+/** Builds the agent's prompt: who the role is, and the newest messages of the chat. */
 export async function buildCallPrompt({
   contact,
   profile,
@@ -16,14 +16,16 @@ export async function buildCallPrompt({
     resolvePromptMemoryList(contact),
     contact ? MessageRepository.getMessages(contact.id, { limit: HISTORY_LENGTH }) : [],
   ]);
-  const ids = { peerId: profile?.id };
   const userMessages = history
-    .map((message) => ({ role: message.role, content: formatMessageContent(message, ids) }))
+    .map((message) => ({
+      role: message.role,
+      content: formatMessageContent(message, { peerId: profile?.id }),
+    }))
     .filter(({ content }) => content);
   if (contact?.languageCode) {
     const language = getReplyLanguageName(contact.languageCode);
     userMessages.push({ role: 'user', content: `再次提醒，必須使用${language}回覆` });
   }
-  const caller = contact && { ...contact, memoryList: memoryList ?? contact.memoryList };
-  return { systemPrompt: getCallSystemPrompt({ contact: caller, profile, moments }), userMessages };
+  const role = contact && { ...contact, memoryList: memoryList ?? contact.memoryList };
+  return { systemPrompt: getCallSystemPrompt({ contact: role, profile, moments }), userMessages };
 }

@@ -4,34 +4,45 @@ import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { callService, type CallNotice } from '@/platform/call-service';
 import { createQueue } from '@/platform/queue';
-import { HEARTBEAT_MS } from './startHeartbeat';
+import { HEARTBEAT_INTERVAL_MS } from './startHeartbeat';
 
-/** One after the other: a stop that overtook its start would leave the notice standing. */
+/** Runs the steps in order. If "stop" overtook "start", the notification would stay. */
 const queue = createQueue();
 
-const queueStep = (step: () => Promise<void>, name: string): Promise<void> =>
-  queue(step).catch((error) => logger.warning(`[TRTC] ${name} failed`, error));
+async function runInOrder(step: () => Promise<void>, name: string): Promise<void> {
+  try {
+    await queue(step);
+  } catch (error) {
+    logger.warning(`[TRTC] ${name} failed`, error);
+  }
+}
 
+/** The native service sends heartbeats while JavaScript is paused in the background. */
 function getHeartbeat(conversationId: string): CallNotice['heartbeat'] {
   const baseUrl = apiClient.getBaseUrl();
   const accessToken = apiClient.getToken();
-  if (baseUrl && accessToken) {
-    return { baseUrl, accessToken, deviceId: getUUID(), conversationId, intervalMs: HEARTBEAT_MS };
+  if (!baseUrl || !accessToken) {
+    logger.warning('[TRTC] foreground heartbeat disabled: missing baseUrl/token');
+    return undefined;
   }
-  logger.warning('[TRTC] foreground heartbeat disabled: missing baseUrl/token');
-  return undefined;
+  const intervalMs = HEARTBEAT_INTERVAL_MS;
+  return { baseUrl, accessToken, deviceId: getUUID(), conversationId, intervalMs };
 }
 
-/** Keeps the call alive in the background, once there is a conversation with its heartbeat too. */
-export const showCallNotice = (roleName?: string, conversationId?: string): Promise<void> =>
-  queueStep(
-    () =>
-      callService.start({
-        title: roleName ? i18n.t('正在与 {{name}} 通话', { name: roleName }) : i18n.t('通话进行中'),
-        text: i18n.t('点击返回 Ombrin'),
-        heartbeat: conversationId ? getHeartbeat(conversationId) : undefined,
-      }),
-    'startCallForeground',
-  );
+/**
+ * Shows the notification that keeps a call alive in the background. With the id of a conversation,
+ * heartbeats are sent from there, too. Never rejects.
+ */
+export function showCallNotice(roleName?: string, conversationId?: string): Promise<void> {
+  const start = () =>
+    callService.start({
+      title: roleName ? i18n.t('正在与 {{name}} 通话', { name: roleName }) : i18n.t('通话进行中'),
+      text: i18n.t('点击返回 Ombrin'),
+      heartbeat: conversationId ? getHeartbeat(conversationId) : undefined,
+    });
+  return runInOrder(start, 'startCallForeground');
+}
 
-export const hideCallNotice = (): void => void queueStep(callService.stop, 'stopCallForeground');
+export function hideCallNotice(): void {
+  void runInOrder(callService.stop, 'stopCallForeground');
+}

@@ -7,20 +7,24 @@ import {
   parseAiStateMessage,
   parseAiSubtitleMessage,
   type AiConversationSession,
+  type AiSubtitleMessage,
 } from '../session';
-import { addSubtitle } from './addSubtitle';
 import type { Call } from './Call';
 import type { CallPart } from './CallPart';
-import { SILENCE_PROMPT } from './Silence';
+import { SILENCE_PROMPT } from './SilenceDetector';
+import type { CallState, SubtitleEntry } from './types';
 
-type Reactions = { [Event in RoomEvent]: (params: RoomEvents[Event]) => void };
+type Handlers = { [Event in RoomEvent]: (params: RoomEvents[Event]) => void };
 
-/** What follows from the events of a room, as long as this part of the call lasts. */
+/**
+ * Returns a listener that updates the call's state on the events of its room. It ignores events that
+ * arrive after the part has ended.
+ */
 export function listenToRoom(
   call: Call,
   part: CallPart,
   { sessionId, uid }: AiConversationSession,
-  openingLine: string,
+  greeting: string,
 ): RoomListener {
   const { view } = call;
   let hasGreeted = false;
@@ -29,29 +33,30 @@ export function listenToRoom(
     if (hasGreeted || !sessionId) return;
     hasGreeted = true;
     try {
-      await aiConversationApi.speak(sessionId, openingLine);
+      await aiConversationApi.speak(sessionId, greeting);
     } catch (error) {
-      // It is said when the agent comes again.
+      // Try again when the agent re-enters the room.
       hasGreeted = false;
       logger.error('[TRTC] speak on join failed', { sessionId }, error);
     }
   }
 
-  const reactions: Reactions = {
+  const handlers: Handlers = {
     onEnterRoom({ result }) {
+      // The room reports the time that entering took, or a negative error code.
       if (result > 0) view.change({ phase: 'joined', statusText: i18n.t('通话中') });
       else call.fail(i18n.t('进房失败'), i18n.t('连接失败'), result);
     },
     onConnectionLost({ since }) {
-      part.brokenSince = since;
-      view.change({ brokenSince: since });
+      part.connectionLostAt = since;
+      view.change({ connectionLostAt: since });
     },
     onConnectionRecovery() {
-      part.brokenSince = 0;
-      view.change({ brokenSince: 0 });
+      part.connectionLostAt = undefined;
+      view.change({ connectionLostAt: undefined });
     },
     onRemoteUserEnterRoom({ userId }) {
-      part.connectedAt ||= Date.now();
+      part.connectedAt ??= Date.now();
       const { connectedAt } = part;
       view.change({ remoteUserId: userId, connectedAt, statusText: i18n.t('对方已加入') });
       call.audio
@@ -63,16 +68,17 @@ export function listenToRoom(
       view.change({ remoteUserId: undefined, statusText: i18n.t('对方已离开') });
     },
     onExitRoom({ reason }) {
+      // With the reason 0, this device has left the room. Otherwise the server has closed it.
       const quotaExhausted = reason !== 0;
       call.breakOff({ phase: 'ended', statusText: i18n.t('通话已结束'), quotaExhausted });
     },
     onRecvCustomCmdMsg({ cmdID, message }) {
       if (cmdID !== AI_STATE_CMD_ID) return;
-      const report = parseAiStateMessage(message);
-      if (report) {
-        const { state, roundid } = report;
+      const stateMessage = parseAiStateMessage(message);
+      if (stateMessage) {
+        const { state, roundid } = stateMessage;
         logger.log('[TRTC] AI state', { state, roundid });
-        part.silence.noteAgent(state);
+        part.silence.recordAgentState(state);
         view.change({ aiState: state });
         return;
       }
@@ -81,8 +87,8 @@ export function listenToRoom(
       view.change(addSubtitle(view.getState(), subtitle));
     },
     onUserVoiceVolume({ userVolumes }) {
-      const own = userVolumes.find(({ userId }) => !userId || userId === uid);
-      part.silence.noteVolume(own?.volume ?? 0);
+      const ownVolume = userVolumes.find(({ userId }) => !userId || userId === uid);
+      part.silence.recordVolume(ownVolume?.volume ?? 0);
     },
     onError({ errCode, errMsg }) {
       logger.error('[TRTC] listener onError', { errCode, errMsg });
@@ -90,6 +96,30 @@ export function listenToRoom(
     },
   };
   return (event, params) => {
-    if (!part.signal.aborted) reactions[event](params);
+    if (!part.signal.aborted) handlers[event](params);
   };
+}
+
+const MAX_SHOWN_SUBTITLES = 2;
+
+type Subtitles = Pick<CallState, 'subtitles' | 'transcript'>;
+
+/** Adds a text to the subtitles and, once it is finished, to the transcript. */
+function addSubtitle(
+  { subtitles, transcript }: Subtitles,
+  { roundid, sender, text, end }: AiSubtitleMessage,
+): Subtitles {
+  const entry = { roundid, sender, text, end };
+  return {
+    subtitles: addOrReplace(subtitles, entry).slice(-MAX_SHOWN_SUBTITLES),
+    transcript: end ? addOrReplace(transcript, entry) : transcript,
+  };
+}
+
+/** The agent sends a text again as it grows, so replace the speaker's entry of the same round. */
+function addOrReplace(entries: SubtitleEntry[], entry: SubtitleEntry): SubtitleEntry[] {
+  const isSame = ({ roundid, sender }: SubtitleEntry) =>
+    roundid === entry.roundid && sender === entry.sender;
+  if (!entries.some(isSame)) return [...entries, entry];
+  return entries.map((other) => (isSame(other) ? entry : other));
 }

@@ -1,25 +1,28 @@
 import { logger } from '@/core/diagnostics';
 import { aiConversationApi } from '../session';
 
-export const HEARTBEAT_MS = 10_000;
+export const HEARTBEAT_INTERVAL_MS = 10_000;
 
-/** Tells the server that the call still runs, until the returned function is called. */
+/**
+ * Reports to the server every ten seconds that the call is still running, and passes the remaining
+ * call minutes to `onMinutesLeft`. Returns a function that stops the heartbeat.
+ */
 export function startHeartbeat(id: string, onMinutesLeft: (minutes: number) => void): () => void {
-  let isOver = false;
-  let timer = setTimeout(beat, HEARTBEAT_MS);
+  let isStopped = false;
+  let timer = setTimeout(sendHeartbeat, HEARTBEAT_INTERVAL_MS);
 
-  async function beat(): Promise<void> {
+  async function sendHeartbeat(): Promise<void> {
     try {
       const minutes = await aiConversationApi.heartbeat(id);
-      if (!isOver) onMinutesLeft(minutes);
+      if (!isStopped) onMinutesLeft(minutes);
     } catch (error) {
       logger.error('[TRTC] heartbeat failed', { id }, error);
     }
-    if (!isOver) timer = setTimeout(beat, HEARTBEAT_MS);
+    if (!isStopped) timer = setTimeout(sendHeartbeat, HEARTBEAT_INTERVAL_MS);
   }
 
   return () => {
-    isOver = true;
+    isStopped = true;
     clearTimeout(timer);
   };
 }

@@ -2,31 +2,31 @@ import { AxiosError, type AxiosResponse, CanceledError } from 'axios';
 import { apiClient, type ApiRequestOptions } from '@/core/api';
 import type { CallRoom, RoomListener, RoomParams } from '@/platform/call-room';
 
-/** Everything that a call waits for takes so long. */
-export const STEP = 100;
-const pass = <T>(result?: T, ms = STEP) =>
+/** How long each asynchronous step of a call takes in tests. */
+export const STEP_MS = 100;
+const delay = <T>(result?: T, ms = STEP_MS) =>
   new Promise<T>((resolve) => setTimeout(() => resolve(result as T), ms));
 
-/** A room that the test drives. It may be entered again and again. */
-export class DrivenRoom implements CallRoom {
+/** A call room without audio. Tests emit its events. It can be entered repeatedly. */
+export class FakeRoom implements CallRoom {
   listener?: RoomListener;
   entered: RoomParams | undefined = undefined;
   isMicrophoneOpen = false;
   isMuted = false;
   isOnSpeaker = false;
-  /** What the user's device has told the agent. */
+  /** The commands that the app has sent to the agent. */
   readonly commands: { type: number; payload: { message?: string } }[] = [];
 
-  constructor(private readonly broken: ReadonlySet<keyof CallRoom>) {}
+  constructor(private readonly failing: ReadonlySet<keyof CallRoom>) {}
 
-  private try(step: keyof CallRoom): void {
-    if (this.broken.has(step)) throw new Error(`${step} does not work`);
+  private throwIfFailing(method: keyof CallRoom): void {
+    if (this.failing.has(method)) throw new Error(`${method} has failed`);
   }
 
-  readonly tell: RoomListener = (event, params) => this.listener?.(event, params);
-  /** The agent reports what it does, or what was said. */
-  report = (type: number, payload: object, sender = 'agent') =>
-    this.tell('onRecvCustomCmdMsg', {
+  readonly emit: RoomListener = (event, params) => this.listener?.(event, params);
+  /** Emits a message of the agent: its state or a subtitle. */
+  sendFromAgent = (type: number, payload: object, sender = 'agent') =>
+    this.emit('onRecvCustomCmdMsg', {
       cmdID: 1,
       message: JSON.stringify({ type, payload, sender }),
     });
@@ -39,44 +39,44 @@ export class DrivenRoom implements CallRoom {
   }
   async enterRoom(params: RoomParams) {
     this.entered = params;
-    void this.letIn(params);
+    void this.admit(params);
   }
-  private async letIn(params: RoomParams) {
-    await pass();
+  private async admit(params: RoomParams) {
+    await delay();
     if (this.entered !== params) return;
-    if (this.broken.has('enterRoom')) return this.tell('onEnterRoom', { result: -5 });
-    this.tell('onEnterRoom', { result: STEP });
-    await pass();
-    if (this.entered === params) this.tell('onRemoteUserEnterRoom', { userId: 'agent' });
+    if (this.failing.has('enterRoom')) return this.emit('onEnterRoom', { result: -5 });
+    this.emit('onEnterRoom', { result: STEP_MS });
+    await delay();
+    if (this.entered === params) this.emit('onRemoteUserEnterRoom', { userId: 'agent' });
   }
   async startLocalAudio() {
     const visit = this.entered;
-    await pass();
-    this.try('startLocalAudio');
+    await delay();
+    this.throwIfFailing('startLocalAudio');
     this.isMicrophoneOpen = !!visit && this.entered === visit;
   }
   async muteLocalAudio(muted: boolean) {
-    this.try('muteLocalAudio');
+    this.throwIfFailing('muteLocalAudio');
     this.isMuted = muted;
   }
   async setAudioRoute(toSpeaker: boolean) {
-    this.try('setAudioRoute');
+    this.throwIfFailing('setAudioRoute');
     this.isOnSpeaker = toSpeaker;
   }
   async setAudioPlayoutVolume() {}
   async enableAudioVolumeEvaluation() {
-    await pass();
+    await delay();
   }
   async sendCustomCmdMsg(_cmdId: number, message: string) {
-    this.try('sendCustomCmdMsg');
+    this.throwIfFailing('sendCustomCmdMsg');
     this.commands.push(JSON.parse(message));
   }
   async exitRoom() {
     if (!this.entered) return;
     this.entered = undefined;
     this.isMicrophoneOpen = false;
-    this.tell('onExitRoom', { reason: 0 });
-    this.try('exitRoom');
+    this.emit('onExitRoom', { reason: 0 });
+    this.throwIfFailing('exitRoom');
   }
   destroy() {
     this.entered = undefined;
@@ -89,20 +89,20 @@ const refusal = (status: number, message: string) =>
 
 type Path = 'start' | 'stop' | 'heartbeat' | 'speak';
 
-/** The server's side of calls: which sessions run, and what it was told. */
+/** A fake server for calls. It knows the running sessions and all requests. */
 export class CallServer {
   readonly running = new Set<string>();
   readonly requests: { path: string; body: Record<string, unknown> }[] = [];
-  /** The statuses with which requests fail. */
+  /** HTTP statuses of the requests that fail. */
   readonly faults: Partial<Record<Path, number>> = {};
-  /** How long the next request hangs on the line before it gets here. */
-  delay = 0;
+  /** How long the next request takes to reach the server. */
+  requestDelay = 0;
   minutesLeft = 5;
   uid = 'me';
   private count = 0;
 
   constructor() {
-    jest.spyOn(apiClient, 'get').mockImplementation(() => pass({}) as never);
+    jest.spyOn(apiClient, 'get').mockImplementation(() => delay({}) as never);
     jest
       .spyOn(apiClient, 'post')
       .mockImplementation(
@@ -118,9 +118,9 @@ export class CallServer {
     body: Record<string, unknown>,
     options?: ApiRequestOptions,
   ): Promise<unknown> {
-    const { delay } = this;
-    this.delay = 0;
-    if (delay) await pass(undefined, delay);
+    const { requestDelay } = this;
+    this.requestDelay = 0;
+    if (requestDelay) await delay(undefined, requestDelay);
     if (options?.signal?.aborted) throw new CanceledError();
     const path = address.split('/').at(-1) as Path;
     this.requests.push({ path, body });
@@ -128,11 +128,11 @@ export class CallServer {
     if (path === 'start' && !this.faults.start) {
       this.count += 1;
       id = `c${this.count}`;
-      // A user has one call at a time.
+      // A new call ends the user's other call.
       this.running.clear();
       this.running.add(id);
     }
-    await pass();
+    await delay();
     const status = this.faults[path];
     if (status) throw refusal(status, 'The server says no');
     if (path === 'stop') this.running.delete(body.id as string);

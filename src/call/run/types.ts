@@ -3,13 +3,12 @@ import type { AiConversationSession, AiDialogueState, AiSubtitleMessage } from '
 
 type CallPhase = 'idle' | 'connecting' | 'joined' | 'ending' | 'ended' | 'error';
 
-/** A thing that was said. */
+/** What the user or the role has said in one round of the conversation. */
 export type SubtitleEntry = Pick<AiSubtitleMessage, 'roundid' | 'sender' | 'text' | 'end'>;
 
 export interface CallInputs {
-  /** The id under which the server knows the role. */
   botId: string;
-  /** Whether the call starts by itself. */
+  /** Whether the call starts by itself, as soon as this is true. Defaults to true. */
   autoJoin?: boolean;
   contact?: Contact;
   profile?: UserProfile;
@@ -17,49 +16,49 @@ export interface CallInputs {
   config: ChatConfig;
 }
 
-/** What a screen sees of a call. */
+/** The state of a call, for its screen. */
 export interface CallState {
   phase: CallPhase;
   statusText: string;
   errorText?: string;
-  /** The agent, while it is in the room. */
+  /** The agent's id, while the agent is in the room. */
   remoteUserId?: string;
   aiState?: AiDialogueState;
   session?: AiConversationSession;
-  /** When the agent first came; 0 before. */
-  connectedAt: number;
-  /** Since when nothing has come over the line; 0 while all is well. The call lasts until then. */
-  brokenSince: number;
-  /** The server has ended the call, or says that no call minutes are left. */
+  /** When the agent first entered the room (ms). */
+  connectedAt?: number;
+  /** When the connection was lost (ms), until it recovers. The duration of the call stops there. */
+  connectionLostAt?: number;
+  /** The server has ended the call, or reports that no call minutes are left. */
   quotaExhausted: boolean;
-  /** The user has said nothing for five minutes. */
+  /** The user has been silent for five minutes. */
   inactivityTimedOut: boolean;
-  /** The server will not have this role called. */
+  /** The server refuses calls to this role. */
   startRejected: boolean;
   isMuted: boolean;
   isSpeakerOn: boolean;
-  /** The last two things that were said. */
+  /** The two newest entries, finished or not. */
   subtitles: SubtitleEntry[];
-  /** All that was said to its end. */
+  /** All finished entries. */
   transcript: SubtitleEntry[];
 }
 
 export interface CallEndResult {
-  /** Whole seconds since the agent came. */
+  /** Whole seconds since the agent entered the room. */
   duration: number;
   sessionId?: string;
   conversationId?: string;
-  /** Settles once the server has heard of the end, or could not be told; it never rejects. */
+  /** Resolves once the server has stopped the session, or the request has failed. Never rejects. */
   whenStopped?: Promise<void>;
 }
 
-/** None of them rejects. */
+/** The operations of a call. Their promises never reject: the state shows failures. */
 export interface CallOperations {
   joinCall(): Promise<void>;
-  /** Ends the session and leaves the room; `joinCall` begins a new one. */
+  /** Ends the session and leaves the room. `joinCall` can then begin another session. */
   pauseSession(): Promise<CallEndResult>;
   hangup(): Promise<CallEndResult>;
-  /** Answers whether the agent was asked to stop talking. */
+  /** Makes the agent stop talking. Resolves to whether the command was sent. */
   interruptAI(): Promise<boolean>;
   toggleMute(): Promise<void>;
   toggleSpeaker(): Promise<void>;

@@ -3,7 +3,7 @@ import { StrictMode } from 'react';
 import { AppState } from 'react-native';
 import type { Contact } from '@/model';
 import { createCallRoom } from '@/platform/call-room';
-import { CallServer, DrivenRoom } from './testing';
+import { CallServer, FakeRoom } from './testing';
 import type { CallInputs } from './types';
 import { useTrtcCall } from './useTrtcCall';
 
@@ -15,10 +15,10 @@ jest.mock('@/core/diagnostics', () => ({
 
 const inputs = { botId: 'bot', contact: { id: 'noa', name: 'Noa' } as Contact, config: {} };
 
-test('a call ends with its screen, and not with what is drawn anew', async () => {
+test('a call ends when its screen unmounts, not when its inputs change', async () => {
   jest.useFakeTimers();
   Object.assign(AppState, { currentState: 'active' });
-  const room = new DrivenRoom(new Set());
+  const room = new FakeRoom(new Set());
   jest.mocked(createCallRoom).mockReturnValue(room);
   const server = new CallServer();
   const { result, rerender, unmount } = renderHook(useTrtcCall, {

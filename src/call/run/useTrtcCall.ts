@@ -1,16 +1,21 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { CallRun } from './CallRun';
+import { CallController } from './CallController';
 import type { CallInputs, TrtcCall } from './types';
 
-/** The call of this screen. It ends with the screen, and with nothing else that is drawn anew. */
+/** Runs the call of a screen. The call ends when the screen unmounts, not when the inputs change. */
 export function useTrtcCall(inputs: CallInputs): TrtcCall {
-  const [run] = useState(() => new CallRun(inputs));
-  useEffect(() => run.open(), [run]);
-  useEffect(() => run.update(inputs));
-  const state = useSyncExternalStore(run.view.subscribe, run.view.getState);
+  const [controller] = useState(() => new CallController(inputs));
+  useEffect(() => {
+    return controller.mount();
+  }, [controller]);
+  // Runs after every render, since callers pass a new object each time.
+  useEffect(() => {
+    controller.update(inputs);
+  });
+  const state = useSyncExternalStore(controller.view.subscribe, controller.view.getState);
   return {
     ...state,
-    ...run.operations,
+    ...controller.operations,
     canToggleControls: state.phase === 'connecting' || state.phase === 'joined',
   };
 }

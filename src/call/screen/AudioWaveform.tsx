@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 
-/** How each bar stands while nothing moves, and how long it takes to grow. */
+/** The height of each bar without animation, and the duration of its animation in milliseconds. */
 const BARS = [
   { height: 12, growth: 400 },
   { height: 20, growth: 500 },
@@ -10,7 +10,7 @@ const BARS = [
   { height: 9, growth: 450 },
 ];
 
-/** Five bars that rise and fall while the role listens. */
+/** Shows five animated bars while the role is listening. */
 export function AudioWaveform() {
   const isStill = useReducedMotion();
   return (

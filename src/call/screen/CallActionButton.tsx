@@ -7,13 +7,13 @@ interface CallActionButtonProps {
   label: string;
   icon: ReactNode;
   onPress: () => void;
-  /** White means on. */
+  /** Whether the button is white, which means "on". */
   active?: boolean;
   danger?: boolean;
   disabled?: boolean;
 }
 
-/** A round button of a call, with its name below. */
+/** A round button with its label below. */
 export const CallActionButton = ({
   label,
   icon,

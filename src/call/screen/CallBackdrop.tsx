@@ -7,13 +7,13 @@ import { useColumnWidth } from '@/ui/kit';
 const appIcon = require('../../../assets/images/icon.png') as number;
 
 /**
- * In browsers a blur over the whole screen would cost each frame. Of a small copy, nobody sees the
- * pixels. Phones blur the picture itself, once, before it gets the size in which it is shown.
+ * Browsers render a blur in every frame, which is slow for the whole screen. So blur a small copy
+ * and enlarge it. Phones blur the image only once.
  */
 const SHRINK = isWeb ? 10 : 1;
 const BLUR = 70;
 
-/** The role's picture as a dusk of its colours. */
+/** Shows the role's avatar as a dark, blurred background. */
 export function CallBackdrop({ avatar }: { avatar?: string | number }) {
   const width = useColumnWidth() / SHRINK;
   const height = useWindowDimensions().height / SHRINK;
@@ -42,7 +42,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   copy: {
-    // The browser draws it once, before it is enlarged.
+    // Makes the browser render the small copy before it is enlarged.
     willChange: 'transform',
     transform: [{ scale: SHRINK * 1.3 }],
   } as ViewStyle,

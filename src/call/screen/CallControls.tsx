@@ -8,7 +8,7 @@ import { HangUpIcon, MicrophoneIcon, SpeakerIcon } from './callIcons';
 
 interface CallControlsProps extends Pick<
   TrtcCall,
-  'aiState' | 'brokenSince' | 'isMuted' | 'isSpeakerOn' | 'canToggleControls'
+  'aiState' | 'connectionLostAt' | 'isMuted' | 'isSpeakerOn' | 'canToggleControls'
 > {
   isConnected: boolean;
   canInterrupt: boolean;
@@ -18,13 +18,13 @@ interface CallControlsProps extends Pick<
   onHangup: () => void;
 }
 
-const getInk = (isOn: boolean) => (isOn ? '#333333' : '#ffffff');
+const getIconColor = (isOn: boolean) => (isOn ? '#333333' : '#ffffff');
 
-/** What the role is doing, and the buttons of a call. */
+/** Shows what the role is doing, and the buttons of a call. */
 export function CallControls({
   isConnected,
   aiState,
-  brokenSince,
+  connectionLostAt,
   isMuted,
   isSpeakerOn,
   canToggleControls,
@@ -39,13 +39,18 @@ export function CallControls({
     <>
       <View className="mb-12 min-h-6 items-center">
         {isConnected ? (
-          <CallHint isBroken={brokenSince > 0} {...{ aiState, canInterrupt, onInterrupt }} />
+          <CallHint
+            aiState={aiState}
+            isReconnecting={connectionLostAt !== undefined}
+            canInterrupt={canInterrupt}
+            onInterrupt={onInterrupt}
+          />
         ) : null}
       </View>
       <View className="flex-row justify-center gap-[13px]">
         <CallActionButton
           label={t(isMuted ? '麦克风已关' : '麦克风已开')}
-          icon={<MicrophoneIcon color={getInk(!isMuted)} isOn={!isMuted} />}
+          icon={<MicrophoneIcon color={getIconColor(!isMuted)} isOn={!isMuted} />}
           active={!isMuted}
           disabled={!canToggleControls}
           onPress={onToggleMute}
@@ -59,7 +64,7 @@ export function CallControls({
         {hasEarpiece ? (
           <CallActionButton
             label={t(isSpeakerOn ? '扬声器已开' : '扬声器已关')}
-            icon={<SpeakerIcon color={getInk(isSpeakerOn)} isOn={isSpeakerOn} />}
+            icon={<SpeakerIcon color={getIconColor(isSpeakerOn)} isOn={isSpeakerOn} />}
             active={isSpeakerOn}
             disabled={!canToggleControls}
             onPress={onToggleSpeaker}

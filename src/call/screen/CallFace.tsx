@@ -5,12 +5,15 @@ import { Avatar } from '@/ui/kit';
 interface CallFaceProps {
   avatar?: string | number;
   title: string;
-  /** Where the call stands until it is connected. */
+  /** The status of the call until it is connected. */
   status?: string;
   isRinging: boolean;
 }
 
-/** Wider than the ring by so much on each side; the outer one follows the inner. */
+/**
+ * Two circles around the avatar. `reach` is the distance of a circle from the avatar's ring. The
+ * outer circle is animated later than the inner one.
+ */
 const HALOS = [
   { reach: 26, delay: 200 },
   { reach: 13, delay: 0 },
@@ -39,7 +42,7 @@ function Halos({ isRinging }: { isRinging: boolean }) {
   ));
 }
 
-/** Who is called. */
+/** Shows the avatar, the name and the status of a call. */
 export const CallFace = ({ avatar, title, status, isRinging }: CallFaceProps) => (
   <View className="items-center px-8">
     <View style={styles.ring}>

@@ -4,20 +4,25 @@ import { Pressable, Text, View } from 'react-native';
 import { AiDialogueState } from '../session';
 import { AudioWaveform } from './AudioWaveform';
 
+const TEXT = 'text-[14px] leading-6 text-white/70';
+
+interface InterruptButtonProps {
+  label: string;
+  isEnabled: boolean;
+  onInterrupt: () => void;
+}
+
 interface CallHintProps {
   aiState?: AiDialogueState;
-  isBroken: boolean;
+  isReconnecting: boolean;
   canInterrupt: boolean;
   onInterrupt: () => void;
 }
 
-const TEXT = 'text-[14px] leading-6 text-white/70';
-
-/** What the role is doing. While it thinks or speaks, a touch has it stop. */
-export function CallHint({ aiState, isBroken, canInterrupt, onInterrupt }: CallHintProps) {
+/** Shows what the role is doing. While the role thinks or speaks, a touch interrupts it. */
+export function CallHint({ aiState, isReconnecting, canInterrupt, onInterrupt }: CallHintProps) {
   const { t } = useTranslation();
-  const isTouched = useRef(false);
-  if (isBroken) return <Text className={TEXT}>{t('正在重新连接...')}</Text>;
+  if (isReconnecting) return <Text className={TEXT}>{t('正在重新连接...')}</Text>;
   if (aiState === AiDialogueState.Listening) {
     return (
       <View className="flex-row items-center gap-2.5">
@@ -27,23 +32,45 @@ export function CallHint({ aiState, isBroken, canInterrupt, onInterrupt }: CallH
     );
   }
   return (
+    <InterruptButton
+      label={t(aiState === AiDialogueState.Thinking ? '回复中' : '说话或点击打断')}
+      isEnabled={canInterrupt}
+      onInterrupt={onInterrupt}
+    />
+  );
+}
+
+/** Browsers fire the press event only after the touch has ended, within this time. */
+const PRESS_EVENT_TIMEOUT_MS = 500;
+
+/**
+ * Interrupts the role as soon as a finger touches the button. Screen readers fire only the press
+ * event, without a touch.
+ */
+function InterruptButton({ label, isEnabled, onInterrupt }: InterruptButtonProps) {
+  const isTouched = useRef(false);
+  const touchEndedAt = useRef(0);
+  return (
     <Pressable
       accessibilityRole="button"
-      disabled={!canInterrupt}
+      disabled={!isEnabled}
       hitSlop={16}
       onPressIn={() => {
         isTouched.current = true;
         onInterrupt();
       }}
-      // A screen reader presses without a touch.
-      onPress={() => {
-        if (!isTouched.current) onInterrupt();
+      // Also fires when the finger slides off the button. No press event follows then.
+      onPressOut={() => {
         isTouched.current = false;
+        touchEndedAt.current = Date.now();
+      }}
+      onPress={() => {
+        const isPartOfTouch =
+          isTouched.current || Date.now() - touchEndedAt.current < PRESS_EVENT_TIMEOUT_MS;
+        if (!isPartOfTouch) onInterrupt();
       }}
     >
-      <Text className={TEXT}>
-        {t(aiState === AiDialogueState.Thinking ? '回复中' : '说话或点击打断')}
-      </Text>
+      <Text className={TEXT}>{label}</Text>
     </Pressable>
   );
 }

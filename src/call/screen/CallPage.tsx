@@ -1,9 +1,15 @@
+import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StatusBar, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
+import { useProfile } from '@/core/profile';
+import { configAtom, momentsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import { useToastFoot } from '@/ui/kit';
+import { useTrtcCall, type TrtcCall } from '../run';
 import { AiDialogueState, getVoiceCallTrackPayload } from '../session';
 import { CallBackdrop } from './CallBackdrop';
 import { CallControls } from './CallControls';
@@ -12,28 +18,25 @@ import { CallQuestion } from './CallQuestion';
 import { getStatusLine } from './getStatusLine';
 import { MoreMinutes } from './MoreMinutes';
 import { useCallEnd } from './useCallEnd';
-import { useCallPageView } from './useCallPageView';
 import { useCallStage } from './useCallStage';
 import { useCallTimer } from './useCallTimer';
-import { useDarkAtEar } from './useDarkAtEar';
-import { useKeepAwake } from './useKeepAwake';
 import { useNetworkWarning } from './useNetworkWarning';
-import { useRoleCall } from './useRoleCall';
+import { useScreenOffAtEar } from './useScreenOffAtEar';
 
-/** Below the buttons. */
-const FOOT = 54;
+/** The space below the buttons. */
+const BOTTOM_PADDING = 54;
 const BUTTONS_HEIGHT = 90;
-/** Above the buttons, with its distance to them. */
+/** Includes the gap between the hint and the buttons. */
 const HINT_HEIGHT = 72;
 
-/** The call with a role, from the first ring to the end. */
+/** Shows the call with a role, and lets the user buy minutes when they run out. */
 export function CallPage({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
   const insets = useSafeAreaInsets();
   const progress = useCallStage();
   const { stage } = progress;
   const call = useRoleCall(contact, stage === 'calling');
-  const { seconds, timerText } = useCallTimer(call.connectedAt, call.brokenSince);
+  const { seconds, timerText } = useCallTimer(call.connectedAt, call.connectionLostAt);
   const leave = useCallEnd({ contact, call, seconds, progress });
 
   const { id, avatar } = contact;
@@ -41,25 +44,25 @@ export function CallPage({ contact }: { contact: Contact }) {
   const sessionId = call.session?.sessionId;
   useCallPageView(id, title);
   useKeepAwake();
-  // One that is over may still lie beneath another screen.
-  const isOver = ['ending', 'ended', 'error'].includes(call.phase);
-  const isCalling = (stage === 'checking' || stage === 'calling') && !isOver;
-  useDarkAtEar(isCalling && !call.isSpeakerOn);
+  // The screen of an ended call stays mounted while another screen covers it.
+  const hasEnded = ['ending', 'ended', 'error'].includes(call.phase);
+  const isCalling = (stage === 'checking' || stage === 'calling') && !hasEnded;
+  useScreenOffAtEar(isCalling && !call.isSpeakerOn);
   useNetworkWarning();
 
   const isJoined = call.phase === 'joined';
   const isConnected = isJoined && !!call.remoteUserId;
-  // A short phone has no room for more between the face and the buttons.
-  useToastFoot(insets.bottom + FOOT + BUTTONS_HEIGHT + (isConnected ? HINT_HEIGHT : 0));
-  const isAnswering =
+  // Small phones have no space for toasts between the avatar and the buttons.
+  useToastFoot(insets.bottom + BOTTOM_PADDING + BUTTONS_HEIGHT + (isConnected ? HINT_HEIGHT : 0));
+  const isReplying =
     call.aiState === AiDialogueState.Speaking || call.aiState === AiDialogueState.Thinking;
-  const canInterrupt = isJoined && isAnswering && !call.brokenSince;
+  const canInterrupt = isJoined && isReplying && !call.connectionLostAt;
   const interrupt = () => void call.interruptAI();
-  const isWaiting = stage === 'untouched' || stage === 'refused';
+  const mustAskUser = stage === 'waitingForPress' || stage === 'microphoneRefused';
 
   const hangUp = () => {
-    const tracked = { roleId: id, roleTitle: title, callId: sessionId };
-    const payload = getVoiceCallTrackPayload(tracked, { includeContentType: true });
+    const trackedCall = { roleId: id, roleTitle: title, callId: sessionId };
+    const payload = getVoiceCallTrackPayload(trackedCall, { includeContentType: true });
     sensorTrack.click('voice_hangup_click', payload);
     leave();
   };
@@ -70,7 +73,7 @@ export function CallPage({ contact }: { contact: Contact }) {
       <CallBackdrop avatar={avatar} />
       <View
         className="flex-1"
-        style={{ paddingTop: insets.top, paddingBottom: insets.bottom + FOOT }}
+        style={{ paddingTop: insets.top, paddingBottom: insets.bottom + BOTTOM_PADDING }}
       >
         <Text
           role="timer"
@@ -94,9 +97,9 @@ export function CallPage({ contact }: { contact: Contact }) {
             isRinging={!call.connectedAt && isCalling}
           />
         </Pressable>
-        {isWaiting ? (
+        {mustAskUser ? (
           <CallQuestion
-            wasRefused={stage === 'refused'}
+            wasRefused={stage === 'microphoneRefused'}
             onCall={progress.start}
             onCancel={() => leave()}
           />
@@ -121,4 +124,37 @@ export function CallPage({ contact }: { contact: Contact }) {
       />
     </View>
   );
+}
+
+/** Calls the role as soon as `canBegin` is true. */
+function useRoleCall(contact: Contact, canBegin: boolean): TrtcCall {
+  const { profile } = useProfile();
+  const moments = useAtomValue(momentsAtom);
+  const config = useAtomValue(configAtom);
+  const botId = contact.serverId || contact.id;
+  return useTrtcCall({ botId, autoJoin: canBegin, contact, profile, moments, config });
+}
+
+function useCallPageView(id: string, title: string): void {
+  useFocusEffect(
+    useCallback(() => {
+      sensorTrack.setPathname('/trtc/call');
+      sensorTrack.updatePageInfo({ id, title, type: 'ROLE' });
+      sensorTrack.pageView();
+      return () => sensorTrack.clearPageInfo();
+    }, [id, title]),
+  );
+}
+
+const KEEP_AWAKE_TAG = 'call';
+
+/** Keeps the screen on. Browsers refuse this in hidden tabs, which does not affect the call. */
+function useKeepAwake(): void {
+  useEffect(() => {
+    const ignoreFailure = () => undefined;
+    activateKeepAwakeAsync(KEEP_AWAKE_TAG).catch(ignoreFailure);
+    return () => {
+      deactivateKeepAwake(KEEP_AWAKE_TAG).catch(ignoreFailure);
+    };
+  }, []);
 }

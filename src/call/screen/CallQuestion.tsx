@@ -10,7 +10,7 @@ interface CallQuestionProps {
   onCancel: () => void;
 }
 
-/** Asks whether to call, where that cannot begin by itself. */
+/** Lets the user start a call that cannot start automatically. */
 export function CallQuestion({ wasRefused, onCall, onCancel }: CallQuestionProps) {
   const { t } = useTranslation();
   return (

@@ -18,7 +18,7 @@ import { TRTCPage } from './TRTCPage';
 
 jest.mock('@/chat', () => ({
   requestMicrophone: jest.fn(),
-  formatTranscriptText: jest.requireActual('@/chat/summary/formatTranscriptText')
+  formatTranscriptText: jest.requireActual('@/chat/summary/getVoiceChatSummary')
     .formatTranscriptText,
 }));
 jest.mock('../run', () => ({ useTrtcCall: jest.fn() }));
@@ -26,7 +26,7 @@ jest.mock('../minutes/VoiceCallRechargeSheet', () => ({
   VoiceCallRechargeSheet: jest.fn(() => null),
 }));
 jest.mock('@/platform/call-room', () => ({ hasEarpiece: true, darkenAtEar: jest.fn() }));
-// The router's own stand-in for the motion library lacks what these two need.
+// The router's mock of Reanimated lacks functions that these two components need.
 jest.mock('./CallFace', () => ({ CallFace: () => null }));
 jest.mock('./AudioWaveform', () => ({ AudioWaveform: () => null }));
 jest.mock('./playEndSound', () => ({ playEndSound: jest.fn() }));
@@ -36,7 +36,7 @@ jest.mock('expo-keep-awake', () => ({
 }));
 
 const session = { id: 'conversation', sessionId: 'session', uid: 'in-room' };
-const talking = {
+const connectedState = {
   phase: 'joined',
   remoteUserId: 'agent',
   connectedAt: 1,
@@ -46,21 +46,27 @@ const talking = {
     { roundid: '2', sender: 'in-room', text: 'It is me.', end: true },
   ],
 } as Partial<TrtcCall>;
-const atRest: Partial<TrtcCall> = { phase: 'idle', connectedAt: 0, transcript: [] };
+const idleState: Partial<TrtcCall> = { phase: 'idle', transcript: [] };
 
-/** The call as the screen sees it. */
-let change: (part: Partial<TrtcCall>) => void;
+/** Changes the state of the mocked call. */
+let changeState: (part: Partial<TrtcCall>) => void;
 let inputs: CallInputs;
 const end = jest.fn(async () => {
-  change({ ...atRest, phase: 'ended', session: undefined, quotaExhausted: false });
+  changeState({
+    ...idleState,
+    phase: 'ended',
+    session: undefined,
+    connectedAt: undefined,
+    quotaExhausted: false,
+  });
   return { duration: 65, sessionId: 'session', conversationId: 'conversation' };
 });
 const interruptAI = jest.fn();
 function useFakeCall(given: CallInputs): TrtcCall {
-  const [state, setState] = useState(atRest);
+  const [state, setState] = useState(idleState);
   useEffect(() => {
     inputs = given;
-    change = (part) => setState((known) => ({ ...known, ...part }));
+    changeState = (part) => setState((known) => ({ ...known, ...part }));
   });
   return { ...state, hangup: end, pauseSession: end, interruptAI } as unknown as TrtcCall;
 }
@@ -80,7 +86,7 @@ async function open(id = 'noa') {
       <TRTCPage />
     </QueryClientProvider>
   );
-  // It keeps a screen that lies beneath another one.
+  // A stack keeps screens mounted while another screen covers them.
   const _layout = () => <Stack />;
   const { getPathname } = renderRouter({ _layout, index: Empty, chat: Empty, 'trtc/call': Page });
   act(() => router.push('/chat'));
@@ -102,84 +108,93 @@ beforeEach(() => {
   serveMinutes(5);
 });
 
-const allToasts = () =>
+const getToasts = () =>
   [jest.mocked(toast), jest.mocked(toast.error)].flatMap(({ mock }) =>
-    mock.calls.map(([words]) => words),
+    mock.calls.map(([message]) => message),
   );
 
 test.each<[string, Partial<TrtcCall>, () => unknown, string[], string]>([
-  ['by the user', talking, () => press('挂断'), ['01:05'], ''],
-  ['before the role came', { phase: 'connecting' }, () => press('取消'), ['cancelled'], ''],
-  ['by a step back in the browser', talking, () => act(async () => router.back()), ['01:05'], ''],
+  ['by the user', connectedState, () => press('挂断'), ['01:05'], ''],
+  ['before the role has answered', { phase: 'connecting' }, () => press('取消'), ['cancelled'], ''],
   [
-    'by its line',
-    talking,
-    () => act(async () => change({ phase: 'error', errorText: 'The line is gone' })),
+    "by the browser's back button",
+    connectedState,
+    () => act(async () => router.back()),
+    ['01:05'],
+    '',
+  ],
+  [
+    'by a connection error',
+    connectedState,
+    () => act(async () => changeState({ phase: 'error', errorText: 'The line is gone' })),
     ['01:05'],
     'The line is gone',
   ],
   [
     'after five silent minutes',
-    talking,
-    () => act(async () => change({ inactivityTimedOut: true })),
+    connectedState,
+    () => act(async () => changeState({ inactivityTimedOut: true })),
     ['01:05'],
     '超过 5 分钟未讲话，通话已自动结束',
   ],
   [
-    'by a refusal',
+    'because the server refuses it',
     { phase: 'connecting' },
-    () => act(async () => change({ phase: 'error', startRejected: true })),
+    () => act(async () => changeState({ phase: 'error', startRejected: true })),
     [],
     '',
   ],
   [
     'by the server, with minutes left',
-    talking,
-    () => act(async () => change({ quotaExhausted: true })),
+    connectedState,
+    () => act(async () => changeState({ quotaExhausted: true })),
     ['01:05'],
     '通话已结束',
   ],
-])('a call that is ended %s leads back to its chat', async (_, state, finish, records, words) => {
-  const getPathname = await open();
-  expect(inputs).toMatchObject({ botId: 'server-noa', autoJoin: true });
-  await act(async () => change({ ...state, connectedAt: state.connectedAt && Date.now() }));
-  await finish();
-  await act(async () => {});
-  expect(getPathname()).toBe('/chat');
-  expect(getRecords()).toEqual(records);
-  expect(getSheet().show).toBe(false);
-  // Whatever nobody has asked for is told, once.
-  expect(allToasts()).toEqual(words ? [i18n.t(words)] : []);
-});
+])(
+  'the app returns to the chat after a call ends %s',
+  async (_, state, finish, records, message) => {
+    const getPathname = await open();
+    expect(inputs).toMatchObject({ botId: 'server-noa', autoJoin: true });
+    await act(async () => changeState({ ...state, connectedAt: state.connectedAt && Date.now() }));
+    await finish();
+    await act(async () => {});
+    expect(getPathname()).toBe('/chat');
+    expect(getRecords()).toEqual(records);
+    expect(getSheet().show).toBe(false);
+    // One toast explains an end that the user has not asked for.
+    expect(getToasts()).toEqual(message ? [i18n.t(message)] : []);
+  },
+);
 
-test('a call leaves other apps lit, and so does one that ends beneath another screen', async () => {
-  const follow = jest.spyOn(AppState, 'addEventListener');
+test('the screen does not turn off at the ear in other apps, or after a call ends beneath another screen', async () => {
+  const addListener = jest.spyOn(AppState, 'addEventListener');
   await open();
   for (const state of ['background', 'active'] as const) {
-    follow.mock.calls.forEach(([event, tell]) => event === 'change' && tell(state));
+    addListener.mock.calls.forEach(([event, listener]) => event === 'change' && listener(state));
     expect(darkenAtEar).toHaveBeenLastCalledWith(state === 'active');
   }
-  await act(async () => change({ ...talking, connectedAt: Date.now() }));
+  await act(async () => changeState({ ...connectedState, connectedAt: Date.now() }));
   expect(darkenAtEar).toHaveBeenLastCalledWith(true);
   act(() => router.push('/chat'));
-  await act(async () => change({ inactivityTimedOut: true }));
+  await act(async () => changeState({ inactivityTimedOut: true }));
   expect(end).toHaveBeenCalled();
   expect(darkenAtEar).toHaveBeenLastCalledWith(false);
 });
 
-test('the role remembers who said what', async () => {
+test('the transcript names the speakers', async () => {
   await open();
-  await act(async () => change({ ...talking, connectedAt: Date.now() }));
+  await act(async () => changeState({ ...connectedState, connectedAt: Date.now() }));
   await press('挂断');
   const [call] = store.get(callParamsAtom)!;
   expect(call!.transcriptText).toMatch(/^Noa: Hello\?\n(?!Noa).+: It is me\.$/);
 });
 
-test('a call that runs out of minutes goes on with new ones, and each part has its record', async () => {
+test('a call that runs out of minutes continues after a purchase, and each part has a record', async () => {
   await open();
-  await act(async () => change({ ...talking, connectedAt: Date.now() }));
+  await act(async () => changeState({ ...connectedState, connectedAt: Date.now() }));
   serveMinutes(0);
-  await act(async () => change({ quotaExhausted: true }));
+  await act(async () => changeState({ quotaExhausted: true }));
   await act(async () => {});
   expect(getSheet()).toMatchObject({ show: true, callId: 'session' });
   expect(inputs.autoJoin).toBe(false);
@@ -189,25 +204,32 @@ test('a call that runs out of minutes goes on with new ones, and each part has i
   await act(async () => getSheet().onPurchase(option, 'purchase'));
   expect(getSheet().show).toBe(false);
   expect(inputs.autoJoin).toBe(true);
-  await act(async () => change({ ...talking, connectedAt: Date.now() }));
+  await act(async () => changeState({ ...connectedState, connectedAt: Date.now() }));
   await press('挂断');
   expect(getRecords()).toEqual(['01:05', '01:05']);
 });
 
-test('a touch interrupts the role as it comes, and so does the press of a screen reader', async () => {
+test('a touch interrupts the role once, and a screen reader can interrupt it after that', async () => {
   await open();
-  await act(async () => change({ ...talking, aiState: AiDialogueState.Speaking }));
+  await act(async () => changeState({ ...connectedState, aiState: AiDialogueState.Speaking }));
   const hint = screen.getByRole('button', { name: i18n.t('说话或点击打断') });
-  fireEvent(hint, 'pressIn');
-  expect(interruptAI).toHaveBeenCalledTimes(1);
-  // The finger leaves.
-  fireEvent(hint, 'press');
-  expect(interruptAI).toHaveBeenCalledTimes(1);
-  fireEvent(hint, 'press');
-  expect(interruptAI).toHaveBeenCalledTimes(2);
+  // Phones fire the press event before or after the end of the touch, browsers always after it.
+  for (const events of [
+    ['pressIn', 'press', 'pressOut'],
+    ['pressIn', 'pressOut', 'press'],
+    // The finger slides off the button.
+    ['pressIn', 'pressOut'],
+  ]) {
+    interruptAI.mockClear();
+    events.forEach((event) => fireEvent(hint, event));
+    expect(interruptAI).toHaveBeenCalledTimes(1);
+    jest.advanceTimersByTime(1000);
+    fireEvent(hint, 'press');
+    expect(interruptAI).toHaveBeenCalledTimes(2);
+  }
 });
 
-test('nobody is called without minutes, and nothing is left of the try', async () => {
+test('no call starts without minutes, and the chat gets no record', async () => {
   serveMinutes(0);
   const getPathname = await open();
   expect(getSheet().show).toBe(true);
@@ -217,7 +239,7 @@ test('nobody is called without minutes, and nothing is left of the try', async (
   expect(getRecords()).toEqual([]);
 });
 
-test('a slow server does not make minutes seem used up', async () => {
+test('the app waits for a slow server instead of offering minutes', async () => {
   let answer = () => {};
   const asset = { callMinutesBalance: 5 };
   serveApi({
@@ -225,7 +247,7 @@ test('a slow server does not make minutes seem used up', async () => {
       new Promise((resolve) => (answer = () => resolve({ body: { asset } }))),
   });
   await open();
-  // Longer than the app waits where it knows a balance.
+  // The app waits three seconds if it knows an earlier balance. Here it knows none.
   await act(async () => void jest.advanceTimersByTime(5000));
   expect(getSheet().show).toBe(false);
   await act(async () => answer());
@@ -233,10 +255,10 @@ test('a slow server does not make minutes seem used up', async () => {
   expect(inputs.autoJoin).toBe(true);
 });
 
-test('a server that fails does not either, and the user may try again', async () => {
+test('the user can try again after the server has failed to return the minutes', async () => {
   serveApi({ 'GET /v1/assets/detail': { status: 500 } });
   await open();
-  // It is asked a few times.
+  // The request is repeated a few times.
   await act(() => jest.advanceTimersByTimeAsync(10_000));
   expect(getSheet().show).toBe(false);
   expect(inputs.autoJoin).toBe(false);
@@ -246,7 +268,7 @@ test('a server that fails does not either, and the user may try again', async ()
   expect(inputs.autoJoin).toBe(true);
 });
 
-test('a microphone that was refused can be asked for again', async () => {
+test('the user can try again after refusing the microphone', async () => {
   jest.mocked(requestMicrophone).mockResolvedValueOnce(false);
   await open();
   expect(inputs.autoJoin).toBe(false);
@@ -255,6 +277,6 @@ test('a microphone that was refused can be asked for again', async () => {
   expect(inputs.autoJoin).toBe(true);
 });
 
-test('the address of an unknown role leads back', async () => {
+test('a link to an unknown role leads back', async () => {
   expect((await open('nobody'))()).toBe('/chat');
 });

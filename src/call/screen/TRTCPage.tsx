@@ -4,7 +4,7 @@ import { useContact } from '@/roles/contacts';
 import { goBackOrToTabs } from '@/ui/kit';
 import { CallPage } from './CallPage';
 
-/** A voice call with a role. An address may be old, or name no role: then there is none. */
+/** Opens a voice call with a role. Goes back if the link names an unknown or deleted role. */
 export function TRTCPage() {
   const { id } = useRouteParams<{ id: string }>();
   const { contact } = useContact(id ?? '');

@@ -8,7 +8,6 @@ interface CallIconProps {
 
 const line = { strokeWidth: 2, strokeLinecap: 'round' } as const;
 
-/** A microphone, crossed out while it is off. */
 export const MicrophoneIcon = ({ color, isOn }: CallIconProps) => (
   <Icon width={28} view={[28, 28]}>
     <Rect
@@ -26,7 +25,6 @@ export const MicrophoneIcon = ({ color, isOn }: CallIconProps) => (
   </Icon>
 );
 
-/** A loudspeaker with sound around it, or with a cross. */
 export const SpeakerIcon = ({ color, isOn }: CallIconProps) => (
   <Icon width={28} view={[28, 28]}>
     <Path
@@ -45,7 +43,6 @@ export const SpeakerIcon = ({ color, isOn }: CallIconProps) => (
   </Icon>
 );
 
-/** A handset that lies down. */
 export const HangUpIcon = () => (
   <Icon width={34} view={[34, 34]}>
     <Path

@@ -3,20 +3,26 @@ import type { TrtcCall } from '../run';
 import { getAiStateLabel } from '../session';
 import { MICROPHONE_REASON, type CallStage } from './useCallStage';
 
-/** Where a call stands that is not connected, or why there is none. */
+/** Returns the status of a call that is not connected, or the reason why it cannot start. */
 export function getStatusLine(
   stage: CallStage,
   { phase, statusText, errorText, aiState }: TrtcCall,
   t: TFunction,
 ): string | undefined {
-  if (stage === 'refused') return t(MICROPHONE_REASON);
-  if (stage === 'checking' || stage === 'untouched') return undefined;
-  return {
-    idle: statusText || t('准备通话...'),
-    connecting: statusText || t('接听中'),
-    joined: getAiStateLabel(aiState, t) ?? t('等待对方接受邀请...'),
-    ending: t('正在挂断...'),
-    ended: t('通话结束'),
-    error: errorText || t('连接异常'),
-  }[phase];
+  if (stage === 'microphoneRefused') return t(MICROPHONE_REASON);
+  if (stage === 'checking' || stage === 'waitingForPress') return undefined;
+  switch (phase) {
+    case 'idle':
+      return statusText || t('准备通话...');
+    case 'connecting':
+      return statusText || t('接听中');
+    case 'joined':
+      return getAiStateLabel(aiState, t) ?? t('等待对方接受邀请...');
+    case 'ending':
+      return t('正在挂断...');
+    case 'ended':
+      return t('通话结束');
+    case 'error':
+      return errorText || t('连接异常');
+  }
 }

@@ -3,10 +3,10 @@ import { createAudioPlayer, setAudioMode } from '@/platform/audio';
 
 const sound = require('../../../assets/call/ended.wav') as number;
 
-/** Two falling tones, for a call that ends by itself. Nothing is lost when they cannot be heard. */
+/** Plays a short sound when the call minutes run out. Failures are ignored. */
 export async function playEndSound(): Promise<void> {
   await setAudioMode('playback').catch(() => undefined);
-  // An update of the app brings it as a file, which has no other address.
+  // After an over-the-air update, the sound is only available as a local file.
   const { localUri, uri } = Asset.fromModule(sound);
   const player = createAudioPlayer(localUri ?? uri);
   player.subscribe(() => {

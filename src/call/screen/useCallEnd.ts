@@ -3,49 +3,53 @@ import { useTranslation } from 'react-i18next';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import type { TrtcCall } from '../run';
+import { useCallRecord } from './useCallRecord';
 import type { CallProgress } from './useCallStage';
-import { useHandBack } from './useHandBack';
-import { useLeaveCall } from './useLeaveCall';
+import { useCallTimeLimit } from './useCallTimeLimit';
+import { useLeaveCall, type LeaveCall } from './useLeaveCall';
 import { CALL_TOAST } from './useNetworkWarning';
-import { useTimeUp } from './useTimeUp';
 
-interface CallEnd {
+interface CallEndOptions {
   contact: Contact;
   call: TrtcCall;
+  /** The duration of the call so far. */
   seconds: number;
   progress: CallProgress;
 }
 
-/** Ends the call when it has to end by itself, and returns what ends it for the user. */
-export function useCallEnd({ contact, call, seconds, progress }: CallEnd) {
+/**
+ * Ends the call and closes its screen when the call fails, is refused, times out or reaches its time
+ * limit. Returns the function with which the user ends it.
+ */
+export function useCallEnd({ contact, call, seconds, progress }: CallEndOptions): LeaveCall {
   const { t } = useTranslation();
   const { stage } = progress;
-  const handBack = useHandBack(contact, call);
-  const owesRecord = (stage === 'checking' || stage === 'calling') && !call.startRejected;
-  const leave = useLeaveCall({ call, owesRecord, handBack });
-  useTimeUp({ call, seconds, progress, handBack, leave });
+  const addCallRecord = useCallRecord(contact, call);
+  const needsRecord = (stage === 'checking' || stage === 'calling') && !call.startRejected;
+  const leave = useLeaveCall({ call, needsRecord, addCallRecord });
+  useCallTimeLimit({ call, seconds, progress, addCallRecord, leave });
 
-  const leaveRefused = useEffectEvent(() => leave());
+  const leaveRefusedCall = useEffectEvent(() => leave());
   useEffect(() => {
-    if (call.startRejected) leaveRefused();
+    if (call.startRejected) leaveRefusedCall();
   }, [call.startRejected]);
 
-  const hasBrokenOff = call.phase === 'error' && call.connectedAt > 0;
-  const leaveBroken = useEffectEvent(() => {
+  const hasFailedWhileConnected = call.phase === 'error' && call.connectedAt !== undefined;
+  const leaveFailedCall = useEffectEvent(() => {
     leave();
     toast.error(call.errorText ?? t('通话已结束'), CALL_TOAST);
   });
   useEffect(() => {
-    if (hasBrokenOff) leaveBroken();
-  }, [hasBrokenOff]);
+    if (hasFailedWhileConnected) leaveFailedCall();
+  }, [hasFailedWhileConnected]);
 
-  const leaveSilent = useEffectEvent(() => {
+  const leaveInactiveCall = useEffectEvent(() => {
     if (stage !== 'calling') return;
     leave();
     toast(t('超过 5 分钟未讲话，通话已自动结束'));
   });
   useEffect(() => {
-    if (call.inactivityTimedOut) leaveSilent();
+    if (call.inactivityTimedOut) leaveInactiveCall();
   }, [call.inactivityTimedOut]);
 
   return leave;

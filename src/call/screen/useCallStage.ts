@@ -1,46 +1,53 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { requestMicrophone } from '@/chat';
-import { API_TOAST, waitBriefly } from '@/core/api';
+import { API_ERROR_TOAST, waitWithTimeout } from '@/core/api';
 import { getAvailableCallMinutes, useAssets } from '@/core/balance';
 import { i18n } from '@/core/i18n';
 import { isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
 
 export type CallStage =
-  /** A press begins the call: nobody has touched the page yet, or the server did not answer. */
-  | 'untouched'
-  /** The user keeps the microphone from the app, and may try again. */
-  | 'refused'
-  /** Is there a microphone, and are there minutes to talk? */
+  /**
+   * The user has to press the call button: the browser blocks sound until then, or the server did
+   * not return the call minutes.
+   */
+  | 'waitingForPress'
+  /** The user has not allowed the microphone, and can try again. */
+  | 'microphoneRefused'
+  /** The app requests the microphone and the call minutes. */
   | 'checking'
   | 'calling'
-  /** The call is over; whether the user has minutes left is not known yet. */
+  /** The time is up. The app finds out whether the user has any minutes left. */
   | 'pausing'
-  /** There were no minutes to begin with. */
-  | 'buying'
-  /** They ran out during a call. */
-  | 'usedUp';
+  /** The user had no minutes to begin with. */
+  | 'noMinutes'
+  /** The minutes ran out during the call. */
+  | 'minutesUsedUp';
 
+/** The reason that the user sees when the app needs the microphone. A translation key. */
 export const MICROPHONE_REASON = 'ombrin 需要访问你的麦克风，以便正常使用语音通话功能';
 
-/** Browsers may hold back sound until the page was touched, which after a reload it was not. */
-const mayMakeSound = () => !isWeb || navigator.userActivation?.hasBeenActive !== false;
+/** Browsers may block sound until the user has touched the page, for example after a reload. */
+const canPlaySound = () => !isWeb || navigator.userActivation?.hasBeenActive !== false;
 
 export type CallProgress = ReturnType<typeof useCallStage>;
 
-/** How far the call has come, and the minutes that it may last. */
+/** Manages the stages of a call, and how many minutes the user can talk. */
 export function useCallStage() {
   const navigation = useNavigation();
   const { assets, refetch } = useAssets({ disableFetch: true });
-  const [stage, setStage] = useState<CallStage>(mayMakeSound() ? 'checking' : 'untouched');
+  const [stage, setStage] = useState<CallStage>(canPlaySound() ? 'checking' : 'waitingForPress');
   const [minutes, setMinutes] = useState(0);
 
-  /** What the server says now or, when that takes too long, what was known last, if anything. */
-  async function countMinutes(): Promise<number | undefined> {
-    const answer = await (assets ? waitBriefly(refetch()) : refetch());
-    const known = answer?.data ?? assets;
-    return known && getAvailableCallMinutes(known.asset);
+  /**
+   * Fetches the available call minutes. If the server is slow, resolves to the last known value.
+   * Resolves to undefined if there is none.
+   */
+  async function fetchMinutes(): Promise<number | undefined> {
+    const response = await (assets ? waitWithTimeout(refetch()) : refetch());
+    const latest = response?.data ?? assets;
+    return latest && getAvailableCallMinutes(latest.asset);
   }
 
   function begin(available: number): void {
@@ -48,40 +55,56 @@ export function useCallStage() {
     setStage('calling');
   }
 
-  const goOn = useEffectEvent(async (isAllowed: boolean): Promise<void> => {
-    if (!isAllowed) return setStage('refused');
-    const available = await countMinutes();
-    if (available) return begin(available);
-    if (available === 0) return setStage('buying');
-    setStage('untouched');
-    toast.error(i18n.t('加载失败，请稍后重试'), API_TOAST);
+  const beginWithAvailableMinutes = useEffectEvent(async (): Promise<void> => {
+    const available = await fetchMinutes();
+    if (available === undefined) {
+      setStage('waitingForPress');
+      toast.error(i18n.t('加载失败，请稍后重试'), API_ERROR_TOAST);
+    } else if (available === 0) {
+      setStage('noMinutes');
+    } else {
+      begin(available);
+    }
   });
   useEffect(() => {
     if (stage !== 'checking') return;
-    void requestMicrophone(MICROPHONE_REASON).then((isAllowed) => goOn(isAllowed));
+    const check = async () => {
+      const isAllowed = await requestMicrophone(MICROPHONE_REASON);
+      if (isAllowed) await beginWithAvailableMinutes();
+      else setStage('microphoneRefused');
+    };
+    void check();
   }, [stage]);
 
-  const isShort = stage === 'buying' || stage === 'usedUp';
-  /** Minutes may have come from elsewhere. */
+  const needsMinutes = stage === 'noMinutes' || stage === 'minutesUsedUp';
+
+  /** Begins the call if the user has got minutes in another way, such as on another device. */
   async function checkAgain(): Promise<void> {
-    const available = isShort && (await countMinutes());
+    if (!needsMinutes) return;
+    const available = await fetchMinutes();
     if (available) begin(available);
   }
-  const checkOnReturn = useEffectEvent(checkAgain);
-  useEffect(() => navigation.addListener('focus', () => void checkOnReturn()), [navigation]);
+  const checkOnFocus = useEffectEvent(checkAgain);
+  useEffect(() => {
+    return navigation.addListener('focus', () => void checkOnFocus());
+  }, [navigation]);
+
+  /** Begins the call with the purchased minutes, and then adds minutes that the user has besides. */
+  async function beginWithPurchase(purchased: number): Promise<void> {
+    begin(purchased);
+    const available = await fetchMinutes();
+    if (available) setMinutes((current) => Math.max(current, available));
+  }
 
   return {
     stage,
-    setStage,
-    isShort,
+    needsMinutes,
     minutes,
-    countMinutes,
+    fetchMinutes,
     checkAgain,
     start: () => setStage('checking'),
-    /** The call begins with what was bought; there may be more than that. */
-    beginWith(bought: number): void {
-      begin(bought);
-      void countMinutes().then((all = 0) => setMinutes((known) => Math.max(known, all)));
-    },
+    pause: () => setStage('pausing'),
+    stopWithoutMinutes: () => setStage('minutesUsedUp'),
+    beginWithPurchase,
   };
 }

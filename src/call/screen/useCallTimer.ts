@@ -2,16 +2,16 @@ import { useEffect, useState } from 'react';
 import { formatCallDuration, getElapsedCallDurationSeconds } from '../session';
 
 /**
- * How long a call has lasted, second by second; 0 before its connection. It rests while the line is
- * broken.
+ * Returns the duration of a call, updated every second. It is 0 before the agent has entered the
+ * room, and stops while the connection is lost.
  */
-export function useCallTimer(connectedAt: number, brokenSince: number) {
+export function useCallTimer(connectedAt?: number, connectionLostAt?: number) {
   const [now, setNow] = useState(0);
   useEffect(() => {
     if (!connectedAt) return undefined;
     const timer = setInterval(() => setNow(Date.now()), 1000);
     return () => clearInterval(timer);
   }, [connectedAt]);
-  const seconds = getElapsedCallDurationSeconds(connectedAt, brokenSince || now);
+  const seconds = getElapsedCallDurationSeconds(connectedAt, connectionLostAt ?? now);
   return { seconds, timerText: formatCallDuration(seconds) };
 }

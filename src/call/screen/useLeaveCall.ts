@@ -3,50 +3,58 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { isWeb } from '@/platform/device';
 import { goBackOrToTabs } from '@/ui/kit';
 import type { TrtcCall } from '../run';
-import type { HandBack } from './useHandBack';
+import type { AddCallRecord } from './useCallRecord';
 
-interface Leaving {
+interface LeaveCallOptions {
   call: TrtcCall;
-  /** Whether a call runs that the chat has no record of. */
-  owesRecord: boolean;
-  handBack: HandBack;
+  /** Whether the chat gets a record of the call when the call ends now. */
+  needsRecord: boolean;
+  addCallRecord: AddCallRecord;
 }
 
-/** Answers whether the user was still in the call. */
-export type Leave = (leavesRecord?: boolean) => boolean;
+/**
+ * Ends the call and closes its screen. Returns false if the call had already ended. Pass
+ * `isRecorded` if the chat already has the record.
+ */
+export type LeaveCall = (options?: { isRecorded?: boolean }) => boolean;
 
-/** Ends the call and leaves its screen, once. So does a step back in the browser, and a reload. */
-export function useLeaveCall({ call, owesRecord, handBack }: Leaving): Leave {
+/**
+ * Returns the function that ends the call and closes the screen. The call also ends when the screen
+ * unmounts or the browser's page closes.
+ */
+export function useLeaveCall({ call, needsRecord, addCallRecord }: LeaveCallOptions): LeaveCall {
   const navigation = useNavigation();
   const hasEnded = useRef(false);
 
-  function end(leavesRecord: boolean): void {
+  function end(isRecorded: boolean): void {
     hasEnded.current = true;
     const ending = call.hangup();
-    if (leavesRecord) void handBack(ending);
+    if (needsRecord && !isRecorded) void addCallRecord(ending);
   }
-  const endUnasked = useEffectEvent(() => {
-    if (!hasEnded.current) end(owesRecord);
+
+  const endOnUnmount = useEffectEvent(() => {
+    if (!hasEnded.current) end(false);
   });
   useEffect(() => {
-    const leavePage = () => endUnasked();
-    // A page that is closed or loaded anew takes no screen down first.
-    if (isWeb) addEventListener('pagehide', leavePage);
+    // Browsers do not unmount the screen when the page is closed or reloaded.
+    const onPageHide = () => endOnUnmount();
+    if (isWeb) addEventListener('pagehide', onPageHide);
     return () => {
-      if (isWeb) removeEventListener('pagehide', leavePage);
-      leavePage();
+      if (isWeb) removeEventListener('pagehide', onPageHide);
+      endOnUnmount();
     };
   }, []);
 
-  // A call that ends by itself may lie under another screen. It is left when that one is gone.
-  useEffect(
-    () => navigation.addListener('focus', () => void (hasEnded.current && goBackOrToTabs())),
-    [navigation],
-  );
+  // If the call ended beneath another screen, close its screen when that one has closed.
+  useEffect(() => {
+    return navigation.addListener('focus', () => {
+      if (hasEnded.current) goBackOrToTabs();
+    });
+  }, [navigation]);
 
-  return (leavesRecord = owesRecord) => {
+  return ({ isRecorded = false } = {}) => {
     if (hasEnded.current) return false;
-    end(leavesRecord);
+    end(isRecorded);
     if (navigation.isFocused()) goBackOrToTabs();
     return true;
   };

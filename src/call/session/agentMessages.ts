@@ -2,9 +2,9 @@ import type { TFunction } from 'i18next';
 import { toText } from '@/core/app';
 import { createId } from '@/platform/ids';
 
-/** The number under which the agent's messages arrive. */
+/** The id of the room's messages that come from the agent. */
 export const AI_STATE_CMD_ID = 1;
-/** The number under which the agent takes commands. */
+/** The id of the room's messages that are commands for the agent. */
 export const AI_COMMAND_CMD_ID = 2;
 
 export const AiDialogueState = {
@@ -24,7 +24,7 @@ const STATE_LABELS: Record<AiDialogueState, string> = {
   5: '已说完',
 };
 
-/** What the agent is doing, in words; without a translator their key. */
+/** Returns a label for the agent's state. Without `t`, returns its translation key. */
 export function getAiStateLabel(state?: AiDialogueState, t?: TFunction): string | undefined {
   const label = state && STATE_LABELS[state];
   return label && t ? t(label) : label;
@@ -32,7 +32,7 @@ export function getAiStateLabel(state?: AiDialogueState, t?: TFunction): string 
 
 interface AiStateMessage {
   state: AiDialogueState;
-  /** One question and its answer. */
+  /** The id of one question with its answer. */
   roundid: string;
   timestamp: number;
 }
@@ -42,9 +42,9 @@ export interface AiSubtitleMessage {
   start_time: string;
   end_time: string;
   roundid: string;
-  /** Nothing of this round follows. */
+  /** Whether the text of this round is complete. */
   end: boolean;
-  /** Who speaks, by their id in the room. */
+  /** The speaker's id in the room. */
   sender: string;
 }
 
@@ -71,7 +71,7 @@ function readMessage(
 const isState = (value: unknown): value is AiDialogueState =>
   typeof value === 'number' && value in STATE_LABELS;
 
-/** Nothing for any other message. */
+/** Returns undefined for all other messages. */
 export function parseAiStateMessage(message: string): AiStateMessage | undefined {
   const payload = readMessage(message, STATE)?.payload;
   if (!payload || !isState(payload.state)) return undefined;
@@ -79,7 +79,7 @@ export function parseAiStateMessage(message: string): AiStateMessage | undefined
   return { state: payload.state, roundid: toText(payload.roundid), timestamp };
 }
 
-/** Nothing for any other message. */
+/** Returns undefined for all other messages. */
 export function parseAiSubtitleMessage(message: string): AiSubtitleMessage | undefined {
   const { payload, sender } = readMessage(message, SUBTITLE) ?? {};
   if (typeof payload?.text !== 'string') return undefined;
@@ -102,10 +102,10 @@ interface Address {
 const toCommand = (type: number, { sender, botId }: Address, payload: object): string =>
   JSON.stringify({ type, sender, receiver: [botId], payload });
 
-/** Gives the agent a text as if the user had said it. */
+/** Creates a command that passes a text to the agent as if the user had said it. */
 export const createTextCommand = (address: Address, message: string): string =>
   toCommand(20000, address, { id: createId(), message, timestamp: Date.now() });
 
-/** Has the agent stop talking. */
+/** Creates a command that makes the agent stop talking. */
 export const createInterruptCommand = (address: Address): string =>
   toCommand(20001, address, { id: createId(), timestamp: Date.now() });

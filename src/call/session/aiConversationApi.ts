@@ -1,15 +1,15 @@
-import { apiClient, apiPath, QUIETLY } from '@/core/api';
+import { apiClient, apiPath, WITHOUT_ERROR_TOASTS } from '@/core/api';
 
-/** What a role's agent needs to know for a call. */
+/** Describes a role to its agent at the beginning of a call. */
 export interface AiConversationStartRequest {
-  /** The id under which the server knows the role. */
+  /** The role's id on the server. */
   botId: string;
   llmConfig: {
     systemPrompt: string;
-    /** The chat before the call. */
+    /** The newest messages of the chat. */
     userMessages: { role: string; content: string }[];
   };
-  /** Absent where the role has no voice. */
+  /** Undefined if the role has no voice. */
   voiceId?: string;
   appVariant?: string;
   appPrefix?: string;
@@ -18,9 +18,9 @@ export interface AiConversationStartRequest {
 }
 
 export interface AiConversationSession {
-  /** For `stop` and `heartbeat`. */
+  /** Identifies the session for `stop` and `heartbeat`. */
   id: string;
-  /** For `speak`; the call's id everywhere else. */
+  /** Identifies the session for `speak`, in analytics and in call records. */
   sessionId: string;
   taskId: string;
   /** The user's id in the room. */
@@ -40,7 +40,10 @@ const DEFAULTS = {
   agentConfig: { interruptSpeechDuration: 500 },
 };
 
-/** The backend's side of a call: it lets the role's agent into the room and counts the minutes. */
+/**
+ * The backend's API for calls. The backend lets the role's agent enter the room, and counts the
+ * minutes.
+ */
 export const aiConversationApi = {
   start: (request: AiConversationStartRequest, signal?: AbortSignal) =>
     apiClient.post<AiConversationSession>(
@@ -56,19 +59,22 @@ export const aiConversationApi = {
     ),
 
   /** The duration is in whole seconds. */
-  stop: (id: string, duration: number) => apiClient.post(`${PATH}/stop`, { id, duration }, QUIETLY),
+  stop: (id: string, duration: number) =>
+    apiClient.post(`${PATH}/stop`, { id, duration }, WITHOUT_ERROR_TOASTS),
 
-  /** Gives the call minutes that the user has left. */
+  /**
+   * Reports that the call is still running. Resolves to the call minutes that the user has left.
+   */
   async heartbeat(id: string): Promise<number> {
     const { remainingCallMinutes } = await apiClient.post<{ remainingCallMinutes: number }>(
       `${PATH}/heartbeat`,
       { id },
-      QUIETLY,
+      WITHOUT_ERROR_TOASTS,
     );
     return remainingCallMinutes;
   },
 
-  /** Has the agent say a text aloud. */
+  /** Makes the agent say a text. */
   speak: (sessionId: string, text: string) => apiClient.post(`${PATH}/speak`, { sessionId, text }),
 
   getSession: () => apiClient.get(`${PATH}/session`),

@@ -1,8 +1,8 @@
-/** Whole seconds since a call was connected; 0 for one that never was. */
+/** Returns the whole seconds since a call was connected, or 0 if it has not been connected. */
 export const getElapsedCallDurationSeconds = (connectedAt = 0, now = Date.now()): number =>
   connectedAt > 0 ? Math.max(0, Math.floor((now - connectedAt) / 1000)) : 0;
 
-/** "04:07", and from an hour on "01:04:07". */
+/** Formats a duration in seconds, such as "04:07" or "01:04:07". */
 export function formatCallDuration(duration: number): string {
   const seconds = Math.max(0, Math.floor(duration));
   const hours = Math.floor(seconds / 3600);

@@ -8,18 +8,18 @@ type Group = Record<string, string | null | undefined>;
 interface TrackedCall {
   roleId?: string;
   roleTitle?: string;
-  /** The session's id, once there is one. */
+  /** The session's id, once there is a session. */
   callId?: string;
 }
 
 interface TrackOptions {
   contentInfo?: Group;
-  /** By default only a call with an id names its type. */
+  /** By default, only calls with an id include their type. */
   includeContentType?: boolean;
   paymentInfo?: Group;
 }
 
-/** Without what has no value; nothing when that leaves none. */
+/** Removes empty properties. Returns undefined if none are left. */
 function tidy(group: Group): Record<string, string> | undefined {
   const entries = Object.entries(group).filter((entry): entry is [string, string] => !!entry[1]);
   return entries.length > 0 ? Object.fromEntries(entries) : undefined;
@@ -38,7 +38,7 @@ const buildVoiceCallContentInfo = (
     ...contentInfo,
   });
 
-/** What every event of a call says about it. */
+/** Returns the properties that all analytics events of a call have in common. */
 export function getVoiceCallTrackPayload(
   call: TrackedCall,
   options: TrackOptions = {},
@@ -51,7 +51,7 @@ export function getVoiceCallTrackPayload(
   return Object.fromEntries(Object.entries(groups).filter(([, group]) => group));
 }
 
-/** The id that the events of one purchase share. */
+/** Returns the id that all analytics events of one purchase share. */
 export const ensureVoiceCallSessionId = (current: string, renew: () => string): string =>
   current || renew();
 

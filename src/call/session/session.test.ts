@@ -13,7 +13,7 @@ const state = (payload: unknown) => JSON.stringify({ type: 10001, payload });
 const subtitle = (payload: unknown, sender?: unknown) =>
   JSON.stringify({ type: 10000, sender, payload });
 
-test('what the agent reports is read, and nothing else is taken for it', () => {
+test("parses the agent's messages, and ignores all others", () => {
   expect(parseAiStateMessage(state({ state: 3, roundid: 'r', timestamp: 7 }))).toEqual({
     state: AiDialogueState.Speaking,
     roundid: 'r',
@@ -23,8 +23,8 @@ test('what the agent reports is read, and nothing else is taken for it', () => {
     roundid: '',
     timestamp: 0,
   });
-  const odd = ['{', 'null', '[]', state(null), state({ state: 6 }), state({ state: '3' })];
-  for (const message of [...odd, subtitle({ text: 'Hi' })]) {
+  const invalid = ['{', 'null', '[]', state(null), state({ state: 6 }), state({ state: '3' })];
+  for (const message of [...invalid, subtitle({ text: 'Hi' })]) {
     expect(parseAiStateMessage(message)).toBeUndefined();
   }
 
@@ -41,11 +41,11 @@ test('what the agent reports is read, and nothing else is taken for it', () => {
   }
 });
 
-test('commands name who sends them and who is meant', () => {
+test('commands contain their sender and receiver', () => {
   const address = { sender: 'me', botId: 'noa' };
-  const words = JSON.parse(createTextCommand(address, 'Hello'));
-  expect(Object.keys(words)).toEqual(['type', 'sender', 'receiver', 'payload']);
-  expect(words).toMatchObject({ type: 20000, receiver: ['noa'], payload: { message: 'Hello' } });
+  const command = JSON.parse(createTextCommand(address, 'Hello'));
+  expect(Object.keys(command)).toEqual(['type', 'sender', 'receiver', 'payload']);
+  expect(command).toMatchObject({ type: 20000, receiver: ['noa'], payload: { message: 'Hello' } });
   expect(JSON.parse(createInterruptCommand(address))).toMatchObject({ type: 20001, sender: 'me' });
 });
 
@@ -54,15 +54,15 @@ it.each([
   [3600, '01:00:00'],
   [-5, '00:00'],
   [360_000, '100:00:00'],
-])('writes %s seconds as %s', (seconds, text) => expect(formatCallDuration(seconds)).toBe(text));
+])('formats %s seconds as %s', (seconds, text) => expect(formatCallDuration(seconds)).toBe(text));
 
-test('a call lasts from its connection on', () => {
+test('the duration begins when the call is connected', () => {
   expect(getElapsedCallDurationSeconds(0, 5000)).toBe(0);
   expect(getElapsedCallDurationSeconds(9000, 5000)).toBe(0);
   expect(getElapsedCallDurationSeconds(1000, 5999)).toBe(4);
 });
 
-test('events say only what is known of a call', () => {
+test('analytics properties leave out unknown values', () => {
   expect(getVoiceCallTrackPayload({})).toEqual({ page_info: { type: 'ROLE' } });
   expect(getVoiceCallTrackPayload({}, { includeContentType: true })).toMatchObject({
     content_info: { type: 'voice_call' },

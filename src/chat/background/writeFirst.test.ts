@@ -2,7 +2,6 @@ import { getAiJson } from '@/ai';
 import { abortSession, appEvents, EVENTS } from '@/core/events';
 import {
   activeChatContactIdAtom,
-  changeRole,
   configAtom,
   DEFAULT_CHAT_CONFIG,
   getContacts,
@@ -12,6 +11,7 @@ import {
   setImmersiveRoleplayEnabled,
   store,
   unreadAtom,
+  updateRole,
 } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { deleteChat } from '@/session';
@@ -88,7 +88,7 @@ it('does not let a role read words that have not passed moderation', async () =>
 
 test.each<[string, () => unknown]>([
   ['its chat is open', () => store.set(activeChatContactIdAtom, 'role')],
-  ['it blocks the user', () => changeRole('role', { blocked: true })],
+  ['it blocks the user', () => updateRole('role', { blocked: true })],
   ['it is gone', () => setContacts(() => [])],
   ['the session has ended', () => abortSession()],
   ['its chat is cleared', () => deleteChat('role')],

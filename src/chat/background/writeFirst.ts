@@ -5,18 +5,17 @@ import {
   getAiJson,
   getFrequencySettings,
   getSegmentedHistoryWindowLength,
-  isUnchecked,
+  isAwaitingModeration,
   readReply,
   transformMessagesForAI,
   type AiMessage,
   type ReplyAction,
 } from '@/ai';
 import { resolvePromptMemoryList } from '@/ai/memories';
-import { storeUnaskedMessages } from '@/ai/unasked';
+import { storeProactiveMessages } from '@/ai/proactive';
 import { getChatSignal, rejectIfAborted } from '@/core/events';
 import {
   activeChatContactIdAtom,
-  changeRole,
   configAtom,
   getCidByChatId,
   getContacts,
@@ -24,6 +23,7 @@ import {
   incrementTodayBackgroundCount,
   isImmersiveRoleplayEnabled,
   store,
+  updateRole,
 } from '@/core/state';
 import type { Contact, LocalMessage, UserProfile } from '@/model';
 import { createId } from '@/platform/ids';
@@ -84,7 +84,7 @@ async function readHistory(
     limit > 0
       ? await rejectIfAborted(signal, MessageRepository.getMessages(contact.id, { limit }))
       : [];
-  const checked = messages.filter((message) => !isUnchecked(message));
+  const checked = messages.filter((message) => !isAwaitingModeration(message));
   return transformMessagesForAI(checked, getFrequencySettings(contact), {
     profileUserId: profile.id,
     contactUserId: contact.id,
@@ -146,7 +146,7 @@ async function write(id: string, context: BackgroundContext, signal: AbortSignal
   }));
   if (actions.length === 0) return;
   createReplyEffects('').handleMessageActions(actions, contact);
-  await storeUnaskedMessages(
+  await storeProactiveMessages(
     contact,
     actions.map((action) => ({ id: createId(), content: JSON.stringify(action) })),
     profile.id,
@@ -173,7 +173,7 @@ export async function writeFirst(context: BackgroundContext): Promise<void> {
     });
   } catch (error) {
     if (!signal.aborted && isBotNotFoundError(error)) {
-      changeRole(contact.id, { sourceDeleted: true });
+      updateRole(contact.id, { sourceDeleted: true });
     }
   } finally {
     isWriting = false;

@@ -22,7 +22,7 @@ let mockPath = '/chat';
 jest.mock('expo-router', () => ({
   ...jest.requireActual('expo-router'),
   usePathname: () => mockPath,
-  // A screen that is kept ready has no options.
+  // A mock without `setOptions`, like the navigation of a preloaded screen.
   useNavigation: () => ({ getState: () => ({ routeNames: ['chat/index', 'gift-shop/index'] }) }),
   useFocusEffect: () => undefined,
 }));
@@ -31,14 +31,14 @@ jest.mock('@/core/balance', () => ({
 }));
 jest.mock('@/platform/audio', () => ({ microphone: { isAllowed: async () => false } }));
 jest.mock('./bar/ModelPill', () => ({ ModelPill: () => null }));
-const mockDraw = jest.fn();
+const mockButtonRender = jest.fn();
 jest.mock('@/ui/kit/Button', () => {
   const { Button } = jest.requireActual('@/ui/kit/Button');
-  const Counted = (props: object) => {
-    mockDraw();
+  const CountedButton = (props: object) => {
+    mockButtonRender();
     return <Button {...props} />;
   };
-  return { Button: Counted };
+  return { Button: CountedButton };
 });
 jest.mock('./stickers/StickerPicker', () => ({
   StickerPicker: ({ onSendSticker }: { onSendSticker: (sticker: object) => void }) => {
@@ -56,23 +56,23 @@ const quote: QuotedMessage = {
   previewText: 'hi',
 };
 
-const field = () => screen.getByLabelText(i18n.t('输入消息...'));
-const write = (text: string) => fireEvent.changeText(field(), text);
-const pressReturn = () => act(async () => void fireEvent(field(), 'submitEditing'));
+const getField = () => screen.getByLabelText(i18n.t('输入消息...'));
+const type = (text: string) => fireEvent.changeText(getField(), text);
+const pressReturn = () => act(async () => void fireEvent(getField(), 'submitEditing'));
 const press = (label: string) => fireEvent.press(screen.getByLabelText(i18n.t(label)));
 
 function open({
-  answer = () => 'm1',
+  submit = () => 'm1',
   ...props
-}: Partial<ChatBarProps> & { answer?: () => unknown } = {}) {
-  const handleSubmit = jest.fn((..._text: unknown[]) => answer());
-  const given = { chatId: 'noa', draft: atom(''), onFocus: jest.fn(), ...props, handleSubmit };
+}: Partial<ChatBarProps> & { submit?: () => unknown } = {}) {
+  const handleSubmit = jest.fn((..._text: unknown[]) => submit());
+  const barProps = { chatId: 'noa', draft: atom(''), onFocus: jest.fn(), ...props, handleSubmit };
   render(
     <ThemeProvider>
-      <ChatLegacyBar {...given} />
+      <ChatLegacyBar {...barProps} />
     </ThemeProvider>,
   );
-  return given;
+  return barProps;
 }
 
 beforeEach(() => {
@@ -84,42 +84,42 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test('a text leaves once, however often it is sent, and blanks never do', async () => {
+test('a text is sent once, even after two presses, and a blank text is not sent', async () => {
   const { handleSubmit } = open();
-  write(' hello ');
+  type(' hello ');
   await pressReturn();
   await pressReturn();
-  write('   ');
+  type('   ');
   await pressReturn();
   expect(handleSubmit.mock.calls).toEqual([['hello', 7, MessageType.Text, {}]]);
-  expect(field().props.value).toBe('');
+  expect(getField().props.value).toBe('');
 });
 
 test.each([
-  ['at once', () => false],
-  ['later', async () => false],
-])('a text that is refused %s is there again, and its quote stays', async (_, answer) => {
+  ['immediately', () => false],
+  ['after a wait', async () => false],
+])('a text that is refused %s returns to the field and keeps its quote', async (_, submit) => {
   const onClearQuote = jest.fn();
   const { handleSubmit } = open({
-    answer,
+    submit,
     quotedMessage: quote,
     onClearQuote,
   });
-  write('hello');
+  type('hello');
   await pressReturn();
-  expect(field().props.value).toBe('hello');
+  expect(getField().props.value).toBe('hello');
   expect(onClearQuote).not.toHaveBeenCalled();
   await pressReturn();
   expect(handleSubmit).toHaveBeenCalledTimes(2);
 });
 
-test('what is typed draws no more than the field, and can be sent', () => {
+test('typing re-renders only the text field, and the new text can be sent', () => {
   const { handleSubmit } = open();
-  write('h');
-  mockDraw.mockClear();
-  write('hello');
-  expect(field().props.value).toBe('hello');
-  expect(mockDraw).not.toHaveBeenCalled();
+  type('h');
+  mockButtonRender.mockClear();
+  type('hello');
+  expect(getField().props.value).toBe('hello');
+  expect(mockButtonRender).not.toHaveBeenCalled();
   fireEvent.press(screen.getByText(i18n.t('发送')));
   expect(handleSubmit).toHaveBeenCalledTimes(1);
   expect(screen.queryByText(i18n.t('发送'))).toBeNull();
@@ -128,9 +128,9 @@ test('what is typed draws no more than the field, and can be sent', () => {
 test.each([
   ['legacy', ChatLegacyBar],
   ['glass', ChatGlassBar],
-])('another role finds the %s controls as they are, and they serve it', (_, Bar) => {
+])('the %s controls do not re-render for another role, but call its handlers', (_, Bar) => {
   const handlers = { handleSendSticker: jest.fn(), handleSendRecognition: jest.fn() };
-  const draw = (chatId: string, onPanelOpen?: () => void) => (
+  const renderBar = (chatId: string, onPanelOpen?: () => void) => (
     <ThemeProvider>
       <Bar
         {...handlers}
@@ -142,47 +142,47 @@ test.each([
       />
     </ThemeProvider>
   );
-  render(draw('noa'));
-  mockDraw.mockClear();
+  render(renderBar('noa'));
+  mockButtonRender.mockClear();
   const onPanelOpen = jest.fn();
-  screen.rerender(draw('mia', onPanelOpen));
-  expect(mockDraw).not.toHaveBeenCalled();
+  screen.rerender(renderBar('mia', onPanelOpen));
+  expect(mockButtonRender).not.toHaveBeenCalled();
   press('表情');
   expect(onPanelOpen).toHaveBeenCalledTimes(1);
 });
 
-test('a text that is too long stays', async () => {
+test('a text that is too long is not sent and stays in the field', async () => {
   const { handleSubmit } = open();
-  write('x'.repeat(301));
+  type('x'.repeat(301));
   await pressReturn();
-  expect(field().props.value).toHaveLength(301);
+  expect(getField().props.value).toHaveLength(301);
   expect(toast.error).toHaveBeenCalled();
   expect(handleSubmit).not.toHaveBeenCalled();
 });
 
-test('a topic is sent with the quote in the chat with a role, and leaves the draft alone', async () => {
+test('a topic is sent with the quote in a chat with a role, and the draft stays', async () => {
   mockPath = '/chat/group';
   store.set(selectedTopicAtom, { id: 3, content: ' What is home? ' });
-  const sent = { quotedMessage: quote, onClearQuote: jest.fn() };
-  const { handleSubmit } = open(sent);
-  write('my own words');
+  const quoteProps = { quotedMessage: quote, onClearQuote: jest.fn() };
+  const { handleSubmit } = open(quoteProps);
+  type('my own words');
   await act(async () => void jest.runAllTimers());
   expect(handleSubmit).not.toHaveBeenCalled();
 
   screen.unmount();
   mockPath = '/chat';
-  const next = open({ ...sent, draft: atom('my own words') });
+  const next = open({ ...quoteProps, draft: atom('my own words') });
   await act(async () => void jest.runAllTimers());
   const topic = { id: 3, content: ' What is home? ' };
   expect(next.handleSubmit.mock.calls).toEqual([
     ['What is home?', 7, MessageType.Text, { quotedMessage: quote, topic }],
   ]);
-  expect(sent.onClearQuote).toHaveBeenCalledTimes(1);
-  expect(field().props.value).toBe('my own words');
+  expect(quoteProps.onClearQuote).toHaveBeenCalledTimes(1);
+  expect(getField().props.value).toBe('my own words');
   expect(store.get(selectedTopicAtom)).toBeNull();
 });
 
-test('stickers need a pause between them', () => {
+test('stickers that are pressed in quick succession are sent once', () => {
   const handleSendSticker = jest.fn();
   open({ handleSendSticker });
   press('表情');
@@ -193,7 +193,28 @@ test('stickers need a pause between them', () => {
   expect(handleSendSticker).toHaveBeenCalledTimes(2);
 });
 
-test('the voice mode can be kept ready for the next chat, and a panel ends it', () => {
+test('a panel closes when its button is pressed again, or when the keyboard covers it', () => {
+  // Buttons ignore a second press shortly after the first one.
+  const pressAfterDelay = (label: string) => {
+    act(() => jest.advanceTimersByTime(1000));
+    press(label);
+  };
+  open({ handleSendSticker: jest.fn() });
+  pressAfterDelay('表情');
+  expect(screen.getByText('cat')).toBeTruthy();
+  pressAfterDelay('表情');
+  act(() => jest.runAllTimers());
+  expect(screen.queryByText('cat')).toBeNull();
+
+  pressAfterDelay('表情');
+  fireEvent(getField(), 'focus');
+  expect(screen.getByText('cat')).toBeTruthy();
+  // No keyboard appears, so the panel closes after a timeout.
+  act(() => jest.runAllTimers());
+  expect(screen.queryByText('cat')).toBeNull();
+});
+
+test('opening a panel switches from voice messages to the text field', () => {
   const onPanelOpen = jest.fn();
   open({ onPanelOpen, handleSendSticker: jest.fn(), handleSendRecognition: jest.fn() });
   press('语音输入');
@@ -201,44 +222,44 @@ test('the voice mode can be kept ready for the next chat, and a panel ends it', 
   press('表情');
   expect(onPanelOpen).toHaveBeenCalledTimes(1);
   expect(store.get(inputModeAtom)).toBe('text');
-  expect(field()).toBeTruthy();
+  expect(getField()).toBeTruthy();
 });
 
 test.each([
   ['known', 4],
-  ['not yet told by the browser', 3],
-])('who is chosen after an "@" takes its place: the cursor is %s', (_, cursor) => {
+  ['not yet reported by the browser', 3],
+])('a mention replaces the typed "@" when the cursor is %s', (_, cursor) => {
   const onMentionTrigger = jest.fn();
   const ref = createRef<ChatBarHandle>();
   open({ ref, onMentionTrigger, mentions: ['Anna'] });
-  write('hi @');
-  write('hi @A');
-  write('hi @');
+  type('hi @');
+  type('hi @A');
+  type('hi @');
   expect(onMentionTrigger).toHaveBeenCalledTimes(1);
-  fireEvent(field(), 'selectionChange', {
+  fireEvent(getField(), 'selectionChange', {
     nativeEvent: { selection: { start: cursor, end: cursor } },
   });
   act(() => ref.current?.insertText('@Anna '));
-  expect(field().props.value).toBe('hi @Anna ');
-  // One key deletes all of it.
-  write('hi @Anna');
-  expect(field().props.value).toBe('hi ');
+  expect(getField().props.value).toBe('hi @Anna ');
+  // Deleting the last character deletes the whole mention.
+  type('hi @Anna');
+  expect(getField().props.value).toBe('hi ');
 });
 
-test('the role answers once the user has stopped writing', () => {
+test('in the reply mode "wait", the reply is requested when the user has stopped typing', () => {
   store.set(configAtom, (config) => ({ ...config, replyMode: 'wait', waitTime: 0 }));
   const handleGenerate = jest.fn();
   open({ handleGenerate });
-  write('a');
+  type('a');
   jest.advanceTimersByTime(2900);
-  write('ab');
+  type('ab');
   jest.advanceTimersByTime(2900);
   expect(handleGenerate).not.toHaveBeenCalled();
   jest.advanceTimersByTime(100);
   expect(handleGenerate).toHaveBeenCalledTimes(1);
 });
 
-test('only what can be sent is offered', () => {
+test('controls without a handler are hidden', () => {
   open();
   expect(screen.queryByLabelText(i18n.t('表情'))).toBeNull();
   expect(screen.queryByLabelText(i18n.t('语音输入'))).toBeNull();
@@ -248,7 +269,7 @@ test('only what can be sent is offered', () => {
   expect(screen.queryByText(i18n.t('转账'))).toBeNull();
 });
 
-test('a group has a menu of its own', () => {
+test('a custom action menu replaces the default one', () => {
   const handleSendImage = jest.fn();
   open({
     handleSendImage,

@@ -7,24 +7,34 @@ import type { QuotedMessage, UserVoiceAction } from '@/model';
 import type { EasterEggConfig } from '../easter-eggs/easterEggs';
 import type { SubmitOptions } from '../session/types';
 
-/** Exactly false, at once or later, says that nothing was sent; any other answer is a success. */
-type Answer = unknown;
+/**
+ * What a handler returns after sending. `false`, or a promise of `false`, means that nothing was
+ * sent. Any other value means success.
+ */
+export type SendResult = unknown;
 
-/** Where the composer hands what the user sends. A handler that is absent hides its control. */
+/** The functions that send messages. If an optional one is missing, its control is hidden. */
 export interface SendHandlers {
-  /** The balance is absent while it is not known. Refused words come back into the text field. */
+  /**
+   * Sends a text. The balance is undefined until it is loaded. A text that is not sent stays in the
+   * draft.
+   */
   handleSubmit: (
     content: string,
     balance: number | undefined,
     type: MessageType,
     options: SubmitOptions,
-  ) => Answer;
-  /** Whether the words of this answer have passed moderation, once that is known. */
-  hasPassed?: (answer: Answer) => Promise<boolean>;
+  ) => SendResult;
+  /**
+   * Resolves to whether a sent text has passed moderation. Receives the result of `handleSubmit`.
+   */
+  hasPassed?: (result: SendResult) => Promise<boolean>;
   handleSendSticker?: (sticker: StickerItem, quotedMessage?: QuotedMessage) => void;
   handleSendImage?: (imageUri: string, quotedMessage?: QuotedMessage) => void;
-  handleSendRecognition?: (action: UserVoiceAction & { quotedMessage?: QuotedMessage }) => Answer;
-  /** In the reply mode "wait": the user has stopped writing. */
+  handleSendRecognition?: (
+    action: UserVoiceAction & { quotedMessage?: QuotedMessage },
+  ) => SendResult;
+  /** Requests a reply. In the reply mode "wait", called when the user has stopped typing. */
   handleGenerate?: () => void;
 }
 
@@ -35,39 +45,46 @@ interface ActionMenuProps {
 
 export interface ChatBarProps extends SendHandlers {
   chatId: string;
-  /** What the user is writing. Without one the words go with the composer. */
+  /**
+   * The text that the user is writing. Without this atom, the text is lost when the composer
+   * unmounts.
+   */
   draft?: PrimitiveAtom<string>;
-  /** The user begins to write and wants to see the end of the chat. */
+  /**
+   * Called when the screen should scroll to the end of the chat, because the user starts typing.
+   */
   onFocus: () => void;
-  /** The text field has lost the focus, but not to a panel. */
+  /** Called when the text field loses the focus, unless a panel opens. */
   onBlur?: () => void;
-  /** A panel opens. Without one `onFocus` hears of it. */
+  /** Called when a panel opens. The default is `onFocus`. */
   onPanelOpen?: () => void;
+  /** Whether the user has blocked the role. */
   blockedByUser?: boolean;
+  /** Whether the role is not available for chats. */
   chatBlocked?: boolean;
-  /** Stands above the text field. */
+  /** Explains above the text field why the user cannot write. */
   blockedStatusText?: string | null;
-  /** Goes with what is sent next. */
+  /** The message that the next message quotes. */
   quotedMessage?: QuotedMessage | null;
   onClearQuote?: () => void;
-  /** The user has sent the greeting of a festival that is on. */
+  /** Called when the user sends the greeting of a current festival, which starts an animation. */
   onEasterEggTrigger?: (config: EasterEggConfig) => void;
-  /** Takes the place of the action menu of a chat with one role. */
+  /** Replaces the default action menu, which is made for chats with one role. */
   renderActionMenu?: (props: ActionMenuProps) => ReactNode;
-  /** Goes with what analytics hears of the composer. */
+  /** Properties that are added to all analytics events of the composer. */
   trackContext?: TrackProperties;
-  /** The user has typed an "@" at the end of the text. */
+  /** Called when the user types an "@" at the end of the text. */
   onMentionTrigger?: () => void;
-  /** Who can be mentioned. */
+  /** The names that can be mentioned. */
   mentions?: readonly string[];
   ref?: Ref<ChatBarHandle>;
 }
 
-/** What a screen does with the composer that it shows. */
+/** The functions with which a screen controls its composer. */
 export interface ChatBarHandle {
   closeStickerPicker: () => void;
   closeImageMenu: () => void;
   focusInput: () => void;
-  /** Writes at the cursor. */
+  /** Inserts a text at the cursor. */
   insertText: (text: string) => void;
 }

@@ -2,7 +2,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
-import { API_TOAST } from '@/core/api';
+import { API_ERROR_TOAST } from '@/core/api';
 import { queryClient } from '@/core/query';
 import { favoritesAtom, setContacts, store } from '@/core/state';
 import type { FavoriteItem } from '@/model';
@@ -13,7 +13,7 @@ import { FavoriteDetailScreen } from './detail/FavoriteDetailScreen';
 import { FavoritesScreen } from './list/FavoritesScreen';
 
 jest.mock('@/platform/audio', () => ({ useVoiceClip: jest.fn() }));
-// Gestures have no worklets here.
+// Gesture worklets do not run in Jest.
 jest.mock('react-native-gesture-handler/ReanimatedSwipeable', () => ({
   __esModule: true,
   default: ({ children }: { children: unknown }) => children,
@@ -32,7 +32,7 @@ const kept = (id: string, type = 'TEXT') => ({
   message: { type, senderType: 'BOT', senderId: 'bot', textContent: { text: `words of ${id}` } },
 });
 
-/** Pages by their keys; a missing one fails. */
+/** The server's pages by their keys. Requests for other pages fail. */
 let pages: Record<string, { favorites: object[]; hasMore?: boolean; loadMoreKey?: string }>;
 let asked: string[];
 const getPage = (_: unknown, { params }: { params?: { loadMoreKey?: string } }) => {
@@ -60,7 +60,7 @@ function open() {
   act(() => router.push('/more/favorites'));
 }
 
-/** Buttons take one press in half a second, and a removal one in a second. */
+/** Buttons ignore a second press within half a second, and removals within a second. */
 const pause = () => act(() => jest.advanceTimersByTime(2000));
 function press(text: string) {
   pause();
@@ -82,7 +82,7 @@ beforeEach(() => {
 });
 afterAll(() => queryClient.clear());
 
-test('a failed list can be asked for again, and pages that lead in a circle end', async () => {
+test('failed pages can be loaded again without losing the list, and repeated pages end it', async () => {
   pages = {};
   serveApi({ [`GET ${PATH}`]: getPage });
   open();
@@ -94,13 +94,20 @@ test('a failed list can be asked for again, and pages that lead in a circle end'
   };
   press('Try again');
   await screen.findByText('words of a');
+  const second = pages.second!;
+  delete pages.second;
+  press('Pull up to load more');
+  await waitFor(() => expect(asked.at(-1)).toBe('second'));
+  await screen.findByText('Pull up to load more');
+  screen.getByText('words of a');
+  pages.second = second;
   press('Pull up to load more');
   await screen.findByText('words of b');
   expect(screen.getAllByText('words of a')).toHaveLength(1);
   await screen.findByText("That's all");
 });
 
-test('a removal takes the one that was asked about, once, and closes its own question only', async () => {
+test('removes the confirmed favorite once, and closes only its own dialog', async () => {
   pages = { first: { favorites: [kept('a'), kept('b')] } };
   store.set(favoritesAtom, [{ messageId: 'm-a' }, { messageId: 'm-b' }] as FavoriteItem[]);
   const answers: ((answer: object) => void)[] = [];
@@ -117,12 +124,13 @@ test('a removal takes the one that was asked about, once, and closes its own que
   press('Unfavorite');
   press('Cancel');
   askToRemove(1);
+  expectLogs('Failed to unfavorite');
   await act(async () => answers[0]!({ status: 500 }));
   await waitFor(() => expect(failed).toHaveBeenCalledTimes(1));
   expect(removals()).toBe(1);
   screen.getByText('words of a');
 
-  // The question about the second still stands.
+  // The dialog for the second favorite is still open.
   press('Unfavorite');
   await waitFor(() => expect(answers).toHaveLength(2));
   pages = {};
@@ -132,7 +140,7 @@ test('a removal takes the one that was asked about, once, and closes its own que
   expect(store.get(favoritesAtom)).toEqual([{ messageId: 'm-a' }]);
 });
 
-test('a favorite whose message is gone can still be given up', async () => {
+test('a favorite whose message was deleted can still be removed', async () => {
   pages = { first: { favorites: [kept('a')] } };
   const answer = { status: 404, body: { message: 'MessageNotFound' } };
   serveApi({ [`GET ${PATH}`]: getPage, [`DELETE ${PATH}`]: () => answer });
@@ -142,11 +150,11 @@ test('a favorite whose message is gone can still be given up', async () => {
   pages = {};
   press('Unfavorite');
   await waitFor(() => expect(screen.queryByText('words of a')).toBeNull());
-  // It takes the place of the server's own words.
-  expect(succeeded).toHaveBeenCalledWith('Removed from favorites', API_TOAST);
+  // Replaces the error that the API client has shown.
+  expect(succeeded).toHaveBeenCalledWith('Removed from favorites', API_ERROR_TOAST);
 });
 
-test('two quick taps open one detail, and the way back reads the list again', async () => {
+test('two quick presses open one favorite, and returning fetches the list again', async () => {
   pages = { first: { favorites: [kept('a'), kept('b')] } };
   serveApi({ [`GET ${PATH}`]: getPage });
   open();

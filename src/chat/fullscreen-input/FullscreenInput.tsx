@@ -1,12 +1,15 @@
-import { useEffect, useState } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TextInput, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { sensorTrack } from '@/core/analytics';
+import { showErrorToast } from '@/core/api';
 import { isIos } from '@/core/app';
 import { useRouteParams } from '@/core/routes';
-import { MODAL_TOAST } from '@/platform/toast';
-import { fullscreenInputTitleMap, type FullscreenInputId } from '@/roles/contacts';
+import { MODAL_TOAST, toast } from '@/platform/toast';
+import { fullscreenInputTitleMap, useContact, type FullscreenInputId } from '@/roles/contacts';
 import {
   goBackOrToTabs,
   GradientButton,
@@ -20,71 +23,178 @@ import {
 } from '@/ui/kit';
 import { getFullscreenText } from '@/ui/kit/fullscreenText';
 import { rgbToRgba, useTheme } from '@/ui/theme';
-import { usePersonaEditor } from './usePersonaEditor';
+import { checkPersona, savePersona } from './persona';
 
-/** What opens the editor. The text itself is handed over beside the address. */
 type FullscreenInputParams = {
+  /** Names the edited text. */
   inputId?: string;
   placeholder?: string;
-  /** The role that is told about the user. */
+  /** The role whose persona of the user is edited. */
   contactId?: string;
 };
 
-interface Field {
+/**
+ * A screen for editing one long text: either a field of a form, or the user's persona for a role.
+ */
+export function FullscreenInput() {
+  const { inputId, placeholder, contactId } = useRouteParams<FullscreenInputParams>();
+  if (inputId === 'myPersona' && contactId !== undefined) {
+    return <PersonaEditor contactId={contactId} placeholder={placeholder} />;
+  }
+  return <FormTextEditor inputId={inputId} placeholder={placeholder} />;
+}
+
+interface FormTextEditorProps {
+  inputId?: string;
+  placeholder?: string;
+}
+
+/** Edits a text that a form has handed over in memory. The form saves the text. */
+function FormTextEditor({ inputId, placeholder }: FormTextEditorProps) {
+  const [formText] = useState(() => getFullscreenText(inputId));
+
+  // Reloading the page in a browser loses the text and the form.
+  const isFormLost = formText === undefined;
+  useEffect(() => {
+    if (isFormLost) goBackOrToTabs();
+  }, [isFormLost]);
+
+  return (
+    <TextEditor
+      inputId={inputId}
+      placeholder={placeholder}
+      savedText={formText?.text ?? ''}
+      onSave={async (text) => {
+        formText?.onSave(text);
+        return true;
+      }}
+    />
+  );
+}
+
+const LOADING_TOAST = { id: 'myPersona-loading', providerKey: MODAL_TOAST };
+
+interface PersonaEditorProps {
+  contactId: string;
+  placeholder?: string;
+}
+
+/** Edits what the user tells a role about themselves, and saves it on the server. */
+function PersonaEditor({ contactId, placeholder }: PersonaEditorProps) {
+  const { t } = useTranslation();
+  const { contact, updateContact } = useContact(contactId);
+  const [isSaving, setIsSaving] = useState(false);
+  const roleName = contact?.name ?? '';
+  useFocusEffect(
+    useCallback(() => {
+      sensorTrack.setPathname('/chat/fullscreenInput');
+      sensorTrack.updatePageInfo({ id: contactId, title: roleName, type: 'ROLE' });
+      sensorTrack.pageView();
+    }, [contactId, roleName]),
+  );
+
+  const checkAndSave = async (
+    serverId: string | undefined,
+    text: string,
+    replaceText: (text: string) => void,
+  ): Promise<boolean> => {
+    toast.loading(t('创建中'), LOADING_TOAST);
+    const approvedText = await checkPersona(text, replaceText);
+    toast.dismiss(LOADING_TOAST.id);
+    if (approvedText === null) return false;
+
+    const result = await savePersona(serverId, approvedText);
+    if (!result.success) {
+      const reason = result.hasDeletedOnServer
+        ? t('当前角色已在其他设备删除，请重新创建角色')
+        : t('保存失败，请稍后重试');
+      showErrorToast(result.error, reason, { providerKey: MODAL_TOAST });
+      return false;
+    }
+    updateContact('myPersona', approvedText);
+    toast.success(t('保存成功'));
+    return true;
+  };
+
+  return (
+    <TextEditor
+      inputId="myPersona"
+      placeholder={placeholder}
+      savedText={contact?.myPersona ?? ''}
+      isSaving={isSaving}
+      onSave={async (text, replaceText) => {
+        if (!contact || isSaving) return false;
+        setIsSaving(true);
+        try {
+          return await checkAndSave(contact.serverId, text, replaceText);
+        } finally {
+          setIsSaving(false);
+        }
+      }}
+    />
+  );
+}
+
+interface FieldTexts {
   titleKey?: string;
   maxLength?: number;
   placeholderKey?: string;
 }
 
-const getField = (inputId?: string): Field =>
+/**
+ * Returns the title, limit and placeholder of a text. The id comes from the address of the page.
+ */
+const getFieldTexts = (inputId?: string): FieldTexts =>
   inputId && Object.hasOwn(fullscreenInputTitleMap, inputId)
     ? fullscreenInputTitleMap[inputId as FullscreenInputId]
     : {};
 
-/** One long text at full height. */
-export function FullscreenInput() {
+interface TextEditorProps {
+  inputId?: string;
+  placeholder?: string;
+  savedText: string;
+  isSaving?: boolean;
+  /**
+   * Resolves to whether the text is saved, which closes the editor. Otherwise the user has seen the
+   * reason. `replaceText` changes the text in the editor.
+   */
+  onSave: (text: string, replaceText: (text: string) => void) => Promise<boolean>;
+}
+
+function TextEditor({
+  inputId,
+  placeholder,
+  savedText,
+  isSaving = false,
+  onSave,
+}: TextEditorProps) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const { bottom } = useSafeAreaInsets();
-  const begin = useScreenWork();
-  const { inputId, placeholder, contactId } = useRouteParams<FullscreenInputParams>();
-  const { titleKey, maxLength, placeholderKey } = getField(inputId);
+  const beginSaving = useScreenWork();
+  const { titleKey, maxLength, placeholderKey } = getFieldTexts(inputId);
+  const title = titleKey && t(titleKey);
 
-  const [handed] = useState(() => getFullscreenText(inputId));
-  const persona = usePersonaEditor(contactId);
-  const isPersona = inputId === 'myPersona' && contactId !== undefined;
-  const startText = isPersona ? persona.text : (handed?.text ?? '');
-  const [text, setText] = useState(startText);
-  const limited = useLengthLimit({
-    value: text,
-    maxLength,
-    onChangeText: setText,
-  });
-  const hasChanges = text !== startText;
-
-  // After a reload the form that waits for the text is gone too.
-  const isLost = !isPersona && !handed;
-  useEffect(() => {
-    if (isLost) goBackOrToTabs();
-  }, [isLost]);
+  const [text, setText] = useState(savedText);
+  const inputProps = useLengthLimit({ value: text, maxLength, onChangeText: setText });
+  const hasChanges = text !== savedText;
 
   const save = async () => {
-    const { isHere } = begin();
-    if (isPersona && !(await persona.save(text, setText))) return;
-    if (!isPersona) handed?.onSave(text);
-    if (isHere()) leave();
+    const { isHere } = beginSaving();
+    const isSaved = await onSave(text, setText);
+    if (isSaved && isHere()) leave();
   };
-  const leave = useUnsavedChanges({ hasChanges, isSaving: persona.isSaving, save });
+  const leave = useUnsavedChanges({ hasChanges, isSaving, save });
 
   return (
     <View className="flex-1 bg-background">
-      {/* An iPhone lays it as a sheet below the status bar. */}
-      <Navbar hidePadding={isIos} title={titleKey && t(titleKey)} />
+      {/* iPhones show this screen as a sheet below the status bar. */}
+      <Navbar hidePadding={isIos} title={title} />
       <Animated.View className="flex-1" style={useKeyboardSpace(bottom)}>
         <TextInput
           multiline
-          {...limited}
-          accessibilityLabel={titleKey && t(titleKey)}
+          {...inputProps}
+          accessibilityLabel={title}
           placeholder={placeholder || t(placeholderKey ?? '请输入内容')}
           placeholderTextColor={rgbToRgba(colors.text, 0.6)}
           keyboardAppearance={colorScheme}
@@ -98,7 +208,7 @@ export function FullscreenInput() {
           <GradientButton
             text={t('保存')}
             disabled={!hasChanges}
-            isBusy={persona.isSaving}
+            isBusy={isSaving}
             onPress={() => void save()}
           />
         </View>

@@ -15,7 +15,7 @@ const AVATAR = 80;
 const RING = 3;
 const BELOW_AVATAR = 16;
 
-/** What a role remembers, and where the user puts it right. */
+/** The screen with a role's memories, which the user can edit. */
 export function Memories() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { contact } = useContact(id);
@@ -44,7 +44,7 @@ function RoleMemories({ contact }: { contact: Contact }) {
           </View>
         </Pressable>
       </Animated.View>
-      {/* The keyboard may lie over the foot: what is written needs the room. */}
+      {/* The keyboard may cover the button below, so that the list keeps its space. */}
       <View className="flex-1 px-4">
         <MemoryListBox editor={editor} spaceBelow={footHeight} />
       </View>

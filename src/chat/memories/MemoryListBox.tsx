@@ -61,21 +61,21 @@ function SaveHint({ onLayout }: { onLayout: (event: LayoutChangeEvent) => void }
 
 interface MemoryListBoxProps {
   editor: MemoryEditor;
-  /** Between the card and the bottom of the screen. */
+  /** The distance between the card and the bottom of the screen. */
   spaceBelow: number;
 }
 
-/** The card with all memories, and in it the field for a new one. */
+/** The card with the list of memories and, while the user edits, the field for a new one. */
 export function MemoryListBox({ editor, spaceBelow }: MemoryListBoxProps) {
   const { surface } = useTheme().colors;
   const { list, isEditing, isSaving } = editor;
-  const rows = useRef<FlatList<MemoryItem>>(null);
+  const listRef = useRef<FlatList<MemoryItem>>(null);
   const [openedAt] = useState(() => Date.now());
   const [hintHeight, setHintHeight] = useState(0);
 
   const add = () => {
     editor.add();
-    requestAnimationFrame(() => rows.current?.scrollToOffset({ offset: 0, animated: true }));
+    requestAnimationFrame(() => listRef.current?.scrollToOffset({ offset: 0, animated: true }));
   };
   const renderRow = (item: MemoryItem) => {
     if (!isEditing) return <MemoryText content={item.content} />;
@@ -108,7 +108,7 @@ export function MemoryListBox({ editor, spaceBelow }: MemoryListBoxProps) {
       ) : null}
       <View className="flex-1">
         <FlatList
-          ref={rows}
+          ref={listRef}
           renderScrollComponent={(scroll) => (
             <FieldScroll {...scroll} alreadyFree={spaceBelow + hintHeight} />
           )}

@@ -12,7 +12,7 @@ const SLIDE_IN = FadeInUp.duration(200).easing(Easing.out(Easing.ease));
 
 const TEXT = 'text-[15px] leading-[22px] text-text';
 
-/** A memory to read. A long press or the right mouse button copies it. */
+/** A memory that can only be read. A long press or a right click copies it. */
 export const MemoryText = memo(function MemoryText({ content }: { content: string }) {
   return (
     <Pressable className="py-4 active:opacity-70" {...menuGestures(() => copyMessage(content))}>
@@ -24,17 +24,17 @@ export const MemoryText = memo(function MemoryText({ content }: { content: strin
 });
 
 interface MemoryFieldProps {
-  /** Names the memory. */
+  /** The key of the memory in the list. */
   rowKey: string;
   content: string;
   disabled: boolean;
-  /** Slides in. */
+  /** Whether the row slides in. */
   isNew: boolean;
   onWrite: (key: string, text: string) => void;
   onRemove: (key: string) => void;
 }
 
-/** A memory to change or to remove. */
+/** A memory that can be edited or deleted. */
 export const MemoryField = memo(function MemoryField({
   rowKey,
   content,

@@ -13,7 +13,7 @@ interface NewMemoryFieldProps {
   onAdd: () => void;
 }
 
-/** Where the user tells the role something to remember. */
+/** The field for a new memory. */
 export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFieldProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

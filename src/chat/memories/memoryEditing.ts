@@ -9,13 +9,16 @@ import {
 import type { RemoteMemory } from '@/roles/memorySync';
 import { getMemoryRenderKey } from './memoryNames';
 
-/** A role's memories while the user edits them. */
+/** The state of a role's memories while the user edits them. */
 export interface MemoryEditing {
-  /** As they stand on the screen. */
+  /** The memories on the screen. */
   rows: MemoryItem[];
-  /** As they were when the editing began. */
+  /** The memories before the user's changes. */
   baseline: MemoryItem[];
-  /** What the user took away. Nothing else is deleted, whatever may be missing from the rows. */
+  /**
+   * The memories that the user has removed. Only these are deleted on the server, even if others
+   * are missing from `rows`.
+   */
   removed: MemoryItem[];
 }
 
@@ -25,7 +28,7 @@ export const startEditing = (list: readonly MemoryItem[]): MemoryEditing => ({
   removed: [],
 });
 
-/** The new memory stands first. Nothing changes when it has no words. */
+/** Adds a new memory at the top. Ignores blank texts. */
 export function addMemory(editing: MemoryEditing, text: string): MemoryEditing {
   const content = truncateMemoryContent(text);
   if (!content) return editing;
@@ -33,7 +36,9 @@ export function addMemory(editing: MemoryEditing, text: string): MemoryEditing {
   return { ...editing, rows: [{ content, clientMemoryTs }, ...editing.rows] };
 }
 
-/** Blanks at the ends stay while the user types. */
+/**
+ * Replaces the text of a memory. Keeps spaces at its ends, because the user may still be typing.
+ */
 export const changeMemory = (editing: MemoryEditing, key: string, text: string): MemoryEditing => ({
   ...editing,
   rows: editing.rows.map((item) =>
@@ -52,7 +57,10 @@ export function removeMemory(editing: MemoryEditing, key: string): MemoryEditing
   };
 }
 
-/** What the server sends meanwhile joins the end. What the user has touched stays as it is. */
+/**
+ * Adds memories that the server has returned since the editing began. Keeps all changes by the
+ * user.
+ */
 export function takeServerMemories(
   editing: MemoryEditing,
   remote: readonly RemoteMemory[],
@@ -67,7 +75,7 @@ export function takeServerMemories(
   };
 }
 
-/** Passes every text on. A memory without words is one that the user took away. */
+/** Applies a function to all texts. Removes memories whose text is blank then. */
 export function cleanMemories(
   editing: MemoryEditing,
   clean: (text: string) => string = (text) => text,
@@ -83,6 +91,6 @@ export function cleanMemories(
   };
 }
 
-/** The words are others, or memories are. */
+/** Whether the user has changed, added or removed a memory. */
 export const hasChanges = ({ rows, baseline }: MemoryEditing): boolean =>
   memoryListToMemories(rows) !== memoryListToMemories(baseline);

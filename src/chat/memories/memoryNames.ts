@@ -1,6 +1,6 @@
 import type { MemoryItem } from '@/model';
 
-/** The server, or a request on its way there, knows the memory by a name. */
+/** Whether the memory has an id, because the server has it or a request for it was sent. */
 export const isNamed = ({ id, clientMemoryId }: MemoryItem): boolean =>
   Boolean(id || clientMemoryId);
 
@@ -10,7 +10,7 @@ export const isSameMemory = (one: MemoryItem, other: MemoryItem): boolean =>
     (one.id && one.id === other.id),
   );
 
-/** The key of a memory's row. */
+/** Returns the key of a memory's row. */
 export function getMemoryRenderKey({
   id,
   clientMemoryId,

@@ -11,7 +11,7 @@ const getText = ({ content }: MemoryItem): string => truncateMemoryContent(conte
 const getTimedText = (item: MemoryItem): string | undefined =>
   Number.isFinite(item.clientMemoryTs) ? `${item.clientMemoryTs}|${getText(item)}` : undefined;
 
-/** Counts texts, so that of two equal ones each is found once. */
+/** Counts equal texts, so that each of them is matched only once. */
 class Counter {
   private readonly counts = new Map<string, number>();
 
@@ -19,7 +19,7 @@ class Counter {
     this.counts.set(text, (this.counts.get(text) ?? 0) + 1);
   }
 
-  /** Whether one was left. */
+  /** Removes one occurrence of the text. Returns false if there is none left. */
   take(text: string): boolean {
     const count = this.counts.get(text) ?? 0;
     if (count > 0) this.counts.set(text, count - 1);
@@ -28,8 +28,8 @@ class Counter {
 }
 
 /**
- * Which memories of the next list the server is yet to get. Those without any id are recognised by
- * time and text, one to one.
+ * Returns the indexes of the memories that have to be created on the server. Memories without an id
+ * are compared with the previous list by time and text.
  */
 export function getPendingManualCreateIndexes({
   previousMemoryList,
@@ -45,9 +45,9 @@ export function getPendingManualCreateIndexes({
     else untimed.add(text);
   }
 
-  const isCreate = (item: MemoryItem): boolean => {
+  const mustCreate = (item: MemoryItem): boolean => {
     if (item.id) return false;
-    // An earlier try may have failed.
+    // The memory has a client id but no server id, so an earlier request has failed.
     if (item.clientMemoryId) return true;
     const text = getText(item);
     if (!text) return false;
@@ -57,10 +57,10 @@ export function getPendingManualCreateIndexes({
     if (isKnown) all.take(text);
     return !isKnown;
   };
-  return nextMemoryList.flatMap((item, index) => (isCreate(item) ? [index] : []));
+  return nextMemoryList.flatMap((item, index) => (mustCreate(item) ? [index] : []));
 }
 
-/** Which memories of the next list the server knows with other words. */
+/** Returns the indexes of the memories whose text has to be updated on the server. */
 export function getPendingManualContentUpdateIndexes({
   previousMemoryList,
   nextMemoryList,

@@ -10,58 +10,65 @@ import {
 } from './pendingChanges';
 
 interface SavePlan extends MemoryChanges {
-  /** All that the role remembers from now on. */
+  /** All memories of the role after the save. */
   list: MemoryItem[];
 }
 
 /**
- * The background upload may have reached memories since the editing began. What it calls them is
- * in the cache, under the same time and text.
+ * Adds the ids that memories have received since the editing began, from uploads in the background.
+ * Finds them in the cache by time and text.
  */
-function takeNames(editing: MemoryEditing, cached: readonly MemoryItem[]): MemoryEditing {
-  const names = new Map(
-    editing.baseline
-      .filter((item) => !isNamed(item))
-      .map(({ clientMemoryTs, content }) => [
-        clientMemoryTs,
-        cached.find(
-          (item) =>
-            isNamed(item) && item.clientMemoryTs === clientMemoryTs && item.content === content,
-        ),
-      ]),
-  );
-  const name = (item: MemoryItem): MemoryItem => {
-    const twin = item.clientMemoryId
+function addNewIds(editing: MemoryEditing, cached: readonly MemoryItem[]): MemoryEditing {
+  // Compare the texts from before the editing, because the user may have changed them since.
+  const uploadedByTime = new Map<MemoryItem['clientMemoryTs'], MemoryItem | undefined>();
+  for (const { clientMemoryTs, content } of editing.baseline.filter((item) => !isNamed(item))) {
+    const uploaded = cached.find(
+      (item) => isNamed(item) && item.clientMemoryTs === clientMemoryTs && item.content === content,
+    );
+    uploadedByTime.set(clientMemoryTs, uploaded);
+  }
+
+  const addId = (item: MemoryItem): MemoryItem => {
+    if (item.id) return item;
+    const uploaded = item.clientMemoryId
       ? cached.find((known) => isSameMemory(known, item))
-      : !item.id && names.get(item.clientMemoryTs);
-    if (item.id || !twin) return item;
-    return { ...item, id: twin.id, clientMemoryId: twin.clientMemoryId };
+      : uploadedByTime.get(item.clientMemoryTs);
+    if (!uploaded) return item;
+    return { ...item, id: uploaded.id, clientMemoryId: uploaded.clientMemoryId };
   };
   return {
-    rows: editing.rows.map(name),
-    baseline: editing.baseline.map(name),
-    removed: editing.removed.map(name),
+    rows: editing.rows.map(addId),
+    baseline: editing.baseline.map(addId),
+    removed: editing.removed.map(addId),
   };
 }
 
-/** What a save is to store and to tell the server. `cached` is what the role remembers by now. */
+/**
+ * Plans what to store on the device and what to send to the server. `cached` is the role's current
+ * list of memories.
+ */
 export function planSave(editing: MemoryEditing, cached: readonly MemoryItem[]): SavePlan {
-  const { rows, baseline, removed } = takeNames(editing, cached);
-  const edited = ensureMemoryListClientTimestamps(rows);
-  // What the role has come to remember meanwhile, and was never on the screen.
-  const carried = cached.filter(
-    (item) => isNamed(item) && ![...edited, ...removed].some((known) => isSameMemory(known, item)),
+  const { rows, baseline, removed } = addNewIds(editing, cached);
+  const shown = ensureMemoryListClientTimestamps(rows);
+  // Memories that the role has added during the editing. The user has not seen them, so keep them.
+  const unseen = cached.filter(
+    (item) => isNamed(item) && ![...shown, ...removed].some((known) => isSameMemory(known, item)),
   );
-  const lists = { previousMemoryList: baseline, nextMemoryList: [...carried, ...edited] };
-  const creates = getPendingManualCreateIndexes(lists).filter((index) => index >= carried.length);
+  const lists = { previousMemoryList: baseline, nextMemoryList: [...unseen, ...shown] };
+  const creates = getPendingManualCreateIndexes(lists).filter((index) => index >= unseen.length);
   const updates = getPendingManualContentUpdateIndexes(lists);
 
-  const list = lists.nextMemoryList.map((item, index) => ({
-    ...item,
-    ...(creates.includes(index) && { clientMemoryId: item.clientMemoryId || createId() }),
-    // It stays so until the server has answered, be it after the next start.
-    ...([...creates, ...updates].includes(index) && { pendingUpdate: true }),
-  }));
+  // `pendingUpdate` is stored, so that failed changes are sent again after a restart.
+  const list = lists.nextMemoryList.map((item, index): MemoryItem => {
+    if (creates.includes(index)) {
+      return {
+        ...item,
+        clientMemoryId: item.clientMemoryId || createId(),
+        pendingUpdate: true,
+      };
+    }
+    return updates.includes(index) ? { ...item, pendingUpdate: true } : item;
+  });
   return {
     list,
     creates: creates.map((index) => list[index]!),

@@ -19,7 +19,7 @@ import {
   type MemoryEditing,
 } from './memoryEditing';
 import { getMemoryRenderKey } from './memoryNames';
-import { saveMemories } from './saveMemories';
+import { saveMemories, type SaveResult } from './saveMemories';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
@@ -27,7 +27,7 @@ const PATH = '/v1/chat/memories/';
 const START = Date.UTC(2026, 5, 1);
 const role: Contact = { id: 'role', name: 'Noa', cid: 'cid', serverId: 'bot' };
 
-/** What the server remembers, newest first, and how the network treats the next requests. */
+/** The server's memories, newest first. */
 let server: Map<string, RemoteMemory>;
 let trouble: (call: string, content?: string) => 'refused' | 'unanswered' | undefined;
 let meanwhile: () => void;
@@ -94,11 +94,17 @@ const keyOf = ({ rows }: MemoryEditing, content: string) =>
   getMemoryRenderKey(rows.find((item) => item.content === content)!);
 const textsOf = (list: Iterable<MemoryItem>) => [...list].map(({ content }) => content).sort();
 
-/** Adds one memory, changes one and removes one. */
+/** Adds, changes and removes one memory each. */
 function edit(): MemoryEditing {
   let editing = addMemory(begin(), ' brand new ');
   editing = changeMemory(editing, keyOf(editing, 'memory 7'), 'memory seven');
   return removeMemory(editing, keyOf(editing, 'memory 150'));
+}
+
+/** Returns the state in which the user continues to edit after a save that has partly failed. */
+function getUnfinished(result: SaveResult): MemoryEditing {
+  if (result.kind !== 'partlySaved') throw new Error(`The save was "${result.kind}"`);
+  return result.editing;
 }
 
 const edited = () => [
@@ -116,9 +122,9 @@ function expectBothToHold(texts: string[]): void {
   expect(textsOf(getContacts()[0]!.memoryList!)).toEqual(expected);
 }
 
-test('200 memories are edited without losing or doubling one', async () => {
+test('saves changes to 200 memories without losing or duplicating any', async () => {
   const result = await saveMemories('role', edit());
-  expect(result?.failureCount).toBe(0);
+  expect(result).toEqual({ kind: 'saved' });
   expectBothToHold(edited());
   const [first] = getMemoryListByCid('cid');
   expect(first).toMatchObject({ content: 'brand new', id: `server-${first!.clientMemoryId}` });
@@ -126,20 +132,20 @@ test('200 memories are edited without losing or doubling one', async () => {
 });
 
 test.each(['create', 'update', 'delete'] as const)(
-  'a %s that fails is made good by the next save, whether it got through or not',
+  'a failed %s request is repeated by the next save, whether or not the server has carried it out',
   async (method) => {
     for (const problem of ['refused', 'unanswered'] as const) {
       trouble = (call) => (call === method ? problem : undefined);
       const first = await saveMemories('role', edit());
-      expect(first?.failureCount).toBe(1);
+      expect(first).toMatchObject({ kind: 'partlySaved', failureCount: 1 });
       expect(textsOf(getMemoryListByCid('cid'))).toEqual(edited().sort());
 
       trouble = () => undefined;
-      const second = await saveMemories('role', first!.editing);
-      expect(second?.failureCount).toBe(0);
+      const second = await saveMemories('role', getUnfinished(first));
+      expect(second).toEqual({ kind: 'saved' });
       expectBothToHold(edited());
 
-      // The same again from the start.
+      // Restore the initial state for the second problem.
       server.delete(getMemoryListByCid('cid')[0]!.clientMemoryId!);
       change({ ...server.get('m7')!, content: 'memory 7' });
       create({
@@ -154,11 +160,11 @@ test.each(['create', 'update', 'delete'] as const)(
 );
 
 test.each(['refused', 'unanswered'] as const)(
-  'what was %s is sent later by itself, and what was deleted stays away',
+  '%s requests are repeated later, and deleted memories do not return',
   async (problem) => {
     trouble = () => problem;
     const result = await saveMemories('role', edit());
-    expect(result?.failureCount).toBe(3);
+    expect(result).toMatchObject({ kind: 'partlySaved', failureCount: 3 });
     const page = await getChatMemoriesPaginated({ cid: 'cid', memberId: 'bot', limit: 30 });
     expect(textsOf(page.memories!)).not.toContain('memory 150');
 
@@ -169,7 +175,7 @@ test.each(['refused', 'unanswered'] as const)(
   },
 );
 
-test('older words never arrive after newer ones', async () => {
+test('an older text never replaces a newer one on the server', async () => {
   trouble = () => 'refused';
   await saveMemories('role', edit());
   trouble = () => undefined;
@@ -179,24 +185,24 @@ test('older words never arrive after newer ones', async () => {
   expectBothToHold(edited().map((text) => (text === 'memory seven' ? 'memory VII' : text)));
 });
 
-test('new words for a memory that another device has deleted are kept', async () => {
+test('keeps a changed memory that another device has deleted', async () => {
   server.delete('m7');
   const result = await saveMemories('role', edit());
-  expect(result?.failureCount).toBe(0);
+  expect(result).toEqual({ kind: 'saved' });
   expectBothToHold(edited());
 });
 
-test('words that were changed after a lost answer reach the server', async () => {
+test('sends a change to a memory whose creation got no response', async () => {
   trouble = (call) => (call === 'create' ? 'unanswered' : undefined);
   const first = await saveMemories('role', addMemory(begin(), 'tea'));
   trouble = () => undefined;
-  const { editing } = first!;
+  const editing = getUnfinished(first);
   await saveMemories('role', changeMemory(editing, keyOf(editing, 'tea'), 'tea with oat milk'));
   expect(textsOf(server.values())).toContain('tea with oat milk');
   expect(server.size).toBe(201);
 });
 
-test('what the role comes to remember meanwhile stays', async () => {
+test('keeps memories that the role adds during the editing', async () => {
   const editing = edit();
   const remember = (name: string) => {
     const memory = { content: name, clientMemoryId: name, clientMemoryTs: Date.now() };
@@ -212,7 +218,7 @@ test('what the role comes to remember meanwhile stays', async () => {
   expectBothToHold([...edited(), 'while editing', 'while saving']);
 });
 
-test('memories that the background uploads meanwhile are not doubled', async () => {
+test('does not duplicate memories that are uploaded in the background', async () => {
   server.clear();
   const texts = ['one', 'two', 'three', 'three'];
   const old = texts.map((content, index) => ({ content, clientMemoryTs: START - index }));
@@ -227,7 +233,7 @@ test('memories that the background uploads meanwhile are not doubled', async () 
   expectBothToHold(['first', 'three', 'three']);
 });
 
-test('a further page joins what is being edited, and brings nothing back', async () => {
+test('adds a further page during the editing, without restoring deleted memories', async () => {
   const all = [...server.values()];
   setMemoryListByCid('cid', all.slice(0, 30));
   let editing = begin();
@@ -239,50 +245,52 @@ test('a further page joins what is being edited, and brings nothing back', async
   expectBothToHold(Array.from({ length: 198 }, (_, index) => `memory ${index}`));
 });
 
-test('memories that were never shown are left alone', async () => {
+test('does not delete memories that were never shown', async () => {
   setMemoryListByCid('cid', [...server.values()].slice(0, 30));
   const editing = begin();
   await saveMemories('role', removeMemory(editing, keyOf(editing, 'memory 180')));
   expect(server.size).toBe(199);
 });
 
-test('a removed memory that the server knows by its own id only counts as a failure', async () => {
+test('a removed memory without a client id counts as a failure', async () => {
   setMemoryListByCid('cid', [{ id: 'old', content: 'old', clientMemoryTs: START }]);
   const editing = begin();
   const result = await saveMemories('role', removeMemory(editing, keyOf(editing, 'old')));
-  expect(result?.failureCount).toBe(1);
+  expect(result).toMatchObject({ kind: 'partlySaved', failureCount: 1 });
 });
 
-test('refused words are taken out, and a refusal without words saves nothing', async () => {
+test('removes sensitive words, and saves nothing if moderation names none', async () => {
   refusedWords = ['brand new', 'seven'];
   await saveMemories('role', edit());
   expectBothToHold(['memory', ...edited().slice(2)]);
 
   refusedWords = [];
-  await expect(saveMemories('role', addMemory(begin(), 'something else'))).resolves.toBeUndefined();
+  await expect(saveMemories('role', addMemory(begin(), 'something else'))).resolves.toEqual({
+    kind: 'refused',
+  });
   expect(toast.error).toHaveBeenCalledTimes(1);
   expect(server.size).toBe(199);
 });
 
-test('a role without a conversation keeps its memories on the device', async () => {
+test('the memories of a role without a conversation stay on the device', async () => {
   setContacts(() => [{ id: 'role', name: 'Noa', memories: 'older\nnewer' }]);
   const editing = startEditing([
     { content: 'newer', clientMemoryTs: START + 1 },
     { content: 'older', clientMemoryTs: START },
   ]);
   const result = await saveMemories('role', addMemory(editing, 'newest'));
-  expect(result?.failureCount).toBe(1);
+  expect(result).toMatchObject({ kind: 'partlySaved', failureCount: 1 });
   expect(getContacts()[0]).toMatchObject({
     memories: '',
     memoryList: [{ content: 'newest' }, { content: 'newer' }, { content: 'older' }],
   });
 });
 
-test('the next account gets nothing', async () => {
+test('saves nothing for the next account', async () => {
   meanwhile = () => {
     abortSession();
     setContacts(() => [{ ...role, memoryList: [] }]);
   };
-  await expect(saveMemories('role', edit())).resolves.toBeUndefined();
+  await expect(saveMemories('role', edit())).resolves.toEqual({ kind: 'cancelled' });
   expect(getContacts()[0]!.memoryList).toEqual([]);
 });

@@ -15,13 +15,24 @@ import {
 import { cleanMemories, type MemoryEditing } from './memoryEditing';
 import { planSave } from './planSave';
 
-interface SaveResult {
-  /** How the editing goes on where something has failed. */
-  editing: MemoryEditing;
-  failureCount: number;
-}
+/**
+ * How a save has ended:
+ * - "refused": moderation has refused the texts, and the user has been told. Nothing is saved.
+ * - "cancelled": the role was deleted or the session has ended.
+ * - "saved": the device and the server have all changes.
+ * - "partlySaved": the device has all changes. The server lacks `failureCount` of them, which stay
+ *   in `editing` for the next save.
+ */
+export type SaveResult =
+  | { kind: 'refused' }
+  | { kind: 'cancelled' }
+  | { kind: 'saved' }
+  | { kind: 'partlySaved'; editing: MemoryEditing; failureCount: number };
 
-/** Takes sensitive words out. Nothing when the texts were refused for no word in particular. */
+/**
+ * Removes sensitive words from the memories. Returns undefined if moderation refuses the texts
+ * without naming any words.
+ */
 async function checkMemories(editing: MemoryEditing): Promise<MemoryEditing | undefined> {
   const text = memoryListToMemories(editing.rows);
   if (!text) return editing;
@@ -32,18 +43,14 @@ async function checkMemories(editing: MemoryEditing): Promise<MemoryEditing | un
   return undefined;
 }
 
-/**
- * Saves what the user has done to a role's memories: here first, then on the server. Answers
- * nothing when nothing was saved, or when nobody is there any more to hear of it.
- */
-export async function saveMemories(
-  roleId: string,
-  editing: MemoryEditing,
-): Promise<SaveResult | undefined> {
+/** Saves the user's changes to a role's memories, first on the device and then on the server. */
+export async function saveMemories(roleId: string, editing: MemoryEditing): Promise<SaveResult> {
   const signal = getSessionSignal();
   const checked = await checkMemories(cleanMemories(editing));
+  if (!checked) return { kind: 'refused' };
   const role = getContacts().find(({ id }) => id === roleId);
-  if (!checked || !role || signal.aborted) return undefined;
+  if (!role || signal.aborted) return { kind: 'cancelled' };
+
   const plan = planSave(checked, getStoredMemoryList(role));
   storeMemoryList(role, plan.list);
   if (role.cid) {
@@ -52,11 +59,14 @@ export async function saveMemories(
   }
 
   const result = await sendMemories(role, () => plan);
-  if (!result) return undefined;
-  // All of it is kept here and will be sent again, so nothing is left to discard.
+  if (!result) return { kind: 'cancelled' };
+  const { failureCount } = result;
+  if (failureCount === 0) return { kind: 'saved' };
+  // The rows are also the new baseline: they are stored, so there are no unsaved changes to lose.
   const rows = takeAnswers(plan.list, result.answers);
   return {
+    kind: 'partlySaved',
     editing: { rows, baseline: rows, removed: result.undeleted },
-    failureCount: result.failureCount,
+    failureCount,
   };
 }

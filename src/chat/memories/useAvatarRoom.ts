@@ -1,7 +1,10 @@
 import { useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller';
 import { useAnimatedStyle } from 'react-native-reanimated';
 
-/** The avatar has this height, and gives it to what is being written while the keyboard is up. */
+/**
+ * Returns an animated style that collapses the avatar while the keyboard is open, to leave more
+ * space for the list.
+ */
 export function useAvatarRoom(height: number) {
   const { progress } = useReanimatedKeyboardAnimation();
   return useAnimatedStyle(() => {

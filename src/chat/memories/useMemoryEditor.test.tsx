@@ -63,7 +63,7 @@ beforeEach(() => {
   setMemoryListByCid('cid', stored.slice(0, PAGE));
 });
 
-test('the next page comes although the list ended before the first one was there', async () => {
+test('loads the next page even if the end of the list was reached before the first page', async () => {
   serveApi(pages);
   open();
   act(() => screen.loadMore());
@@ -72,7 +72,7 @@ test('the next page comes although the list ended before the first one was there
   await waitFor(() => expect(screen.list).toHaveLength(stored.length));
 });
 
-test('each way back asks about unsaved words, and what failed goes with the next visit', async () => {
+test('asks before discarding changes, and sends failed changes on the next visit', async () => {
   serveApi({
     ...pages,
     'POST /v1/ai/text/check': { body: { isApproved: true } },
@@ -81,14 +81,14 @@ test('each way back asks about unsaved words, and what failed goes with the next
   const getPathname = open();
   await waitFor(() => expect(screen.isLoading).toBe(false));
   act(() => screen.start());
-  // Written, but not yet added.
+  // The text is in the field, but not in the list yet.
   act(() => screen.writeDraft('tea'));
   act(() => router.back());
   act(() => router.back());
   expect(alert).toHaveBeenCalledTimes(2);
   expect(getPathname()).toBe('/chat/memories');
 
-  // Kept on the device, they are no longer anything that could be discarded.
+  // The memory is stored on the device, so there are no unsaved changes.
   await act(() => screen.save());
   expect(screen.canSave).toBe(true);
   act(() => router.back());

@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { API_TOAST, tellOnce } from '@/core/api';
+import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
 import type { Contact, MemoryItem } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
@@ -19,17 +19,20 @@ import { isNamed } from './memoryNames';
 import { saveMemories } from './saveMemories';
 import { useMemoryList } from './useMemoryList';
 
-/** A role's memories, to be read and, once the user has asked for it, edited. */
+/**
+ * The state of the screen with a role's memories. The user reads them first, and can then start to
+ * edit.
+ */
 export function useMemoryEditor(contact: Contact) {
   const { t } = useTranslation();
   const begin = useScreenWork();
   const [editing, setEditing] = useState<MemoryEditing>();
-  /** The new memory, as long as it has not joined the others. */
+  /** The text in the field for a new memory. */
   const [draft, setDraft] = useState('');
   const [isSaving, setIsSaving] = useState(false);
   const { list, remote, reload, ...pages } = useMemoryList(contact, editing !== undefined);
 
-  // They stay the same, so that a letter draws one row anew and not all.
+  // Keep these functions stable, so that typing re-renders one row instead of all.
   const changes = useMemo(() => {
     const change = (update: (current: MemoryEditing) => MemoryEditing) =>
       setEditing((current) => current && update(current));
@@ -39,15 +42,19 @@ export function useMemoryEditor(contact: Contact) {
     };
   }, []);
 
-  const [taken, setTaken] = useState<RemoteMemory[]>();
-  if (editing && remote && remote !== taken) {
-    setTaken(remote);
+  // Adds memories that the server returns during the editing, such as the next page.
+  const [mergedRemote, setMergedRemote] = useState<RemoteMemory[]>();
+  if (editing && remote && remote !== mergedRemote) {
+    setMergedRemote(remote);
     setEditing(takeServerMemories(editing, remote));
   }
 
   const isChanged = editing !== undefined && (hasChanges(editing) || draft.trim() !== '');
   const leave = useLeaveGuard(isSaving || isChanged, (leaveNow) => {
-    if (isSaving) return void toast(t('正在保存...'), { id: 'saving' });
+    if (isSaving) {
+      toast(t('正在保存...'), { id: 'saving' });
+      return;
+    }
     showAlert(t('未保存的修改'), t('您有未保存的修改，是否保存？'), [
       { text: t('放弃修改'), style: 'destructive', onPress: leaveNow },
       { text: t('取消'), style: 'cancel' },
@@ -55,40 +62,39 @@ export function useMemoryEditor(contact: Contact) {
     ]);
   });
 
-  // What is new here has nowhere to go as long as the server does not know the role.
+  // The server accepts new memories only for roles that it knows.
+  const isRoleOnServer = Boolean(contact.cid && contact.serverId);
   const canSend = ({ id, pendingUpdate }: MemoryItem) =>
-    pendingUpdate && (id || (contact.cid && contact.serverId));
+    Boolean(pendingUpdate && (id || isRoleOnServer));
 
-  /** Answers the memories with the new one among them. */
-  function add(): MemoryEditing | undefined {
-    const next = editing && addMemory(editing, draft);
+  /** Adds the text in the field for new memories to the list. Returns the new state. */
+  function addDraft(current: MemoryEditing): MemoryEditing {
+    const next = addMemory(current, draft);
     setEditing(next);
     setDraft('');
     return next;
   }
 
   async function save(): Promise<void> {
-    if (isSaving) return;
-    // Whoever saves means the words that still stand in the field, too.
-    const complete = add();
-    if (!complete) return;
+    if (isSaving || !editing) return;
+    // Users also expect a text to be saved that they have not added to the list yet.
+    const complete = addDraft(editing);
     setIsSaving(true);
     const { isHere } = begin();
     try {
       const result = await saveMemories(contact.id, complete);
-      if (!result) return;
-      // What is said now takes the place of a failure before it.
-      if (result.failureCount > 0) {
+      if (result.kind === 'partlySaved') {
         setEditing(result.editing);
-        const words = t('已保存到本地，{{count}}条记忆同步失败', { count: result.failureCount });
-        toast.error(words, API_TOAST);
+        const text = t('已保存到本地，{{count}}条记忆同步失败', { count: result.failureCount });
+        // Replaces the errors that the API client has shown for each request.
+        toast.error(text, API_ERROR_TOAST);
         void reload();
-        return;
+      } else if (result.kind === 'saved') {
+        toast.success(t('记忆已保存'), API_ERROR_TOAST);
+        if (isHere()) leave();
       }
-      toast.success(t('记忆已保存'), API_TOAST);
-      if (isHere()) leave();
     } catch (error) {
-      tellOnce(error, t('保存失败,请稍后重试'));
+      showErrorToast(error, t('保存失败,请稍后重试'));
     } finally {
       setIsSaving(false);
     }
@@ -103,11 +109,14 @@ export function useMemoryEditor(contact: Contact) {
     canSave:
       editing !== undefined &&
       (isChanged || editing.rows.some(canSend) || editing.removed.some(isNamed)),
-    // The background upload goes by the times that the rows have.
+    // Store the list first, which gives each memory a time. Saving matches memories by these times
+    // with uploads in the background.
     start: () => setEditing(startEditing(storeMemoryList(contact, list))),
     draft,
     writeDraft: setDraft,
-    add: () => void add(),
+    add() {
+      if (editing) addDraft(editing);
+    },
     ...changes,
     save,
   };

@@ -16,7 +16,25 @@ import {
 
 const PAGE_SIZE = 30;
 
-/** The device takes over what the server says, and keeps what the server has yet to get. */
+/** Fetches one page of a role's memories from the server. Without a key, the first page. */
+async function fetchMemoryPage(
+  contact: Contact & { cid: string; serverId: string },
+  loadMoreKey: string | undefined,
+  isEditing: boolean,
+) {
+  const { cid, serverId } = contact;
+  const fetchPage = () =>
+    getChatMemoriesPaginated({ cid, memberId: serverId, limit: PAGE_SIZE, loadMoreKey });
+  const page = await fetchPage();
+  if (loadMoreKey || isEditing) return page;
+
+  // The server can be reached again, so send changes that have failed before. Then fetch the page
+  // again to include them.
+  const hasSentChanges = await sendUnsentMemories(contact);
+  return hasSentChanges ? fetchPage() : page;
+}
+
+/** Stores the server's memories on the device. Keeps memories that are not uploaded yet. */
 function takeServerList(roleId: string, remote: RemoteMemory[]): void {
   const role = getContacts().find(({ id }) => id === roleId);
   if (!role) return;
@@ -24,26 +42,22 @@ function takeServerList(roleId: string, remote: RemoteMemory[]): void {
   storeMemoryList(role, getInitialMemoryList({ ...role, memories: '', memoryList }, remote));
 }
 
-/** What a role remembers: here, and on the server page by page. */
+/**
+ * Returns a role's memories from the device, and loads those on the server page by page. If a page
+ * fails, all loaded memories stay in the list.
+ */
 export function useMemoryList(contact: Contact, isEditing: boolean) {
   const { id, cid, serverId } = contact;
   const { data, ...pages } = useInfiniteQuery({
     queryKey: [queryKeys.chatMemories, cid, serverId],
     queryFn:
       cid && serverId
-        ? async ({ pageParam }) => {
-            const loadMoreKey = pageParam || undefined;
-            const read = () =>
-              getChatMemoriesPaginated({ cid, memberId: serverId, limit: PAGE_SIZE, loadMoreKey });
-            const page = await read();
-            // The server answers again, so it gets what has failed before, and lists that too.
-            const isOutdated = !pageParam && !isEditing && (await sendUnsentMemories(contact));
-            return isOutdated ? read() : page;
-          }
+        ? ({ pageParam }) =>
+            fetchMemoryPage({ ...contact, cid, serverId }, pageParam || undefined, isEditing)
         : skipToken,
     initialPageParam: '',
     getNextPageParam: ({ hasMore, loadMoreKey }) => (hasMore && loadMoreKey) || undefined,
-    // Old pages would take away what the role has come to remember since the last visit.
+    // A cached page would hide memories that the role has added since the last visit.
     gcTime: 0,
   });
   const remote = useMemo(() => data?.pages.flatMap(({ memories }) => memories ?? []), [data]);
@@ -52,7 +66,8 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
     if (remote && !isEditing) takeServerList(id, remote);
   }, [id, remote, isEditing]);
 
-  // The list reports its end once, which may be before there is a page to follow.
+  // The list reports only once that its end is reached, perhaps before the first page has loaded.
+  // Remember that, and load the next page later.
   const isEndReached = useRef(false);
   const { hasNextPage, isFetching, isFetchingNextPage, isError, fetchNextPage } = pages;
   useEffect(() => {
@@ -64,7 +79,7 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
   const cached = useMemoryListByCid(cid);
   const list = useMemo((): MemoryItem[] => {
     const own = cached ?? getPreferredMemoryList(contact);
-    // Prompts need the newest ones only, and their readers may cut the device's list meanwhile.
+    // The cached list may have been shortened to the newest memories, which are enough for prompts.
     const known = remote ? mergeMemoryLists(own, mapRemoteMemoriesToList(remote)) : own;
     return ensureMemoryListClientTimestamps(known);
   }, [cached, contact, remote]);
@@ -73,7 +88,7 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
     list,
     remote,
     isLoading: pages.isLoading,
-    /** The device may know of memories all the same. */
+    /** Whether the last request has failed. The list may still have memories. */
     hasFailed: isError,
     isLoadingMore: isFetchingNextPage,
     loadMore() {

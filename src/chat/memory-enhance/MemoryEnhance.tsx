@@ -19,10 +19,10 @@ import { TextRow } from './TextRow';
 import { useEnhanceForm, type EnhanceFormState } from './useEnhanceForm';
 import { useSummaryRun } from './useSummaryRun';
 
-const MOST_MESSAGES = 100;
-const PAGE = { gap: 20, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
+const MAX_MESSAGE_COUNT = 100;
+const PAGE_STYLE = { gap: 20, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
 
-/** Where the user decides how much of a chat its role remembers. */
+/** The settings for how much of a chat its role remembers. */
 export function MemoryEnhance() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { contact } = useContact(id);
@@ -40,7 +40,7 @@ function EnhanceSettings({ contact }: { contact: Contact }) {
   return (
     <>
       <Navbar transparent title={t('记忆增强设置')} />
-      <FieldScroll contentContainerStyle={PAGE}>
+      <FieldScroll contentContainerStyle={PAGE_STYLE}>
         <ContextGroup {...enhance} />
         <SummaryGroup chatId={contact.id} {...enhance} />
       </FieldScroll>
@@ -63,8 +63,8 @@ function ContextGroup({ form, change }: EnhanceFormState) {
       toast.error(t('请输入有效的数字（1-100）'));
       return;
     }
-    if (count > MOST_MESSAGES) toast.error(t('对话记忆条数最大为100'));
-    change({ memoryCount: Math.min(count, MOST_MESSAGES) });
+    if (count > MAX_MESSAGE_COUNT) toast.error(t('对话记忆条数最大为100'));
+    change({ memoryCount: Math.min(count, MAX_MESSAGE_COUNT) });
   };
   return (
     <SettingGroup title={t('上下文记忆')}>
@@ -89,6 +89,9 @@ function SummaryGroup({
 }: EnhanceFormState & { chatId: string }) {
   const { t } = useTranslation();
   const { isRunning, run } = useSummaryRun(chatId, takeSummary);
+  const changeInterval = (interval: number) => {
+    if (Number.isFinite(interval)) change({ interval });
+  };
   return (
     <SettingGroup title={t('历史消息管理')}>
       <SettingRow
@@ -104,7 +107,7 @@ function SummaryGroup({
             <NumberField
               label={t('每n条消息总结一次')}
               value={form.interval}
-              onChange={(interval) => Number.isFinite(interval) && change({ interval })}
+              onChange={changeInterval}
             />
           }
         />

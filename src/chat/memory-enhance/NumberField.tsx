@@ -6,12 +6,15 @@ interface NumberFieldProps {
   onChange: (value: number) => void;
 }
 
-/** A browser puts the cursor where the mouse is, after the text was selected. */
+/** In browsers, a click moves the cursor after the focus has selected the text. */
 const selectOnClick: object = {
   onClick: ({ currentTarget }: { currentTarget: HTMLInputElement }) => currentTarget.select(),
 };
 
-/** An emptied field reads 0, so its number is selected: what is typed takes its place. */
+/**
+ * A field for a number. Focus selects the number, because an emptied field would show 0, and the
+ * user would type behind it.
+ */
 export const NumberField = ({ label, value, onChange }: NumberFieldProps) => (
   <ThemedInput
     keyboardType="numeric"

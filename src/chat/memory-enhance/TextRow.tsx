@@ -10,11 +10,11 @@ interface TextRowProps {
   editId: FullscreenEditId;
   value: string;
   onChange: (text: string) => void;
-  /** Stands at the end of the title's line. */
+  /** Shown next to the title. */
   action?: ReactNode;
 }
 
-/** A long text below what explains it. */
+/** A setting with a long text, which can also be edited in full screen. */
 export const TextRow = ({
   title,
   note,
@@ -33,7 +33,8 @@ export const TextRow = ({
         placeholder={placeholder}
         value={value}
         onChangeText={onChange}
-        // Whole lines, so that none is cut, and below them a line for the button.
+        // The heights are whole numbers of lines. The margin leaves space for the full-screen
+        // button.
         className={cn(
           'mb-9 min-h-[66px] p-0 pr-2.5 text-[15px] leading-[22px] web:[field-sizing:content]',
           value && 'max-h-[198px]',

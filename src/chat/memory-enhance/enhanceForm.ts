@@ -1,14 +1,14 @@
 import type { Contact } from '@/model';
 import { defaultMemoryEnhanceSetting, type MemoryEnhanceSetting } from '@/roles/contacts';
 
-/** How much of a chat its role is told, and how the rest is summed up. */
+/** How many messages a role receives with each prompt, and how older ones are summarized. */
 export type EnhanceForm = MemoryEnhanceSetting['autoSummary'] &
   Pick<MemoryEnhanceSetting, 'memoryCount'>;
 
-/** Only what the user has touched. The rest follows the role. */
+/** The fields that the user has changed. All others show the role's current settings. */
 export type EnhanceEdits = Partial<EnhanceForm>;
 
-/** A role without a prompt of its own uses the app's. */
+/** Reads the role's settings. Uses the app's prompt if the role has none. */
 export const readForm = (
   { autoSummary, memoryCount }: Contact,
   defaultPrompt = '',
@@ -22,7 +22,7 @@ export const readForm = (
 export const hasEdits = (edits: EnhanceEdits, form: EnhanceForm): boolean =>
   (Object.keys(edits) as (keyof EnhanceForm)[]).some((field) => edits[field] !== form[field]);
 
-/** The role's own fields for a form. */
+/** Converts the form to the fields of a role. */
 export function toRoleFields({ memoryCount, ...autoSummary }: EnhanceForm) {
   return { memoryCount, autoSummary } satisfies Partial<Contact>;
 }

@@ -1,4 +1,4 @@
-import { changeRole, getContacts, setContacts } from '@/core/state';
+import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { serveApi } from '@/session/testing';
@@ -41,9 +41,9 @@ beforeEach(() => {
   });
 });
 
-test('a summary that ends during the save keeps its place', async () => {
+test('keeps a newer summary that was generated during the save', async () => {
   const newer = { ...autoSummary, summary: 'They met again.', lastSummarizedAt: 9 };
-  meanwhile = () => changeRole('role', { autoSummary: newer });
+  meanwhile = () => updateRole('role', { autoSummary: newer });
   await expect(save({ interval: 20, memoryCount: 30 })).resolves.toBe(true);
   expect(sent).toEqual({ contextCount: 30, enableSummary: true, summaryInterval: 20 });
   expect(getContacts()[0]).toMatchObject({
@@ -53,18 +53,18 @@ test('a summary that ends during the save keeps its place', async () => {
 });
 
 test.each<[string, EnhanceEdits, string[] | undefined, number]>([
-  ['a summary after every few messages', { interval: 9 }, undefined, 200],
-  ['texts that are refused as a whole', { summary: 'Bad' }, [], 200],
-  ['a role that was deleted elsewhere', { summary: 'Good' }, undefined, 410],
+  ['an interval that is too short', { interval: 9 }, undefined, 200],
+  ['a text that moderation refuses', { summary: 'Bad' }, [], 200],
+  ['a role that another device has deleted', { summary: 'Good' }, undefined, 410],
   ['a server that is down', { summary: 'Good' }, undefined, 503],
-])('nothing is stored for %s', async (_, edits, words, status) => {
+])('saves nothing for %s', async (_, edits, words, status) => {
   [hint, putStatus] = [words, status];
   await expect(save(edits)).resolves.toBe(false);
   expect(getContacts()[0]).toEqual(role);
   expect(toast.error).toHaveBeenCalled();
 });
 
-test('words that may not stand there go, and the form shows it', async () => {
+test('removes sensitive words, also from the form', async () => {
   hint = ['bad '];
   await save({ summary: ' A bad day. ' });
   expect(onClean).toHaveBeenCalledWith({ prompt: 'Sum up.', summary: 'A day.' });

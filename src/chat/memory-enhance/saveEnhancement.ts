@@ -1,45 +1,74 @@
+import { stripSensitiveWords } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { changeRole, getContacts } from '@/core/state';
+import { checkText } from '@/core/moderation';
+import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { updateContactToServer } from '@/roles/contacts';
-import { checkTexts } from './checkTexts';
 import { readForm, toRoleFields, type EnhanceEdits, type EnhanceForm } from './enhanceForm';
 
-const LEAST_INTERVAL = 10;
+/** The fewest messages between two automatic summaries. */
+const MIN_INTERVAL = 10;
 
 interface Enhancement {
   roleId: string;
   form: EnhanceForm;
   edits: EnhanceEdits;
-  /** Hears of texts that lost words. */
-  onClean: (texts: Pick<EnhanceForm, 'prompt' | 'summary'>) => void;
+  /** Called with the new texts if sensitive words were removed from them. */
+  onClean: (texts: SummaryTexts) => void;
 }
 
-async function tellServer({ serverId }: Contact, form: EnhanceForm): Promise<boolean> {
+type SummaryTexts = Pick<EnhanceForm, 'prompt' | 'summary'>;
+
+/** Saves the form on the server. If that fails, shows why and resolves to false. */
+async function saveOnServer({ serverId }: Contact, form: EnhanceForm): Promise<boolean> {
   const { success, hasDeletedOnServer, error } = await updateContactToServer({
     serverId,
     updateInfo: toRoleFields(form),
   });
   if (success) return true;
-  const words = hasDeletedOnServer
+  const text = hasDeletedOnServer
     ? '当前角色已在其他设备删除，请重新创建角色'
     : '更新失败,请稍后重试';
-  tellOnce(error, i18n.t(words));
+  showErrorToast(error, i18n.t(text));
   return false;
 }
 
-/** Answers true once the server and the role have the form. The user reads why it is false. */
+/**
+ * Removes sensitive words from a text. If moderation refuses the text without naming any words, shows
+ * the given error and resolves to undefined.
+ */
+async function cleanText(text: string, errorText: string): Promise<string | undefined> {
+  if (!text) return text;
+  const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
+  if (isApproved) return text;
+  if (hint?.length) return stripSensitiveWords(text, hint);
+  toast.error(i18n.t(errorText));
+  return undefined;
+}
+
+/** Cleans both texts. Resolves to undefined if one of them is refused. */
+async function cleanTexts(texts: SummaryTexts): Promise<SummaryTexts | undefined> {
+  const prompt = await cleanText(texts.prompt.trim(), '提示词包含敏感词，请修改后重试');
+  if (prompt === undefined) return undefined;
+  const summary = await cleanText(texts.summary.trim(), '总结内容包含敏感词，请修改后重试');
+  return summary === undefined ? undefined : { prompt, summary };
+}
+
+/**
+ * Saves the settings on the server, and then on the device. Resolves to false if nothing was saved,
+ * after showing why.
+ */
 export async function saveEnhancement({
   roleId,
   form,
   edits,
   onClean,
 }: Enhancement): Promise<boolean> {
-  if (form.enabled && form.interval < LEAST_INTERVAL) {
+  if (form.enabled && form.interval < MIN_INTERVAL) {
     toast.error(i18n.t('每n条消息总结一次的数量不能小于10条'));
     return false;
   }
@@ -47,23 +76,25 @@ export async function saveEnhancement({
   const findRole = () =>
     signal.aborted ? undefined : getContacts().find(({ id }) => id === roleId);
 
-  const texts = await checkTexts(form);
+  const texts = await cleanTexts(form);
   const role = findRole();
   if (!texts || !role) return false;
   const isSummaryCleaned = texts.summary !== form.summary.trim();
-  if (isSummaryCleaned || texts.prompt !== form.prompt.trim()) onClean(texts);
-  if (!(await tellServer(role, { ...form, ...texts }))) return false;
+  const isPromptCleaned = texts.prompt !== form.prompt.trim();
+  if (isSummaryCleaned || isPromptCleaned) onClean(texts);
+  const isSaved = await saveOnServer(role, { ...form, ...texts });
+  if (!isSaved) return false;
 
   const current = findRole();
   if (!current) return false;
   const saved = { ...readForm(current), ...edits, prompt: texts.prompt };
-  // Otherwise it is left, since an automatic summary may have ended meanwhile.
+  // Keep the role's summary unless the user has edited it: an automatic one may be newer.
   if (edits.summary !== undefined || isSummaryCleaned) saved.summary = texts.summary;
-  changeRole(roleId, toRoleFields(saved));
+  updateRole(roleId, toRoleFields(saved));
   return true;
 }
 
-/** Which texts the user has written anew, against those that were there before. */
+/** Reports to analytics which texts the user has changed. */
 export function trackWritten(
   form: EnhanceForm,
   before: Pick<EnhanceForm, 'prompt' | 'summary'>,

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { API_TOAST, tellOnce } from '@/core/api';
+import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
 import { getSummaryPrompt } from '@/core/remote-config';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
@@ -10,8 +10,8 @@ import { hasEdits, readForm, type EnhanceEdits } from './enhanceForm';
 import { saveEnhancement, trackWritten } from './saveEnhancement';
 
 /**
- * The form follows the role, which changes with every new message, and what the user has touched
- * stays as it is.
+ * The form for a role's memory settings. Shows the stored settings, which may change at any time by
+ * an automatic summary, except for the fields that the user has edited.
  */
 export function useEnhanceForm(contact: Contact) {
   const { t } = useTranslation();
@@ -24,8 +24,8 @@ export function useEnhanceForm(contact: Contact) {
   });
   const [edits, setEdits] = useState<EnhanceEdits>({});
   const [isSaving, setIsSaving] = useState(false);
-  /** A summary that was made here, and that the user has not written. */
-  const [madeSummary, setMadeSummary] = useState<string>();
+  /** The last summary that was generated on this screen. Analytics counts only the user's texts. */
+  const [generatedSummary, setGeneratedSummary] = useState<string>();
 
   const stored = readForm(contact, defaultPrompt);
   const form = { ...stored, ...edits };
@@ -37,20 +37,22 @@ export function useEnhanceForm(contact: Contact) {
     const { isHere } = begin();
     try {
       const enhancement = { roleId: contact.id, form, edits, onClean: change };
-      if (!(await saveEnhancement(enhancement))) return;
-      trackWritten(form, { prompt: stored.prompt, summary: madeSummary ?? stored.summary });
-      // In the place of a failure before it.
-      toast.success(t('保存成功'), API_TOAST);
+      const isSaved = await saveEnhancement(enhancement);
+      if (!isSaved) return;
+      trackWritten(form, { prompt: stored.prompt, summary: generatedSummary ?? stored.summary });
+      // Replaces the error of an earlier attempt.
+      toast.success(t('保存成功'), API_ERROR_TOAST);
       if (isHere()) leave();
     } catch (error) {
-      tellOnce(error, t('保存失败,请稍后重试'));
+      showErrorToast(error, t('保存失败,请稍后重试'));
     } finally {
       setIsSaving(false);
     }
   };
   const hasChanges = hasEdits(edits, stored);
   const leave = useUnsavedChanges({ hasChanges, isSaving, save });
-  // Android's own key leaves without the question, but not in the middle of a save.
+  // Android's back button discards changes without asking. During a save, it goes through the guard
+  // that keeps the screen open.
   useBackKey(isSaving ? goBackOrToTabs : leave);
 
   return {
@@ -61,7 +63,7 @@ export function useEnhanceForm(contact: Contact) {
     isSaving,
     takeSummary(result: Pick<typeof form, 'summary' | 'lastSummaryIndex' | 'lastSummarizedAt'>) {
       change(result);
-      setMadeSummary(result.summary);
+      setGeneratedSummary(result.summary);
     },
   };
 }

@@ -2,14 +2,14 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getFailureWords } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
-import { hasMoreThan, useAssets } from '@/core/balance';
+import { checkBalance, useAssets } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useIsOpen } from '@/ui/kit/useIsOpen';
 import { getSummary, type SummaryResult } from '../summary';
 
-/** Sums a chat up when the user asks for it. Nothing is stored: the result waits to be saved. */
+/** Generates a summary of a chat. Passes it to the form, which the user still has to save. */
 export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResult) => void) {
   const { t } = useTranslation();
   const config = useAtomValue(configAtom);
@@ -21,7 +21,8 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
     const signal = getSessionSignal();
     setIsRunning(true);
     try {
-      if (!(await hasMoreThan())) return;
+      const hasBalance = await checkBalance();
+      if (!hasBalance) return;
       if (!prompt.trim()) {
         toast.error(t('总结提示词为空，不可总结'));
         return;
@@ -29,13 +30,13 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
       const result = await getSummary(chatId, prompt, config);
       if (signal.aborted) return;
       void refetchAssets();
-      // It is nobody's any more when the form is gone.
-      if (!isOpen.current) return;
+      // Without the form, the summary cannot be saved.
+      if (!isOpen()) return;
       takeSummary(result);
       sensorTrack.click('summary_regenerate_click');
       toast.success(t('总结成功'));
     } catch (error) {
-      if (isOpen.current && !signal.aborted) {
+      if (isOpen() && !signal.aborted) {
         toast.error(getFailureWords(error, 'AI 回复出错'));
       }
     } finally {

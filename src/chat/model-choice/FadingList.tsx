@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { Fade } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
-/** A list whose last visible rows fade out as long as there is more below. */
+/** A scrollable list whose lower edge fades out while there are more rows below. */
 export function FadingList({ label, children }: { label: string; children: ReactNode }) {
   const { colors } = useTheme();
   const [contentHeight, setContentHeight] = useState(0);

@@ -7,13 +7,13 @@ import type { RoutingMapping } from './routingMappings';
 
 interface ModelRowProps {
   choice: RoutingMapping;
-  /** Pirra for one message. */
+  /** The price of one message, in Pirra. */
   price: number;
   isSelected: boolean;
   onSelect: (routingKey: string) => void;
 }
 
-/** One AI model in the list. */
+/** A row of the list of AI models. */
 export function ModelRow({ choice, price, isSelected, onSelect }: ModelRowProps) {
   const { routingKey, tags = [] } = choice;
   return (

@@ -1,6 +1,6 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { API_TOAST, apiClient } from '@/core/api';
+import { API_ERROR_TOAST, apiClient } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { configAtom, DEFAULT_CHAT_CONFIG, store } from '@/core/state';
@@ -54,7 +54,7 @@ beforeEach(() => {
   ]);
 });
 
-it('lists what can be chosen, in order, with what a message costs', async () => {
+it('lists the enabled models in order, with their price for a message', async () => {
   await openSheet(3);
   const rows = screen.getAllByRole('radio');
   expect(rows).toHaveLength(3);
@@ -64,7 +64,7 @@ it('lists what can be chosen, in order, with what a message costs', async () => 
   expect(confirmButton()).toBeDisabled();
 });
 
-it('changes the model once the user confirms it', async () => {
+it('changes the model when the user confirms', async () => {
   api.put.mockResolvedValueOnce({});
   await openSheet(0);
   fireEvent.press(screen.getByText('The warm one'));
@@ -77,12 +77,12 @@ it('changes the model once the user confirms it', async () => {
   expect(onClose).toHaveBeenCalledTimes(1);
 });
 
-it('stays open when the server was not told, so that the user can try again', async () => {
+it('stays open after a failed request, so that the user can try again', async () => {
   api.put.mockRejectedValueOnce(new Error('Down'));
   await openSheet();
   fireEvent.press(screen.getByText('The warm one'));
   await act(async () => fireEvent.press(confirmButton()));
-  expect(toast.error).toHaveBeenCalledWith(i18n.t('切换失败，请重试'), API_TOAST);
+  expect(toast.error).toHaveBeenCalledWith(i18n.t('切换失败，请重试'), API_ERROR_TOAST);
   expect(onClose).not.toHaveBeenCalled();
   expect(store.get(configAtom).routingKey).toBe('warm');
   expect(confirmButton()).toBeEnabled();
@@ -93,6 +93,6 @@ test.each([
   ['TEST', '测试', 'tinted'],
   ['Recommend', '推荐', 'filled'],
   ['New voice', 'New voice', 'tinted'],
-])('the tag "%s" reads "%s"', (tag, label, look) =>
+])('the tag "%s" is shown as "%s"', (tag, label, look) =>
   expect(getModelTagKind(tag)).toEqual({ label, look }),
 );

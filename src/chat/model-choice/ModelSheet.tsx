@@ -8,22 +8,22 @@ import { useModelChoice } from './useModelChoice';
 interface ModelSheetProps {
   show: boolean;
   onClose: () => void;
-  /** How many messages the user pays for at once. */
+  /** The number of messages that the user pays for at once. */
   costMultiplier?: number;
 }
 
-/** Parts of a Pirra without the dust of binary fractions. */
+/** Rounds the price, since floating-point products have errors such as 0.30000000000000004. */
 const toPrice = (cost: number, multiplier: number): number =>
   Number((cost * (multiplier > 0 ? multiplier : 1)).toFixed(2));
 
 function ModelChoices({ onClose, costMultiplier = 1 }: Omit<ModelSheetProps, 'show'>) {
   const { t } = useTranslation();
-  const { choices, standIn, selected, select, canConfirm, confirm } = useModelChoice(onClose);
+  const { choices, listState, selectedKey, select, canConfirm, confirm } = useModelChoice(onClose);
   return (
     <>
       {choices.length === 0 ? (
         <View className="min-h-[240px] w-full justify-center">
-          <ListStandIn {...standIn} />
+          <ListStandIn {...listState} />
         </View>
       ) : (
         <FadingList label={t('模型选择')}>
@@ -32,7 +32,7 @@ function ModelChoices({ onClose, costMultiplier = 1 }: Omit<ModelSheetProps, 'sh
               key={choice.routingKey}
               choice={choice}
               price={toPrice(choice.cost, costMultiplier)}
-              isSelected={choice.routingKey === selected}
+              isSelected={choice.routingKey === selectedKey}
               onSelect={select}
             />
           ))}

@@ -4,22 +4,23 @@ import { rgbToHex, useTheme } from '@/ui/theme';
 import { ModelSwitchIcon } from './ModelSwitchIcon';
 
 interface ModelSwitchProps {
-  /** The model that answers now. */
+  /** The name of the current model. */
   label: string;
   onPress: () => void;
 }
 
-/** The pill above the composer that says which AI model answers. */
+/** The pill above the composer that shows the current AI model. */
 export function ModelSwitch({ label, onPress }: ModelSwitchProps) {
   const { colors, colorScheme } = useTheme();
-  // Messages pass behind the pill: where they cannot be blurred, they are hidden.
-  const ground = supportsAndroidLiveBlur ? 'transparent' : rgbToHex(colors.chatBackground);
+  // Messages scroll behind the pill. If the device cannot blur them, an opaque background hides
+  // them.
+  const backgroundColor = supportsAndroidLiveBlur ? 'transparent' : rgbToHex(colors.chatBackground);
   return (
     <Button
       accessibilityLabel={label}
       hitSlop={7}
       className="touch-target min-h-[30px] max-w-[200px] gap-[5px] self-start overflow-visible rounded-full border border-white/90 pl-2.5 pr-3 dark:border-white/10"
-      style={{ backgroundColor: ground }}
+      style={{ backgroundColor: backgroundColor }}
       onPress={onPress}
     >
       {supportsAndroidLiveBlur ? (

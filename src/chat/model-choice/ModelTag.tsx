@@ -3,10 +3,10 @@ import { Text, View } from 'react-native';
 import { Path } from 'react-native-svg';
 import { cn } from '@/core/app';
 import { Icon, type SquareIconProps } from '@/ui/icons/Icon';
-import { getModelTagKind, type ModelTagLook } from './modelTags';
+import { getModelTagKind, type ModelTagVariant } from './modelTags';
 
 /** Two four-pointed sparkles. */
-function SparkIcon({ size = 10, color = 'white' }: SquareIconProps) {
+function SparklesIcon({ size = 10, color = 'white' }: SquareIconProps) {
   return (
     <Icon width={size} view={[10, 10]}>
       <Path
@@ -17,20 +17,25 @@ function SparkIcon({ size = 10, color = 'white' }: SquareIconProps) {
   );
 }
 
-const CHIPS: Record<ModelTagLook, string> = {
+const VARIANT_CLASSES: Record<ModelTagVariant, string> = {
   filled: 'bg-primary',
   tinted: 'bg-primary/20',
   muted: 'bg-text/10',
 };
 
-/** One thing to know about an AI model. */
+/** A tag of an AI model, such as "recommended" or "beta". */
 export function ModelTag({ tag }: { tag: string }) {
   const { t } = useTranslation();
-  const { label, look } = getModelTagKind(tag);
-  const isFilled = look === 'filled';
+  const { label, variant } = getModelTagKind(tag);
+  const isFilled = variant === 'filled';
   return (
-    <View className={cn('min-h-5 flex-row items-center gap-1 rounded-full px-2', CHIPS[look])}>
-      {isFilled ? <SparkIcon /> : null}
+    <View
+      className={cn(
+        'min-h-5 flex-row items-center gap-1 rounded-full px-2',
+        VARIANT_CLASSES[variant],
+      )}
+    >
+      {isFilled ? <SparklesIcon /> : null}
       <Text
         numberOfLines={1}
         className={cn('text-[11px] leading-[14px] text-text', isFilled && 'font-medium text-white')}

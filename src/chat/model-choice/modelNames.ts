@@ -1,11 +1,13 @@
 import { i18n } from '@/core/i18n';
 import { AUTO_ROUTING_KEY, type RoutingMapping } from './routingMappings';
 
-/** The app's own choice, which bears the same name whatever the backend offers. */
+/** Whether the key stands for the basic model, whose name comes from the app's dictionaries. */
 export const isBasicModel = (routingKey: string | undefined): boolean =>
   !routingKey || routingKey === AUTO_ROUTING_KEY;
 
-/** What the user calls a model: on the pill of the composer, in the list and in messages. */
+/**
+ * Returns the name of a model as users see it. Falls back to the key while the models are loading.
+ */
 export function getModelName(
   routingKey: string | undefined,
   choices: readonly RoutingMapping[] = [],

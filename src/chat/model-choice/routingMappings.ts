@@ -1,17 +1,17 @@
 import { queryOptions } from '@tanstack/react-query';
-import { apiClient, QUIETLY } from '@/core/api';
+import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { i18n, toModelDisplayLocale } from '@/core/i18n';
 import { queryKeys } from '@/core/query';
 
-/** An AI model that can answer in the chats. */
+/** An AI model that users can choose for their chats. */
 export interface RoutingMapping {
-  /** Travels with every AI job. */
+  /** Identifies the model in AI jobs. */
   routingKey: string;
   displayName: string;
-  /** Its place in the list, ascending. */
+  /** The position in the list, ascending. */
   displayOrder: number;
   description: string;
-  /** Pirra for one message. */
+  /** The price of one message, in Pirra. */
   cost: number;
   tags?: string[];
   enabled: boolean;
@@ -20,8 +20,11 @@ export interface RoutingMapping {
 
 export const AUTO_ROUTING_KEY = 'auto';
 
-/** The app's own choice. Its name and description come from the dictionaries. */
-const AUTO: RoutingMapping = {
+/**
+ * The basic model, which the server does not list. The dictionaries contain its name and
+ * description.
+ */
+const BASIC_MODEL: RoutingMapping = {
   routingKey: AUTO_ROUTING_KEY,
   displayName: '基础模型',
   displayOrder: 0,
@@ -31,20 +34,23 @@ const AUTO: RoutingMapping = {
   version: '1.0.0',
 };
 
-/** Each chat asks for the name of its model. The list of models says itself when it is missing. */
+/**
+ * Shows no error toast, because each chat sends this request. The list of models shows the error
+ * itself.
+ */
 export const getRoutingModals = (locale: string): Promise<RoutingMapping[]> =>
-  apiClient.get('/v1/llm/routing-mappings', { locale }, QUIETLY);
+  apiClient.get('/v1/llm/routing-mappings', { locale }, WITHOUT_ERROR_TOASTS);
 
-const HOUR = 3_600_000;
+const HOUR_MS = 3_600_000;
 
 export const queryParams = {
-  /** Made at each use, since the names come in the language of the app. */
+  /** A getter, because the names depend on the current language. */
   get routingModals() {
     const locale = toModelDisplayLocale(i18n.language);
     return queryOptions({
       queryKey: [queryKeys.routingModals, locale],
-      queryFn: async () => [AUTO, ...(await getRoutingModals(locale))],
-      staleTime: HOUR,
+      queryFn: async () => [BASIC_MODEL, ...(await getRoutingModals(locale))],
+      staleTime: HOUR_MS,
     });
   },
 };

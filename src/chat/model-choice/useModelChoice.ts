@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
-import { isUnanswered, tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { updateConfig } from '@/core/profile';
 import { configAtom, useAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
@@ -10,32 +10,34 @@ import { useScreenWork } from '@/ui/kit';
 import { getModelName } from './modelNames';
 import { AUTO_ROUTING_KEY, queryParams } from './routingMappings';
 
-/** The choice of an AI model, which holds once the user confirms it. */
+/** Lets the user select an AI model, and uses it in all chats once the user confirms. */
 export function useModelChoice(onClose: () => void) {
   const { t } = useTranslation();
   const [config, setConfig] = useAtom(configAtom);
-  const begin = useScreenWork();
+  const beginSaving = useScreenWork();
   const query = useQuery(queryParams.routingModals);
   const choices = query.data ?? [];
-  const stored = config.routingKey || AUTO_ROUTING_KEY;
-  const [selected, setSelected] = useState(stored);
-  const [saving, setSaving] = useState<'idle' | 'busy' | 'failed'>('idle');
+  const savedKey = config.routingKey || AUTO_ROUTING_KEY;
+  const [selectedKey, setSelectedKey] = useState(savedKey);
+  const [saveState, setSaveState] = useState<'idle' | 'saving' | 'failed'>('idle');
 
   const confirm = async (): Promise<void> => {
-    const { isHere } = begin();
-    const name = getModelName(selected, choices);
+    const { isHere } = beginSaving();
+    const name = getModelName(selectedKey, choices);
     sensorTrack.click('chat_model_edit_click', { content_info: { content: name } });
-    const changed = { ...config, routingKey: selected };
-    setConfig(changed);
-    setSaving('busy');
+    const newConfig = { ...config, routingKey: selectedKey };
+    setConfig(newConfig);
+    setSaveState('saving');
     try {
-      await updateConfig(changed);
+      await updateConfig(newConfig);
+      setSaveState('idle');
       toast.success(t('已切换到{{name}}', { name }));
       if (isHere()) onClose();
     } catch (error) {
-      // The device keeps the choice, so that only the server has to be told again.
-      setSaving('failed');
-      tellOnce(error, t('切换失败，请重试'));
+      // The device keeps the new model, and the user can press the button again to update the
+      // server.
+      setSaveState('failed');
+      showErrorToast(error, t('切换失败，请重试'));
     }
   };
 
@@ -43,15 +45,14 @@ export function useModelChoice(onClose: () => void) {
     choices: choices
       .filter(({ enabled }) => enabled)
       .sort((a, b) => a.displayOrder - b.displayOrder),
-    standIn: {
+    listState: {
       isLoading: query.isLoading,
       isError: query.isError,
-      isOffline: query.isPaused || isUnanswered(query.error),
       onRetry: () => void query.refetch(),
     },
-    selected,
-    select: setSelected,
-    canConfirm: saving !== 'busy' && (selected !== stored || saving === 'failed'),
+    selectedKey,
+    select: setSelectedKey,
+    canConfirm: saveState !== 'saving' && (selectedKey !== savedKey || saveState === 'failed'),
     confirm,
   };
 }

@@ -10,10 +10,10 @@ interface AnnouncementBackdropProps {
 
 const WHITE = '255 255 255';
 
-/** The page takes its colour from the picture that is in view. */
+/** A blurred copy of the visible image, which gives the page its colour. */
 export function AnnouncementBackdrop({ activeIndex, urls }: AnnouncementBackdropProps) {
   const { colors, colorScheme } = useTheme();
-  const veil = colorScheme === 'dark' ? colors.background : WHITE;
+  const overlayColor = colorScheme === 'dark' ? colors.background : WHITE;
   const image = urls[activeIndex] ?? urls[0];
   return (
     <View pointerEvents="none" className="overflow-hidden" style={StyleSheet.absoluteFill}>
@@ -28,7 +28,11 @@ export function AnnouncementBackdrop({ activeIndex, urls }: AnnouncementBackdrop
         />
       ) : null}
       <LinearGradient
-        colors={[rgbToRgba(veil, 0.62), rgbToRgba(veil, 0.82), rgbToRgba(veil, 0.95)]}
+        colors={[
+          rgbToRgba(overlayColor, 0.62),
+          rgbToRgba(overlayColor, 0.82),
+          rgbToRgba(overlayColor, 0.95),
+        ]}
         locations={[0, 0.45, 1]}
         style={StyleSheet.absoluteFill}
       />
@@ -37,6 +41,6 @@ export function AnnouncementBackdrop({ activeIndex, urls }: AnnouncementBackdrop
 }
 
 const styles = StyleSheet.create({
-  // The blur thins out towards the edges.
+  // Moves the edges of the image out of sight, because the blur is weaker there.
   beyondEdges: { transform: [{ scale: 1.15 }] },
 });

@@ -6,12 +6,12 @@ test.each([
   ['Hold the button', 'Ho'],
   ['👩‍🚀👍🏽 off we go', '👩‍🚀👍🏽'],
   ['🇯🇵e\u0301te\u0301', '🇯🇵e\u0301'],
-])('"%s" begins with large letters', (content, lead) => {
+])('enlarges the first two characters of "%s"', (content, firstCharacters) => {
   render(<AnnouncementBody content={content} />);
-  expect(screen.getByText(lead)).toBeTruthy();
+  expect(screen.getByText(firstCharacters)).toBeTruthy();
 });
 
-test('a text that begins with a link has no large letters, and the link opens', () => {
+test('a text that begins with a link has no enlarged characters, and the link opens', () => {
   const open = jest.spyOn(Linking, 'openURL').mockResolvedValue(true);
   render(<AnnouncementBody content="[Rules](https://a.example/b) for all" />);
   expect(screen.queryByText(' f')).toBeNull();

@@ -3,39 +3,42 @@ import { Linking, Text } from 'react-native';
 import { toast } from '@/platform/toast';
 import { splitAnnouncementContentParts } from '@/roles/official';
 
-/** Two letters as a reader counts them: with their accents, and an emoji whole. */
-const LEAD = /^(?:(?:\p{RI}{2}|.)(?:[\p{M}\p{EMod}\u200D]|(?<=\u200D).)*){0,2}/su;
+/**
+ * Matches the first two characters as readers count them: letters with their accents, flags, and
+ * emojis that consist of several code points.
+ */
+const FIRST_CHARACTERS = /^(?:(?:\p{RI}{2}|.)(?:[\p{M}\p{EMod}\u200D]|(?<=\u200D).)*){0,2}/su;
 
-function splitLead(text: string): [lead: string, rest: string] {
-  const lead = LEAD.exec(text)?.[0] ?? '';
-  return [lead, text.slice(lead.length)];
+function splitFirstCharacters(text: string): [lead: string, rest: string] {
+  const firstCharacters = FIRST_CHARACTERS.exec(text)?.[0] ?? '';
+  return [firstCharacters, text.slice(firstCharacters.length)];
 }
 
-/** An announcement's text, which begins with two large letters and has links that can be pressed. */
+/** The text of an announcement, with two enlarged characters at its start and pressable links. */
 export function AnnouncementBody({ content }: { content: string }) {
   const { t } = useTranslation();
-  const open = (url: string) => Linking.openURL(url).catch(() => toast.error(t('打开链接失败')));
+  const openUrl = (url: string) => Linking.openURL(url).catch(() => toast.error(t('打开链接失败')));
 
   return (
     <Text className="text-[16px] leading-[26px] text-text">
-      {splitAnnouncementContentParts(content).map((part, at) => {
+      {splitAnnouncementContentParts(content).map((part, index) => {
         if (part.type === 'link') {
           return (
             <Text
-              key={at}
+              key={index}
               accessibilityRole="link"
               className="text-info underline"
-              onPress={() => void open(part.url)}
+              onPress={() => void openUrl(part.url)}
             >
               {part.value}
             </Text>
           );
         }
-        if (at > 0) return part.value;
-        const [lead, rest] = splitLead(part.value);
+        if (index > 0) return part.value;
+        const [firstCharacters, rest] = splitFirstCharacters(part.value);
         return [
           <Text key="lead" className="text-[24px] font-semibold">
-            {lead}
+            {firstCharacters}
           </Text>,
           rest,
         ];

@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { useToday } from '@/core/i18n/useToday';
+import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { splitAnnouncementContentParts, type AnnouncementItem } from '@/roles/official';
 import { formatListTimestamp, ThemedText } from '@/ui/kit';
 
@@ -11,18 +11,18 @@ interface AnnouncementCardProps {
   onPress: () => void;
 }
 
-/** An announcement in the list: when it came, its picture and its first words. */
+/** An announcement in the list, with its date, its image and the beginning of its text. */
 export function AnnouncementCard({ item, onPress }: AnnouncementCardProps) {
   const { t } = useTranslation();
   const { title, imageUrl, createdAt } = item;
-  // Only the page of the announcement has links.
+  // The card shows links as plain text.
   const summary = splitAnnouncementContentParts(item.summary)
     .map(({ value }) => value)
     .join('');
   return (
     <View className="gap-2.5">
       <ThemedText type="sm" className="text-center text-text/70">
-        {formatListTimestamp(createdAt, t, useToday())}
+        {formatListTimestamp(createdAt, t, useStartOfToday())}
       </ThemedText>
       <Pressable
         accessibilityRole="button"

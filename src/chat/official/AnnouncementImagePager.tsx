@@ -5,40 +5,45 @@ import { cn } from '@/core/app';
 import { isWeb } from '@/platform/device';
 import { useColumnWidth } from '@/ui/kit';
 
-const SPACE = 16;
-/** Browsers know no intervals: there the pictures themselves say where a swipe ends. */
-const STOPS: object = isWeb ? { scrollSnapType: 'x mandatory', scrollPaddingLeft: SPACE } : {};
-const STOP: object = isWeb ? { scrollSnapAlign: 'start', scrollSnapStop: 'always' } : {};
-/** Below each picture, for its shadow and the dots. */
-const FOOT = 20;
+const GAP = 16;
+/** Browsers ignore `snapToInterval`, so there CSS makes each swipe stop at an image. */
+const WEB_LIST_STYLE: object = isWeb
+  ? { scrollSnapType: 'x mandatory', scrollPaddingLeft: GAP }
+  : {};
+const WEB_IMAGE_STYLE: object = isWeb ? { scrollSnapAlign: 'start', scrollSnapStop: 'always' } : {};
+/** The space below the images, which the dots share. */
+const BOTTOM_PADDING = 20;
 
 interface AnnouncementImagePagerProps {
   urls: string[];
   onIndexChange: (index: number) => void;
 }
 
-/** The pictures of an announcement, one beside the other; a swipe moves by one. */
+/** A horizontal list of an announcement's images. Each swipe moves by one image. */
 export function AnnouncementImagePager({ urls, onIndexChange }: AnnouncementImagePagerProps) {
   const columnWidth = useColumnWidth();
   const [width, setWidth] = useState(columnWidth);
   const [index, setIndex] = useState(0);
-  const side = width - 2 * SPACE;
-  const step = side + SPACE;
-  const last = urls.length - 1;
+  const imageSize = width - 2 * GAP;
+  const step = imageSize + GAP;
+  const lastIndex = urls.length - 1;
 
-  const list = urls.join('\n');
-  const [shownList, setShownList] = useState(list);
-  if (shownList !== list) {
-    setShownList(list);
+  // Other images replace the whole list, which then starts at its first image.
+  const listKey = urls.join('\n');
+  const [shownListKey, setShownListKey] = useState(listKey);
+  if (shownListKey !== listKey) {
+    setShownListKey(listKey);
     setIndex(0);
   }
-  const report = useEffectEvent(onIndexChange);
-  useEffect(() => report(index), [index]);
+  const reportIndex = useEffectEvent(onIndexChange);
+  useEffect(() => {
+    reportIndex(index);
+  }, [index]);
 
   if (urls.length === 0) return null;
 
-  const follow = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) =>
-    setIndex(Math.min(last, Math.max(0, Math.round(nativeEvent.contentOffset.x / step))));
+  const updateIndex = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) =>
+    setIndex(Math.min(lastIndex, Math.max(0, Math.round(nativeEvent.contentOffset.x / step))));
 
   return (
     <View
@@ -47,46 +52,54 @@ export function AnnouncementImagePager({ urls, onIndexChange }: AnnouncementImag
       }}
     >
       <FlatList
-        key={list}
+        key={listKey}
         horizontal
-        style={STOPS}
+        style={WEB_LIST_STYLE}
         nestedScrollEnabled
         data={urls}
-        keyExtractor={(url, at) => `${at}-${url}`}
-        renderItem={({ item, index: at }) => (
-          <View style={[{ width: at === last ? side : step, paddingBottom: FOOT }, STOP]}>
+        keyExtractor={(url, imageIndex) => `${imageIndex}-${url}`}
+        renderItem={({ item, index: imageIndex }) => (
+          <View
+            style={[
+              { width: imageIndex === lastIndex ? imageSize : step, paddingBottom: BOTTOM_PADDING },
+              WEB_IMAGE_STYLE,
+            ]}
+          >
             <Image
               source={item}
               contentFit="cover"
               accessibilityLabel=""
-              style={{ width: side, height: side, borderRadius: 24 }}
+              style={{ width: imageSize, height: imageSize, borderRadius: 24 }}
             />
           </View>
         )}
-        getItemLayout={(_, at) => ({
-          length: at === last ? side : step,
-          offset: SPACE + step * at,
-          index: at,
+        getItemLayout={(_, imageIndex) => ({
+          length: imageIndex === lastIndex ? imageSize : step,
+          offset: GAP + step * imageIndex,
+          index: imageIndex,
         })}
-        contentContainerStyle={{ paddingHorizontal: SPACE }}
+        contentContainerStyle={{ paddingHorizontal: GAP }}
         showsHorizontalScrollIndicator={false}
         snapToInterval={step}
         snapToAlignment="start"
         decelerationRate="fast"
         disableIntervalMomentum
         scrollEventThrottle={16}
-        onScroll={follow}
-        onMomentumScrollEnd={follow}
+        onScroll={updateIndex}
+        onMomentumScrollEnd={updateIndex}
       />
       {urls.length > 1 ? (
         <View
           className="h-[38px] flex-row items-center justify-center gap-2.5"
-          style={{ marginTop: -FOOT }}
+          style={{ marginTop: -BOTTOM_PADDING }}
         >
-          {urls.map((url, at) => (
+          {urls.map((url, imageIndex) => (
             <View
-              key={`${at}-${url}`}
-              className={cn('h-1.5 w-1.5 rounded-full', at === index ? 'bg-primary' : 'bg-text/20')}
+              key={`${imageIndex}-${url}`}
+              className={cn(
+                'h-1.5 w-1.5 rounded-full',
+                imageIndex === index ? 'bg-primary' : 'bg-text/20',
+              )}
             />
           ))}
         </View>

@@ -7,9 +7,9 @@ import { useHeaderPlace } from '@/ui/kit/headerPlace';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { GlassHeaderButton } from '../screen/header/GlassHeaderButton';
 
-export const BAR_HEIGHT = 56;
+export const ANNOUNCEMENT_NAVBAR_HEIGHT = 56;
 
-/** A round back button, which floats over what scrolls below it, or stands above what does not. */
+/** A header with only a back button. With `overlay`, the header floats over the content. */
 export function AnnouncementNavbar({ overlay = false }: { overlay?: boolean }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -23,7 +23,7 @@ export function AnnouncementNavbar({ overlay = false }: { overlay?: boolean }) {
       <View
         pointerEvents="box-none"
         className="flex-row items-center px-4"
-        style={{ height: BAR_HEIGHT }}
+        style={{ height: ANNOUNCEMENT_NAVBAR_HEIGHT }}
       >
         <GlassHeaderButton accessibilityLabel={t('返回')} onPress={goBackOrToTabs}>
           <ChevronBack size={24} color={rgbToHex(colors.text)} />

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
-import { useToday } from '@/core/i18n/useToday';
+import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useRouteParams } from '@/core/routes';
 import { useAnnouncements, type AnnouncementItem } from '@/roles/official';
 import { EmptyState, formatListTimestamp, ListStandIn, ThemedText } from '@/ui/kit';
@@ -17,17 +17,18 @@ import { AnnouncementBody } from './AnnouncementBody';
 import { AnnouncementImagePager } from './AnnouncementImagePager';
 import { AnnouncementNavbar } from './AnnouncementNavbar';
 
-const header = require('../../../assets/images/official-header.png') as number;
-const darkHeader = require('../../../assets/images/official-header-dark.png') as number;
+const headerImage = require('../../../assets/images/official-header.png') as number;
+const darkHeaderImage = require('../../../assets/images/official-header-dark.png') as number;
 
-const BELOW_BAR = 64;
+/** Between the top of the header and the images. */
+const IMAGES_TOP = 64;
 
-/** One announcement as a page of its own. */
+/** A page that shows one announcement. */
 export function OfficialAnnouncementDetail() {
   const { t } = useTranslation();
   const { id } = useRouteParams<{ id?: string }>();
   const { announcements, isLoading, isError, refetch } = useAnnouncements();
-  const item = announcements.find((one) => one.id === id);
+  const item = announcements.find((announcement) => announcement.id === id);
 
   useFocusEffect(
     useCallback(() => {
@@ -75,7 +76,7 @@ function Announcement({ item }: { item: AnnouncementItem }) {
           style={styles.header}
         >
           <Image
-            source={isDark ? darkHeader : header}
+            source={isDark ? darkHeaderImage : headerImage}
             contentFit="cover"
             accessibilityLabel=""
             style={StyleSheet.absoluteFill}
@@ -87,7 +88,7 @@ function Announcement({ item }: { item: AnnouncementItem }) {
             ]}
           />
         </View>
-        <View style={{ paddingTop: top + BELOW_BAR }}>
+        <View style={{ paddingTop: top + IMAGES_TOP }}>
           <AnnouncementImagePager urls={imageUrls} onIndexChange={setActiveIndex} />
         </View>
         <View className="gap-3.5 px-[22px] pt-3">
@@ -101,7 +102,7 @@ function Announcement({ item }: { item: AnnouncementItem }) {
           ) : null}
           {content ? <AnnouncementBody content={content} /> : null}
           <ThemedText type="sm" className="text-text/70">
-            {formatListTimestamp(createdAt, t, useToday())}
+            {formatListTimestamp(createdAt, t, useStartOfToday())}
           </ThemedText>
         </View>
       </ScrollView>

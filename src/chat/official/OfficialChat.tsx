@@ -1,26 +1,51 @@
 import { router } from 'expo-router';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { useOfficialAnnouncementUnread } from '@/roles/official';
+import { getContacts, setContacts } from '@/core/state';
+import { OFFICIAL_ASSISTANT_ID } from '@/model';
+import { useContact } from '@/roles/contacts';
+import {
+  defaultAssistant,
+  syncOfficialAnnouncementContact,
+  useOfficialAnnouncementUnread,
+  type AnnouncementItem,
+} from '@/roles/official';
 import { EmptyState, ListStandIn } from '@/ui/kit';
 import { useHeaderPlace } from '@/ui/kit/headerPlace';
 import { NoticesPicture } from '@/ui/pictures';
 import { AnnouncementCard } from './AnnouncementCard';
-import { AnnouncementNavbar, BAR_HEIGHT } from './AnnouncementNavbar';
-import { useOfficialAssistant } from './useOfficialAssistant';
+import { ANNOUNCEMENT_NAVBAR_HEIGHT, AnnouncementNavbar } from './AnnouncementNavbar';
 
 const openAnnouncement = (id: string) =>
   router.push({ pathname: '/chat/official-detail', params: { id } });
 
-/** The official assistant's announcements, which count as read from now on. */
+/** Updates the assistant's entry in the list of chats to show the newest announcement. */
+function useAssistantContact(newest?: AnnouncementItem): void {
+  const { contact, updateContact } = useContact(OFFICIAL_ASSISTANT_ID);
+  const isBlocked = contact?.blockedByUser;
+
+  useEffect(() => {
+    // This screen has no composer, so users could not unblock the assistant themselves.
+    if (isBlocked) updateContact('blockedByUser', false);
+  }, [isBlocked, updateContact]);
+
+  // `contact` is a dependency, because loading the contacts may replace the entry.
+  useEffect(() => {
+    const contacts = getContacts();
+    const synced = syncOfficialAnnouncementContact(contacts, newest, defaultAssistant, false);
+    if (synced !== contacts) setContacts(() => synced);
+  }, [newest, contact]);
+}
+
+/** The chat of the official assistant: a list of announcements. Opening it marks them as read. */
 export function OfficialChat() {
   const { t } = useTranslation();
   const { top } = useHeaderPlace();
   const feed = useOfficialAnnouncementUnread({ markAsRead: true });
   const [isAtTop, setIsAtTop] = useState(true);
-  useOfficialAssistant(feed.announcements[0]);
+  useAssistantContact(feed.announcements[0]);
 
   return (
     <View className="flex-1 bg-background">
@@ -33,7 +58,7 @@ export function OfficialChat() {
         renderItem={({ item }) => (
           <AnnouncementCard item={item} onPress={() => openAnnouncement(item.id)} />
         )}
-        ItemSeparatorComponent={Gap}
+        ItemSeparatorComponent={Separator}
         scrollEventThrottle={16}
         onScroll={({ nativeEvent }) => setIsAtTop(nativeEvent.contentOffset.y <= 0)}
         ListHeaderComponent={
@@ -43,7 +68,7 @@ export function OfficialChat() {
               accessibilityElementsHidden={!isAtTop}
               importantForAccessibility={isAtTop ? 'auto' : 'no-hide-descendants'}
               style={{
-                height: BAR_HEIGHT,
+                height: ANNOUNCEMENT_NAVBAR_HEIGHT,
                 alignItems: 'center',
                 justifyContent: 'center',
                 opacity: isAtTop ? 1 : 0,
@@ -81,4 +106,4 @@ export function OfficialChat() {
   );
 }
 
-const Gap = () => <View className="h-4" />;
+const Separator = () => <View className="h-4" />;

@@ -12,13 +12,12 @@ import {
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { BottomSafeAreaView, MissingRole, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
-import { BubbleCountStepper } from './BubbleCountStepper';
+import { MessageCountStepper } from './MessageCountStepper';
 import { FREQUENCY_MAP, REPLY_CHOICES, type ReplyChoiceKind } from './choices';
-import { readReplySettings } from './readReplySettings';
+import { readReplySettings, saveReplySetting } from './replySettings';
 import { ResponseSettingsSelectModal } from './ResponseSettingsSelectModal';
-import { saveReplySetting } from './saveReplySetting';
 
-/** Where the user decides how a role replies. */
+/** The screen for a role's reply settings. */
 export function ResponseSettings() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { contact } = useContact(id);
@@ -31,13 +30,17 @@ export function ResponseSettings() {
 
 function ReplySettings({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
-  const form = readReplySettings(contact);
-  const [open, setOpen] = useState<ReplyChoiceKind>();
+  const settings = readReplySettings(contact);
+  const [openKind, setOpenKind] = useState<ReplyChoiceKind>();
 
   const choiceRow = (kind: ReplyChoiceKind, value?: string) => (
-    <SettingRow title={t(REPLY_CHOICES[kind].title)} value={value} onPress={() => setOpen(kind)} />
+    <SettingRow
+      title={t(REPLY_CHOICES[kind].title)}
+      value={value}
+      onPress={() => setOpenKind(kind)}
+    />
   );
-  const allowed = (isAllowed: boolean) => t(isAllowed ? '允许' : '不允许');
+  const toAllowedText = (isAllowed: boolean) => t(isAllowed ? '允许' : '不允许');
 
   return (
     <>
@@ -45,41 +48,43 @@ function ReplySettings({ contact }: { contact: Contact }) {
       <ScrollView contentContainerClassName="gap-5 px-4 pb-8 pt-2">
         <ImmersiveMode roleId={contact.id} />
         <SettingGroup title={t('回复偏好')}>
-          {choiceRow('disableActionDescription', allowed(!form.disableActionDescription))}
-          {choiceRow('stickersFrequency', t(FREQUENCY_MAP[form.stickersFrequency]))}
-          {choiceRow('pokeFrequency', t(FREQUENCY_MAP[form.pokeFrequency]))}
-          {choiceRow('momentFrequency', t(FREQUENCY_MAP[form.momentFrequency]))}
-          {choiceRow('allowTransfer', allowed(form.allowTransfer))}
+          {choiceRow('disableActionDescription', toAllowedText(!settings.disableActionDescription))}
+          {choiceRow('stickersFrequency', t(FREQUENCY_MAP[settings.stickersFrequency]))}
+          {choiceRow('pokeFrequency', t(FREQUENCY_MAP[settings.pokeFrequency]))}
+          {choiceRow('momentFrequency', t(FREQUENCY_MAP[settings.momentFrequency]))}
+          {choiceRow('allowTransfer', toAllowedText(settings.allowTransfer))}
         </SettingGroup>
         <SettingGroup title={t('回复条数')}>
           <SettingRow
             title={t('最多回复条数')}
             note={t('设置角色一次最多回复几条消息')}
             right={
-              <BubbleCountStepper
-                range={form.msgRange}
+              <MessageCountStepper
+                range={settings.msgRange}
                 onChange={(range) => void saveReplySetting(contact, 'msgRange', range)}
               />
             }
           />
         </SettingGroup>
         <SettingGroup title={t('角色语言')}>
-          {choiceRow('languageCode', LANGUAGE_MAP[form.languageCode])}
+          {choiceRow('languageCode', LANGUAGE_MAP[settings.languageCode])}
         </SettingGroup>
         <BottomSafeAreaView />
       </ScrollView>
       <ResponseSettingsSelectModal
-        show={open !== undefined}
-        type={open}
-        value={open ? form[open] : false}
-        onSave={(value) => open && void saveReplySetting(contact, open, value)}
-        onClose={() => setOpen(undefined)}
+        show={openKind !== undefined}
+        type={openKind}
+        value={openKind ? settings[openKind] : false}
+        onSave={(value) => {
+          if (openKind) void saveReplySetting(contact, openKind, value);
+        }}
+        onClose={() => setOpenKind(undefined)}
       />
     </>
   );
 }
 
-/** Only where the developer's test screen has switched the entry on. */
+/** The switch of the story mode. Hidden unless it is enabled on the developer's test screen. */
 function ImmersiveMode({ roleId }: { roleId: string }) {
   const { t } = useTranslation();
   const isVisible = useAtomValue(immersiveRoleplayEntryVisibleAtom);

@@ -17,7 +17,7 @@ interface ResponseSettingsSelectModalProps extends Omit<SelectSheetProps, 'type'
   type?: ReplyChoiceKind;
 }
 
-/** Offers the values of one setting. What was chosen before holds until it is saved. */
+/** Lets the user choose the value of one setting, and saves it when the user confirms. */
 export const ResponseSettingsSelectModal = ({
   show,
   type,
@@ -29,9 +29,9 @@ function SelectSheet({ type, value, onSave, onClose }: SelectSheetProps) {
   const { t } = useTranslation();
   const scroll = useScrollWhenNeeded();
   const { title, description, options } = REPLY_CHOICES[type];
-  const current = options.findIndex((option) => option.value === value);
-  // By their places, since some values are neither texts nor numbers.
-  const [chosen, setChosen] = useState(current);
+  const currentIndex = options.findIndex((option) => option.value === value);
+  // The list identifies options by index, because some values are booleans.
+  const [chosenIndex, setChosenIndex] = useState(currentIndex);
 
   return (
     <TabSheet show title={t(title)} onClose={onClose}>
@@ -43,20 +43,20 @@ function SelectSheet({ type, value, onSave, onClose }: SelectSheetProps) {
       <ScrollView {...scroll} className="w-full grow-0">
         <ChoiceList
           label={t(title)}
-          choices={options.map(({ label }, place) => ({
-            value: place,
+          choices={options.map(({ label }, index) => ({
+            value: index,
             label: type === 'languageCode' ? label : t(label),
           }))}
-          value={chosen}
-          onChoose={setChosen}
+          value={chosenIndex}
+          onChoose={setChosenIndex}
         />
       </ScrollView>
       <GradientButton
         text={t('保存')}
-        disabled={chosen === current}
+        disabled={chosenIndex === currentIndex}
         className="mt-4 w-full"
         onPress={() => {
-          const option = options[chosen];
+          const option = options[chosenIndex];
           if (option) onSave(option.value);
           onClose();
         }}

@@ -1,8 +1,8 @@
 import { LANGUAGE_MAP } from '@/core/i18n';
 import type { Contact, Frequency } from '@/model';
 
-/** What can be chosen of how a role replies. */
-export type ReplyForm = Required<
+/** The reply settings that have a list of options. */
+export type ReplyChoices = Required<
   Pick<
     Contact,
     | 'stickersFrequency'
@@ -14,10 +14,10 @@ export type ReplyForm = Required<
   >
 >;
 
-export type ReplyChoiceKind = keyof ReplyForm;
-export type ReplyValue = ReplyForm[ReplyChoiceKind];
+export type ReplyChoiceKind = keyof ReplyChoices;
+export type ReplyValue = ReplyChoices[ReplyChoiceKind];
 
-/** A translation key for each. */
+/** Translation keys. */
 export const FREQUENCY_MAP: Record<Frequency, string> = {
   always: '经常',
   sometimes: '偶尔',
@@ -30,8 +30,8 @@ interface ReplyChoice<Value> {
   options: { value: Value; label: string }[];
 }
 
-/** The texts are translation keys, but for the languages, which name themselves. */
-export const REPLY_CHOICES: { [Kind in ReplyChoiceKind]: ReplyChoice<ReplyForm[Kind]> } = {
+/** All texts are translation keys, except for the names of the languages. */
+export const REPLY_CHOICES: { [Kind in ReplyChoiceKind]: ReplyChoice<ReplyChoices[Kind]> } = {
   stickersFrequency: {
     title: '表情包频次',
     description: '角色发送表情包的频次',

@@ -2,8 +2,7 @@ import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { serveApi } from '@/session/testing';
-import { readReplySettings } from './readReplySettings';
-import { saveReplySetting } from './saveReplySetting';
+import { readReplySettings, saveReplySetting } from './replySettings';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
@@ -17,20 +16,23 @@ beforeEach(() => {
 });
 
 test.each([
-  ['takes it', { body: { id: 'bot' } }, false, 0],
+  ['accepts it', { body: { id: 'bot' } }, false, 0],
   ['has deleted the role', { status: 410 }, true, 1],
   ['is down', { status: 503 }, true, 1],
-  ['says why not', { status: 409, body: { message: 'Too late' } }, true, 1],
-])('a choice shows at once, and stays if the server %s', async (_, answer, isAllowed, messages) => {
-  serveApi({ [PUT]: answer });
-  const saving = saveReplySetting(role, 'allowTransfer', false);
-  expect(getRole().allowTransfer).toBe(false);
-  await saving;
-  expect(getRole().allowTransfer).toBe(isAllowed);
-  expect(toast.error).toHaveBeenCalledTimes(messages);
-});
+  ['refuses it with a message', { status: 409, body: { message: 'Too late' } }, true, 1],
+])(
+  'a setting changes immediately, also if the server %s',
+  async (_, answer, finalValue, toastCount) => {
+    serveApi({ [PUT]: answer });
+    const saving = saveReplySetting(role, 'allowTransfer', false);
+    expect(getRole().allowTransfer).toBe(false);
+    await saving;
+    expect(getRole().allowTransfer).toBe(finalValue);
+    expect(toast.error).toHaveBeenCalledTimes(toastCount);
+  },
+);
 
-test('what is only shown by default is not stored', () => {
+test('reads the defaults of settings that the role lacks', () => {
   expect(readReplySettings({ id: 'role', name: 'Noa', disableSticker: true })).toEqual({
     stickersFrequency: 'never',
     pokeFrequency: 'always',

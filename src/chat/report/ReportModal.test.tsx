@@ -12,8 +12,8 @@ function Page() {
   return <ReportModal visible={visible} onSuccess={report} onClose={() => setVisible(false)} />;
 }
 
-test('a report that cannot begin leaves the sheet and the choice as they are', () => {
-  // The presses are far enough apart.
+test('the modal keeps the chosen reason if the report cannot be started', () => {
+  // Buttons ignore a second press shortly after the first one.
   let now = 0;
   jest.spyOn(performance, 'now').mockImplementation(() => (now += 1000));
   render(<Page />);

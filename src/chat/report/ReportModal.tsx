@@ -20,30 +20,34 @@ export type ReportReasonId = keyof typeof REASONS;
 interface ReportModalProps {
   visible: boolean;
   onClose: () => void;
-  /** Is given the reason. When it throws, the sheet stays; what it starts is not waited for. */
+  /** Starts the report, without waiting for its end. If it throws, the modal stays open. */
   onSuccess?: (reason: ReportReasonId) => void;
-  /** What `onSuccess` opens says itself what becomes of the report. */
-  isQuiet?: boolean;
+  /** Shows no success toast, because `onSuccess` opens something that shows the result. */
+  hidesSuccessToast?: boolean;
 }
 
-/** Asks why something is reported. */
+/** Asks the user for the reason of a report. */
 export const ReportModal = ({ visible, ...sheet }: ReportModalProps) =>
-  // The choice ends with the sheet.
+  // Unmounting the sheet resets the chosen reason.
   visible ? <ReportSheet {...sheet} /> : null;
 
-function ReportSheet({ onClose, onSuccess, isQuiet = false }: Omit<ReportModalProps, 'visible'>) {
+function ReportSheet({
+  onClose,
+  onSuccess,
+  hidesSuccessToast = false,
+}: Omit<ReportModalProps, 'visible'>) {
   const { t } = useTranslation();
-  const [chosen, choose] = useState<ReportReasonId>();
+  const [chosenReason, setChosenReason] = useState<ReportReasonId>();
 
   const report = () => {
-    if (!chosen) return;
+    if (!chosenReason) return;
     try {
-      onSuccess?.(chosen);
+      onSuccess?.(chosenReason);
     } catch {
       toast.error(t('举报失败'));
       return;
     }
-    if (!isQuiet) toast.success(t('举报成功'));
+    if (!hidesSuccessToast) toast.success(t('举报成功'));
     onClose();
   };
 
@@ -51,20 +55,20 @@ function ReportSheet({ onClose, onSuccess, isQuiet = false }: Omit<ReportModalPr
     <BottomSheetWrapper show title={t('举报理由')} onClose={onClose}>
       <View role="radiogroup" aria-label={t('举报理由')} className="w-full px-2">
         {(Object.keys(REASONS) as ReportReasonId[]).map((reason, index) => {
-          const Mark = reason === chosen ? Selected : UnSelected;
+          const RadioIcon = reason === chosenReason ? Selected : UnSelected;
           return (
             <Pressable
               key={reason}
               accessibilityRole="radio"
-              aria-checked={reason === chosen}
+              aria-checked={reason === chosenReason}
               className={cn(
                 'min-h-[54px] flex-row items-center justify-between gap-3 py-2 focus-visible:-outline-offset-2',
                 index > 0 && 'border-t border-text/10',
               )}
-              onPress={() => choose(reason)}
+              onPress={() => setChosenReason(reason)}
             >
               <ThemedText className="shrink">{t(REASONS[reason])}</ThemedText>
-              <Mark width={22} height={22} />
+              <RadioIcon width={22} height={22} />
             </Pressable>
           );
         })}
@@ -79,7 +83,7 @@ function ReportSheet({ onClose, onSuccess, isQuiet = false }: Omit<ReportModalPr
         <Button
           variant="confirm"
           text={t('确定')}
-          disabled={!chosen}
+          disabled={!chosenReason}
           className="flex-1"
           onPress={report}
         />

@@ -23,20 +23,19 @@ import { ChatHeader } from './header/ChatHeader';
 import { MessageList } from './list/MessageList';
 import { ReplyAnnouncement } from './list/ReplyAnnouncement';
 import { useDelayedReply } from './list/useDelayedReply';
-import { useRehearsal } from './list/useRehearsal';
+import { useWarmUpMessages } from './list/useWarmUpMessages';
 import { useUnreadDivider } from './unread/useUnreadDivider';
 
-/** What opens a chat. */
 export type ChatRouteParams = {
-  /** The role's contact id, which is the chat's id too. */
+  /** The role's contact id, which is also the chat's id. */
   id?: string;
-  /** Where the user comes from. */
+  /** The screen from which the user has come. */
   from?: string;
-  /** The message to open the chat at. */
+  /** The message to scroll to when the chat opens. */
   messageId?: string;
 };
 
-/** The chat with one role. */
+/** The screen of a chat with one role. */
 export function Chat() {
   const { id, from, messageId } = useRouteParams<ChatRouteParams>();
   const navigation = useNavigation();
@@ -52,10 +51,11 @@ export function Chat() {
   useActiveChat(contact, from);
   const { openers, dialogs } = useRowDialogs({ chatId, chat, contact });
   const dock = useChatDock();
-  // The composer takes longer to draw than all the messages in view, so it is there beforehand.
-  const isKeptReady = id === undefined && !navigation.isFocused();
-  const standing = getChatStanding(contact, isKeptReady);
-  const rehearsed = useRehearsal(isKeptReady);
+  // Whether this screen is prepared in the background, before the user opens a chat. That saves
+  // time, as the composer takes longer to render than the messages.
+  const isPreparedScreen = id === undefined && !navigation.isFocused();
+  const standing = getChatStanding(contact, isPreparedScreen);
+  const warmUpMessages = useWarmUpMessages(isPreparedScreen);
   const easterEgg = useEasterEgg(contact);
   const delayedReply = useDelayedReply(chat, contact);
   const { onQuote, ...quoting } = useQuoting({
@@ -77,9 +77,11 @@ export function Chat() {
       />
       <AvoidingViewChat>
         <MessageList
-          // A list begins anew with a chat's own messages.
-          key={rehearsed && 'rehearsal'}
-          chat={rehearsed ? { ...chat, messages: rehearsed, isInitialLoading: false } : chat}
+          // Remount the list when the sample messages are replaced by real ones.
+          key={warmUpMessages ? 'warm-up' : 'chat'}
+          chat={
+            warmUpMessages ? { ...chat, messages: warmUpMessages, isInitialLoading: false } : chat
+          }
           openers={openers}
           contact={contact}
           standing={standing}

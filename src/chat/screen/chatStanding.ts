@@ -6,9 +6,9 @@ export interface ChatStanding {
   /** The role's status line in the header. */
   subtitle?: string;
   canWrite: boolean;
-  /** Why the role cannot be written to, or that it will not read what is written. */
+  /** Explains why the user cannot write, or that the role will not read new messages. */
   blockedStatusText?: string;
-  /** The role itself is gone or under review; nobody has blocked anybody. */
+  /** Whether the role is deleted or under review, rather than blocked. */
   isAudit: boolean;
 }
 
@@ -21,15 +21,16 @@ function getBlockedStatusText(contact: Contact, isBlockedByReview: boolean): str
   return isBlockedByReview ? i18n.t('角色审核未通过') : undefined;
 }
 
-/** Older records keep the review status as their status line. */
+/** Returns the role's status line. In older records, the field holds the review status instead. */
 function getStatusLine({ sourceDeleted, status }: Contact): string | undefined {
   const line = status?.trim();
-  return sourceDeleted || toReviewStatus(line) ? undefined : line || undefined;
+  if (!line || sourceDeleted || toReviewStatus(line)) return undefined;
+  return line;
 }
 
 /**
- * How the user and the role stand to each other. An address may be old, or name no role; and a
- * screen that is kept ready for the next chat still expects one.
+ * Returns whether the user can write to the role, and why not. `isExpected` is for a screen that is
+ * prepared before its role is known.
  */
 export function getChatStanding(contact?: Contact, isExpected = false): ChatStanding {
   if (!contact && isExpected) return { canWrite: true, isAudit: false };

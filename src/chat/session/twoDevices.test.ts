@@ -1,8 +1,8 @@
 /** @jest-environment node */
 import { startTestBackend, type TestBackend } from '../../../backend/testing/testBackend';
-import { giveEachDeviceAClock, putClocksRight, withClock } from './testing/clocks';
+import { giveEachDeviceAClock, resetClocks, withClock } from './testing/clocks';
 import type * as deviceModule from './testing/device';
-import { Line } from './testing/Line';
+import { Connection } from './testing/Connection';
 import { createRandom, play, type Player } from './testing/play';
 
 jest.mock('@/platform/storage', () => jest.requireActual('./testing/platform'));
@@ -19,11 +19,14 @@ jest.mock('@/core/diagnostics', () => ({
   setSentryUser: jest.fn(),
 }));
 
-/* Two devices of one account do random things, each over a bad line and by a clock of its own. */
+/*
+ * Performs random actions on two devices of one account. Each device has a bad connection and its
+ * own clock.
+ */
 
 /**
- * One seed can be played again, or many in a row: TWO_DEVICES=17 or TWO_DEVICES=1-500. The devices
- * do the same each time, but not at the very same moments.
+ * To repeat a run, set TWO_DEVICES to its seed, such as 17, or to a range of seeds, such as 1-500.
+ * The actions are the same each time, but not their exact timing.
  */
 const [FIRST = 1, LAST = FIRST] = (process.env.TWO_DEVICES ?? '1-24').split('-').map(Number);
 const STEPS = Number(process.env.TWO_DEVICES_STEPS ?? 25);
@@ -37,7 +40,8 @@ beforeAll(async () => {
   backend = await startTestBackend();
   giveEachDeviceAClock();
   for (const clock of clocks) {
-    // Each device believes that it has the page for itself, and some packages keep watch over that.
+    // Each device has its own copies of these packages, which throw an error if they are loaded
+    // twice.
     const watches = { __fbBatchedBridgeConfig: undefined, __JOTAI_DEFAULT_STORE__: undefined };
     Object.assign(globalThis, watches);
     jest.isolateModules(() => {
@@ -47,7 +51,7 @@ beforeAll(async () => {
   }
 }, 60_000);
 afterAll(async () => {
-  putClocksRight();
+  resetClocks();
   await backend.stop();
 });
 
@@ -55,23 +59,23 @@ async function playSeed(seed: number): Promise<string[]> {
   const random = createRandom(seed);
   const email = `seed-${seed}@example.com`;
   const players: Player[] = [];
-  // Up to a day apart, and sometimes right.
+  // Clocks are up to a day apart. Some are exact.
   for (const clock of clocks) clock.error = random() < 0.3 ? 0 : (random() - 0.5) * DAY;
   for (const [i, device] of devices.entries()) {
-    const line = new Line(backend.url, createRandom(seed * 10 + i));
+    const line = new Connection(backend.url, createRandom(seed * 10 + i));
     players.push({ name: i ? 'tablet' : 'phone', device, line });
     await device.signIn(await line.open(), email, () => backend.codes.get(email)!);
   }
   const { faults, story } = await play(players as [Player, Player], random, STEPS);
   for (const { device, line } of players) {
     device.signOut();
-    await line.rest();
+    await line.waitUntilIdle();
     line.close();
   }
   return faults.length ? [`Seed ${seed}:`, ...story, '--', ...faults] : [];
 }
 
-it(`loses, doubles and revives nothing, seeds ${FIRST} to ${LAST}`, async () => {
+it(`two devices end up with the same messages, seeds ${FIRST} to ${LAST}`, async () => {
   const failed: string[] = [];
   for (let seed = FIRST; seed <= LAST; seed += 1) failed.push(...(await playSeed(seed)));
   expect(failed.join('\n')).toBe('');

@@ -14,16 +14,16 @@ import type { MediaAction, Recognition, UploadedFile } from './media/types';
 
 /** Which chat is open. */
 export interface ChatSessionInput {
-  /** The role's contact id. */
+  /** The contact id of the role. */
   chatId: string;
   /** The message to open the chat at. */
   initialMessageId?: string;
-  /** Asked before each prompt: the role as its server record says it is now. */
+  /** Called before each prompt. Resolves to the role with its current server record. */
   prepareContactForPrompt: () => Promise<Contact | undefined>;
 }
 
 export interface LoadMoreOptions {
-  /** Tries again after a failure. */
+  /** Whether to try again after a failure. */
   retry?: boolean;
 }
 
@@ -34,51 +34,54 @@ export interface UploadCounts {
 
 /** What the screen shows of an open chat. */
 export interface ChatView {
-  /** Oldest first. The `syncStatus` of a user's message follows its way to the server. */
+  /** Oldest first. The `syncStatus` of the user's messages says how far their upload has come. */
   messages: LocalMessage[];
-  /** The user's messages that the role has not begun to answer. */
+  /** Ids of the user's messages that the role has not read yet. */
   unreadMessageIds: string[];
-  /** Messages whose last try to reach the server came to nothing, though there is a network. */
-  heldUpIds: string[];
+  /**
+   * Ids of messages whose last upload or moderation has got no response, although there is a
+   * network.
+   */
+  stalledIds: string[];
   status: ChatStatus;
   isInitialLoading: boolean;
 
-  /** Older messages remain to be loaded. */
+  /** Whether older messages can be loaded. */
   hasMore: boolean;
   loadMoreLoading: boolean;
   loadMoreFailed: boolean;
-  /** Newer messages remain to be loaded, after the chat was opened at a message. */
+  /** Whether newer messages can be loaded, after the chat was opened at an old one. */
   hasNewer: boolean;
   loadNewerLoading: boolean;
 
-  /** What the upload of waiting messages is doing. */
+  /** The state of the upload service. */
   syncStatus: SyncServiceStatus;
-  /** The chat's messages that wait for their upload. */
+  /** Number of messages in this chat that are not uploaded yet. */
   pendingCount: number;
 }
 
-/** One open chat: what its screen shows, and everything that can be done there. */
+/** The state of an open chat, and all its actions. */
 export interface UseChatResult extends ChatView {
   setMessages: Dispatch<SetStateAction<LocalMessage[]>>;
   isOnline: boolean;
 
-  /** Adds older messages. After a failure only a retry does. */
+  /** Loads older messages. After a failure, only works with `retry`. */
   loadMore: (options?: LoadMoreOptions) => Promise<void>;
   loadNewer: () => Promise<void>;
 
-  /** Stores and uploads messages, also those that failed before. */
+  /** Stores messages and uploads them, including those that failed before. */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<UploadCounts>;
-  /** Sends a message again that did not get through. */
+  /** Uploads a failed message again. */
   resendMessage: (message: LocalMessage) => Promise<void>;
 
-  /** What the user is writing. Words that may not be sent come back here. */
+  /** The text in the composer. A text that fails moderation returns to it. */
   draft: PrimitiveAtom<string>;
-  /** The message that the next one is to refer to. */
+  /** The message that the next one quotes. */
   quote: PrimitiveAtom<QuotedMessage | null>;
   /**
-   * Shows, stores and uploads the user's message, and has the role answer; a text has to pass
-   * moderation before that. Gives the message's id, or nothing when it was refused. A balance that
-   * is not known yet holds nothing back.
+   * Shows, stores and uploads a message of the user, and has the role reply. Texts are moderated
+   * before they are uploaded. Returns the message's id, or undefined if it may not be sent. An
+   * unknown balance is no obstacle.
    */
   handleSubmit: (
     content: string,
@@ -88,49 +91,58 @@ export interface UseChatResult extends ChatView {
   ) => string | undefined;
   handleSendSticker: (sticker: ChosenSticker, quotedMessage?: QuotedMessage) => void;
   handleSendTap: (tap: PatUserAction) => void;
-  /** Sends a picture from the device. It is shown at once, and moderated before it travels. */
+  /** Sends an image from the device. Shows it at once, and uploads it after moderation. */
   handleSendImage: (uri: string, quotedMessage?: QuotedMessage) => Promise<void>;
-  /** Sends a recording, or a picture that needs no moderation. False when nothing was sent. */
+  /**
+   * Sends a recording, or an image that needs no moderation. Resolves to false if no message was
+   * added.
+   */
   handleSendRecognition: (action: MediaAction, uploaded?: UploadedFile) => Promise<boolean>;
-  /** Uploads a picture or a recording again that has failed, and has it understood. */
+  /** Retries the upload and the recognition of a failed image or recording. */
   retryRecognition: Recognition['retryRecognition'];
   handleOpenGift: (messageId: string) => void;
 
-  /** Has the role answer what is there, once there is a network. */
+  /** Has the role reply to the user's messages, as soon as there is a network. */
   handleGenerate: (options?: GenerateOptions) => Promise<void>;
-  /** Has the role give the red packet that a campaign has for everybody. */
+  /** Has the role send the red packet that a campaign has for every user. */
   handleGenerateFixedRedPacket: (activityId: string) => Promise<void>;
 
   /** Deletes the message on the device and on the server. */
   deleteMessage: (messageId: string) => void;
-  /** Puts the action in place of the message's content, on the device and on the server. */
+  /** Replaces the content of a message on the device and on the server. */
   editMessage: (messageId: string, action: object) => Promise<void>;
-  /** Takes back a message of the user, and has the role react. False when it stays. */
+  /**
+   * Recalls a message of the user, and has the role react. Resolves to false if the message could
+   * not be recalled.
+   */
   recallMessage: (messageId: string) => Promise<boolean>;
-  /** Makes a role's text a spoken one. */
+  /** Turns a role's text into a voice message. */
   convertToAudio: (messageId: string, spoken: ConvertToAudioData) => Promise<void>;
 
-  /** Has the role answer the user's last message anew. */
+  /**
+   * Replaces the role's last reply by a new one. If the reply has not arrived yet, asks for it
+   * again instead.
+   */
   retryMessage: () => Promise<void>;
-  /** Has the role give the reply that failed. */
+  /** Repeats the request that has failed: for a reply, or for a new one in its place. */
   tryAgain: () => Promise<void>;
 
-  /** Why the last reply failed. */
+  /** Why the last reply has failed, if it has. */
   errorMsg: string | null;
-  /** Set when the last reply was refused because of the role's persona. */
+  /** Why the content review has refused the role's persona, if it has. */
   auditErrorMsg: string | null;
   clearErrorMsg: () => void;
 }
 
-/** What goes along with the user's words. */
+/** Optional parts of a text message. */
 export interface SubmitOptions {
   quotedMessage?: QuotedMessage;
-  /** The words are a suggestion of this record. */
+  /** The suggested topic from which the text comes. */
   topic?: Record<string, unknown>;
 }
 
-/** What is known of a text that a role has spoken. */
+/** The audio of a role's text. */
 export type ConvertToAudioData = Partial<Omit<VoiceMessageAction, 'type'>>;
 
-/** What the sticker bar knows of a sticker. */
+/** A sticker from the composer's sticker bar. */
 export type ChosenSticker = Pick<StickerAction, 'id' | 'categoryId' | 'name' | 'image'>;

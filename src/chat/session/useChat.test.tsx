@@ -2,7 +2,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import {
-  mediaInWorkIds,
+  mediaInProgressIds,
   useAIGeneration,
   type AIGenerationInput,
   type GenerateOptions,
@@ -21,7 +21,7 @@ import {
   transferParamsAtom,
 } from '@/core/state';
 import {
-  readContent,
+  parseMessageContent,
   type CallParams,
   type GiftParams,
   type RedPacketAction,
@@ -30,14 +30,14 @@ import {
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { MessageRepository } from '@/store';
 import { useChat } from '.';
-import { followHandOvers } from './handOvers/followHandOvers';
+import { listenForHandOvers } from './handOvers/listenForHandOvers';
 import { readFirstPage } from './reading/firstPage';
 import { ChatServer, range, startChatAccount, textsAt } from './testing';
-import { useWaitingTexts } from './sending/waitingTexts';
+import { useUnsentTexts } from './sending/unsentTexts';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/chat' }));
 jest.mock('@/platform/audio', () => jest.requireActual('@/platform/audio/soundFiles'));
-// The phones' preset gives every message the same id.
+// The phone preset of jest would give every message the same id.
 jest.mock('@/platform/ids', () => ({
   createId: () => jest.requireActual('node:crypto').randomUUID(),
 }));
@@ -47,7 +47,7 @@ jest.mock('@/core/diagnostics', () => ({
   reportError: jest.fn(),
   setSentryUser: jest.fn(),
 }));
-/** What the next checks of texts wait for. */
+/** The next moderation requests wait for these promises. */
 const mockChecks: Promise<void>[] = [];
 jest.mock('@/core/moderation', () => ({
   async checkText() {
@@ -75,10 +75,10 @@ const setNetwork = (connected: boolean) =>
 queryClient.setDefaultOptions({ queries: { retry: false } });
 afterEach(() => queryClient.clear());
 
-const answered: ReplyOutcome = { kind: 'answered', text: 'a reply' };
-const handleGenerate = jest.fn(async (_?: GenerateOptions): Promise<ReplyOutcome> => answered);
+const replied: ReplyOutcome = { kind: 'replied' };
+const handleGenerate = jest.fn(async (_?: GenerateOptions): Promise<ReplyOutcome> => replied);
 const generateAnew = jest.fn(async () => undefined);
-const handleRecallReaction = jest.fn(async (_: RecallReaction) => answered);
+const handleRecallReaction = jest.fn(async (_: RecallReaction) => replied);
 let server: ChatServer;
 let pipeline: AIGenerationInput;
 
@@ -87,12 +87,12 @@ afterEach(() => leaveHandOvers());
 
 beforeEach(async () => {
   server = new ChatServer();
-  // An unknown balance holds nothing back.
+  // If the balance is unknown, the user can send messages.
   server.fault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
   await startChatAccount();
-  leaveHandOvers = followHandOvers();
+  leaveHandOvers = listenForHandOvers();
   await setNetwork(true);
-  handleGenerate.mockReset().mockResolvedValue(answered);
+  handleGenerate.mockReset().mockResolvedValue(replied);
   const generation = {
     handleGenerate,
     handleGenerateFixedRedPacket: jest.fn(),
@@ -127,7 +127,7 @@ async function open(firstId = 'chat', initialMessageId?: string) {
 const statuses = (chat: { result: { current: ReturnType<typeof useChat> } }) =>
   chat.result.current.messages.map(({ syncStatus }) => syncStatus);
 
-it('sends what was written offline when the network returns, and has the role answer once', async () => {
+it('uploads offline messages when the network returns, and gets one reply', async () => {
   const chat = await open();
   await setNetwork(false);
   await act(async () => {
@@ -147,7 +147,7 @@ it('sends what was written offline when the network returns, and has the role an
   expect(handleGenerate).toHaveBeenCalledTimes(1);
 });
 
-it('has each of two messages answered once, though their checks end together', async () => {
+it('gets one reply to each of two messages whose moderation ends at the same time', async () => {
   const chat = await open();
   let endCheck = () => {};
   mockChecks.push(new Promise((resolve) => (endCheck = resolve)));
@@ -164,7 +164,7 @@ it('has each of two messages answered once, though their checks end together', a
   expect(asked).toEqual(['one', 'two']);
 });
 
-it('waits on for a reply that was cut off, and for the red packet that comes with it', async () => {
+it('continues an interrupted reply with the same job, key and red packet', async () => {
   queryClient.setQueryData([queryKeys.redPacketActivity], [{ id: 'luck', type: 'random' }]);
   const random = jest.spyOn(Math, 'random').mockReturnValue(0);
   const chat = await open();
@@ -175,7 +175,7 @@ it('waits on for a reply that was cut off, and for the red packet that comes wit
   });
   await act(async () => void chat.result.current.handleSubmit('hello'));
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
-  // The user reads nothing of a failure that the network's return mends.
+  // The user sees no failure, since the app retries when the network returns.
   expect(handleGenerate.mock.lastCall![0]).toMatchObject({ isRetriedWhenOnline: true });
   await setNetwork(true);
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
@@ -191,9 +191,14 @@ it('waits on for a reply that was cut off, and for the red packet that comes wit
 });
 
 it.each([
-  ['an order without an answer is asked for by the same key', 'ordered', 'tryAgain', true],
-  ['it is also when the user closes the failure and asks anew', 'ordered', 'retryMessage', true],
-  ['an order that was refused is forgotten', 'ended', 'tryAgain', false],
+  ['"Try again" uses the same key if the order got no response', 'ordered', 'tryAgain', true],
+  [
+    'a new request does, too, after the user has closed the failure',
+    'ordered',
+    'retryMessage',
+    true,
+  ],
+  ['"Try again" uses a new key if the order was refused', 'ended', 'tryAgain', false],
 ] as const)('%s', async (_, state, press, isSame) => {
   const chat = await open();
   handleGenerate.mockImplementation(async (options) => {
@@ -203,7 +208,7 @@ it.each([
   await act(async () => void chat.result.current.handleSubmit('hello'));
   await waitFor(() => expect(statuses(chat)).toEqual(['synced']));
   await act(() => new Promise((resolve) => setTimeout(resolve, 60)));
-  // The button that offers another try stays until it is pressed.
+  // The app does not retry by itself while the chat shows "Try again".
   expect(handleGenerate).toHaveBeenCalledTimes(1);
   await act(async () => void chat.result.current[press]());
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
@@ -211,7 +216,7 @@ it.each([
   expect(first === second).toBe(isSame);
 });
 
-it('orders no other answer before the first one has come', async () => {
+it('orders no second reply while the first one is in progress', async () => {
   const chat = await open();
   let giveUp = () => {};
   handleGenerate.mockImplementationOnce(async (options) => {
@@ -247,7 +252,34 @@ it('requests a reply again, by the same key, after an attempt that threw an erro
   expect(second).toBe(first);
 });
 
-it('no longer waits for a reply to a message that has a new one', async () => {
+it('gets a reply that may be paid for, even while another one is in progress in the mode "wait"', async () => {
+  const chat = await open();
+  handleGenerate.mockImplementationOnce(async (options) => {
+    // The request is sent, but its response with the job's id is lost.
+    options?.onJob?.('ordered');
+    await setNetwork(false);
+    return { kind: 'offline' };
+  });
+  await act(async () => void chat.result.current.handleSubmit('hello'));
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
+  const orderedKey = handleGenerate.mock.lastCall![0]?.idempotencyKey;
+
+  let isOtherReplyInProgress = true;
+  const repliedKeys: unknown[] = [];
+  handleGenerate.mockImplementation(async (options) => {
+    if (isOtherReplyInProgress && !options?.bypassConcurrentGuard) return { kind: 'busy' };
+    repliedKeys.push(options?.idempotencyKey);
+    return { kind: 'replied' };
+  });
+  await setNetwork(true);
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
+  isOtherReplyInProgress = false;
+  await setNetwork(false);
+  await setNetwork(true);
+  expect(repliedKeys).toEqual([orderedKey]);
+});
+
+it('does not continue an interrupted reply if the message has got a newer one', async () => {
   const chat = await open();
   handleGenerate.mockImplementationOnce(async (options) => {
     options?.onJob?.('submitted', 'job');
@@ -262,7 +294,7 @@ it('no longer waits for a reply to a message that has a new one', async () => {
   expect(handleGenerate).toHaveBeenCalledTimes(1);
 });
 
-it('takes up each of several replies that were cut off', async () => {
+it('continues each of several interrupted replies', async () => {
   const chat = await open();
   const jobs = ['job 1', 'job 2'];
   let cutOff = () => {};
@@ -272,7 +304,7 @@ it('takes up each of several replies that were cut off', async () => {
   handleGenerate.mockImplementation(async (options) => {
     if (!options?.jobId) options?.onJob?.('submitted', jobs.shift()!);
     await isCutOff;
-    return jobs.length || !options?.jobId ? { kind: 'offline' } : answered;
+    return jobs.length || !options?.jobId ? { kind: 'offline' } : replied;
   });
   await act(async () => void chat.result.current.handleSubmit('one'));
   await waitFor(() => expect(jobs).toHaveLength(1));
@@ -288,7 +320,7 @@ it('takes up each of several replies that were cut off', async () => {
   expect(resumed).toEqual(['job 1', 'job 2']);
 });
 
-it('has the role answer a sticker that went out while an earlier reply still appeared', async () => {
+it('gets a reply to a sticker that was sent while an earlier reply was appearing', async () => {
   const chat = await open();
   await setNetwork(false);
   const lateBubble = { ...textsAt([Date.now() - 1])[0]!, role: 'assistant' as const };
@@ -301,8 +333,8 @@ it('has the role answer a sticker that went out while an earlier reply still app
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
 });
 
-it('sends what waits in a closed chat, and asks for the reply when it is opened again', async () => {
-  renderHook(useWaitingTexts);
+it('uploads the messages of a closed chat, and gets the reply when it is reopened', async () => {
+  renderHook(useUnsentTexts);
   const chat = await open();
   await setNetwork(false);
   await act(async () => void chat.result.current.handleSubmit('hello'));
@@ -314,7 +346,7 @@ it('sends what waits in a closed chat, and asks for the reply when it is opened 
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
 });
 
-it('sends what is said while the database starts as soon as it is open, though the chat is left', async () => {
+it('uploads messages when the database opens, even if the chat was closed meanwhile', async () => {
   const chat = await open();
   SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
   const content = '{"type":"text","content":"hi"}';
@@ -327,14 +359,14 @@ it('sends what is said while the database starts as soon as it is open, though t
   await waitFor(() => expect(server.arrivedIds).toEqual(['m5']));
 });
 
-it('sends what still waits when the chat is left', async () => {
+it('uploads unsent messages when the chat closes', async () => {
   const chat = await open();
   await MessageRepository.insertBatch('chat', textsAt([5], { syncStatus: 'pending' }));
   chat.unmount();
   await waitFor(() => expect(server.arrivedIds).toEqual(['m5']));
 });
 
-it('shows what a blocking role sends, which stays unread for who has left', async () => {
+it('shows messages of a role that blocks the user, and keeps them unread if the chat is closed', async () => {
   const chat = await open();
   const newMessages = ['text', 'sticker'].map((type, i) => ({
     ...textsAt([i])[0]!,
@@ -356,7 +388,7 @@ it('shows what a blocking role sends, which stays unread for who has left', asyn
   expect(await MessageRepository.getCount('chat')).toBe(2);
 });
 
-it('shows what a role writes unasked only after everything that was said before it', async () => {
+it('shows an unprompted message of a role only after all earlier messages', async () => {
   await MessageRepository.insertBatch('chat', textsAt(range(1, 60)));
   const chat = await open('chat', 'm5');
   const ids = () => chat.result.current.messages.map(({ id }) => id);
@@ -411,13 +443,13 @@ it.each([
   ],
   ['three gifts', () => store.set(giftParamsAtom, gifts), ['gift', 'gift', 'gift'], 1],
   ['a call', () => store.set(callParamsAtom, call), ['call_record'], 0],
-])('takes %s from another screen, once', async (_, handOver, types, replies) => {
-  // What waits is taken when the chat opens.
+])('posts %s from another screen once', async (_, handOver, types, replies) => {
+  // The chat takes over what was handed over before it opened.
   handOver();
   const chat = await open();
   await waitFor(() => expect(chat.result.current.messages).toHaveLength(types.length));
   await act(() => new Promise((resolve) => setTimeout(resolve, 100)));
-  const contents = chat.result.current.messages.map(({ content }) => readContent(content));
+  const contents = chat.result.current.messages.map(({ content }) => parseMessageContent(content));
   expect(contents.map(({ type }) => type)).toEqual(types);
   expect(server.arrivedIds).toHaveLength(types.length);
   expect(handleGenerate).toHaveBeenCalledTimes(replies);
@@ -429,7 +461,7 @@ it.each([
   expect(left).toEqual([null, null, null]);
 });
 
-it('goes on in the same chat below when the one above closes', async () => {
+it('updates the lower screen of a chat when the upper one closes', async () => {
   await MessageRepository.insertBatch('chat', textsAt(range(1, 60)));
   const below = await open();
   const above = await open('chat', 'm5');
@@ -442,11 +474,11 @@ it('goes on in the same chat below when the one above closes', async () => {
 
   await act(async () => store.set(giftParamsAtom, gifts));
   await waitFor(() => expect(below.result.current.messages.slice(-3)).toHaveLength(3));
-  expect(last().map((content) => readContent(content).type)).toEqual(['gift', 'gift']);
+  expect(last().map((content) => parseMessageContent(content).type)).toEqual(['gift', 'gift']);
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
 });
 
-it('takes what waited for it on a screen that was kept ready for any chat', async () => {
+it('posts gifts to a chat that reuses the screen of another one', async () => {
   store.set(giftParamsAtom, gifts);
   await MessageRepository.insertBatch('chat', textsAt([1]));
   const chat = await open('nobody yet');
@@ -458,12 +490,12 @@ it('takes what waited for it on a screen that was kept ready for any chat', asyn
 it.each([
   ['claimed now', { redPacketAction: {} as RedPacketAction }, 2, 'synced', 1],
   ['claimed on another device', { skipServerSync: true }, 0, 'synced', 0],
-])('shows a red packet that was %s', async (_, changes, requests, status, replies) => {
+])('updates a red packet that was %s', async (_, changes, requests, status, replies) => {
   const packet = { type: 'red_packet', status: 'issued' };
-  // It may be too old to be among the shown messages.
+  // The red packet may be older than the shown messages.
   const old = roleMessage('packet', packet);
   await MessageRepository.insertBatch('chat', [old, ...textsAt(range(10, 40))]);
-  server.hold([5], { clientMessageId: 'packet', content: packet as never });
+  server.addMessages([5], { clientMessageId: 'packet', content: packet as never });
   const chat = await open();
   await waitFor(() => expect(chat.result.current.syncStatus).toBe('idle'));
   server.requests.length = 0;
@@ -480,11 +512,11 @@ it.each([
 });
 
 it.each(['completed', 'failed'] as const)(
-  'has the role answer a text once the picture before it has %s',
+  'gets the reply to a text when the recognition of the image before it has %s',
   async (status) => {
     const chat = await open();
     const picture = { ...textsAt([1])[0]!, content: '{"type":"user_image","status":"uploading"}' };
-    mediaInWorkIds.add(picture.id);
+    mediaInProgressIds.add(picture.id);
     await act(async () => {
       chat.result.current.setMessages([picture]);
       chat.result.current.handleSubmit('What is it?');
@@ -495,11 +527,11 @@ it.each(['completed', 'failed'] as const)(
       await chat.result.current.editMessage(picture.id, { type: 'user_image', status });
     });
     await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
-    mediaInWorkIds.clear();
+    mediaInProgressIds.clear();
   },
 );
 
-it('has the role react to a recall, with the message in its new form', async () => {
+it('has the role react to a recall, with the recalled message', async () => {
   const chat = await open();
   await act(async () => void chat.result.current.handleSubmit('oh no'));
   await waitFor(() => expect(statuses(chat)).toEqual(['synced']));
@@ -507,5 +539,5 @@ it('has the role react to a recall, with the message in its new form', async () 
   await act(async () => expect(await chat.result.current.recallMessage(id)).toBe(true));
   const [{ allMsgs, recalledMessageId }] = jest.mocked(handleRecallReaction).mock.calls[0]!;
   expect(recalledMessageId).toBe(id);
-  expect(readContent(allMsgs[0]!.content)).toMatchObject({ type: 'recalled_message' });
+  expect(parseMessageContent(allMsgs[0]!.content)).toMatchObject({ type: 'recalled_message' });
 });

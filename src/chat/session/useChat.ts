@@ -11,28 +11,28 @@ import { momentsAtom, useAtomValue } from '@/core/state';
 import { useContact } from '@/roles/contacts';
 import { useSummary } from '../summary';
 import { useAutoTranslate } from '../translation';
-import { rememberCall } from './handOvers/rememberCall';
-import { setRememberCall } from './handOvers/takeCall';
+import { addCallMemory } from './handOvers/addCallMemory';
+import { setAddCallMemory } from './handOvers/takeCalls';
 import { updateRecognitionMessage } from './media/updateRecognitionMessage';
 import { useRecognitionHandlers } from './media/useRecognitionHandlers';
 import type { OpenChat } from './OpenChat';
 import { loadMore, loadNewer } from './reading/paging';
-import { forgetRepliesTo } from './replies/dueReplies';
+import { cancelRepliesTo } from './replies/dueReplies';
 import { getCheckedMessages } from './replies/getCheckedMessages';
 import { useRepliesWhenOnline } from './replies/useRepliesWhenOnline';
 import { convertToAudio } from './sending/convertToAudio';
 import { deleteMessage, editMessage } from './sending/editMessages';
 import { recallMessage } from './sending/recallMessage';
-import { reveal } from './sending/stage';
+import { reveal } from './sending/stagedMessages';
 import { removeLocalMessages } from './sending/storeMessages';
 import { syncMultipleMessages } from './sending/uploads';
 import { useSendHandlers } from './sending/useSendHandlers';
 import type { ChatSessionInput, UseChatResult } from './types';
 import { useChatState } from './useChatState';
 
-setRememberCall(rememberCall);
+setAddCallMemory(addCallMemory);
 
-/** The live state of one open 1:1 chat, and everything that its screen does to it. */
+/** Returns the state of an open 1:1 chat, and all its actions. */
 export function useChat({
   chatId,
   initialMessageId,
@@ -41,7 +41,7 @@ export function useChat({
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
   const operations = useMemo(() => bindOperations(chat), [chat]);
   const writers = useMemo(() => bindWriters(chat), [chat]);
-  const stateHandlers = useMemo(() => bindState(chat), [chat]);
+  const stateHandlers = useMemo(() => bindStateHandlers(chat), [chat]);
   const { contact, updateContact } = useContact(chatId);
   const { profile } = useProfile();
   const { assets, refetch: refetchAssets } = useAssets();
@@ -58,7 +58,7 @@ export function useChat({
       refetchAssets,
       prepareContactForPrompt,
       handleAutoTranslate,
-      forgetRepliesTo: (messageId) => forgetRepliesTo(chatId, messageId),
+      forgetRepliesTo: (messageId) => cancelRepliesTo(chatId, messageId),
     },
     syncMultipleMessages: operations.syncMultipleMessages,
   });
@@ -67,7 +67,7 @@ export function useChat({
   const recognition = useRecognitionHandlers({
     ...writers,
     refetchAssets,
-    handleGenerateWithReplyMode: replies.answerWaiting,
+    handleGenerateWithReplyMode: replies.requestReplies,
     languageCode: contact?.languageCode || DEFAULT_REPLY_LANGUAGE_CODE,
   });
   const sendHandlers = useSendHandlers({
@@ -87,7 +87,7 @@ export function useChat({
     isOnline,
     ...operations,
     ...sendHandlers,
-    recallMessage: (messageId) => recall(chat, messageId, generation),
+    recallMessage: (messageId) => recallAndReact(chat, messageId, generation),
     retryRecognition: recognition.retryRecognition,
     draft: chat.draft,
     quote: chat.quote,
@@ -127,15 +127,15 @@ const bindWriters = (chat: OpenChat) => ({
   removeLocalMessage: (messageId: string) => removeLocalMessages(chat.latest, [messageId]),
 });
 
-const bindState = (chat: OpenChat): ChatStateHandlers => ({
+const bindStateHandlers = (chat: OpenChat): ChatStateHandlers => ({
   setStatus: (status) => chat.change({ status }),
   setMessages: chat.setMessages,
   showMessage: (message) => reveal(chat, message),
   setUnreadMessageIds: (unreadMessageIds) => chat.change({ unreadMessageIds }),
 });
 
-/** The role reacts once the message is really gone. */
-async function recall(
+/** Has the role react only after the server has recalled the message. */
+async function recallAndReact(
   chat: OpenChat,
   messageId: string,
   { handleRecallReaction }: Pick<AIGeneration, 'handleRecallReaction'>,
@@ -143,7 +143,7 @@ async function recall(
   const recalled = await recallMessage(chat, messageId);
   if (!recalled) return false;
   const isUnread = recalled.recalledAction.recallState === 'unseen';
-  if (isUnread) forgetRepliesTo(chat.chatId, messageId);
+  if (isUnread) cancelRepliesTo(chat.chatId, messageId);
   await handleRecallReaction({ ...recalled, allMsgs: getCheckedMessages(chat) });
   return true;
 }

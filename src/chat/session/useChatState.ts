@@ -2,15 +2,45 @@ import { useEffect, useLayoutEffect, useMemo, useSyncExternalStore } from 'react
 import { EVENTS, listen } from '@/core/events';
 import { useProfile } from '@/core/profile';
 import { getCidByChatId } from '@/core/state';
+import type { LocalMessage } from '@/model';
 import { useContact } from '@/roles/contacts';
-import { followBlockedMessages } from './replies/blockedMessages';
-import { catchUp } from './reading/catchUp';
-import { loadChat } from './reading/loadChat';
 import { OpenChat } from './OpenChat';
-import type { ChatView } from './types';
+import { loadChat } from './reading/loadChat';
 import { useChatSync } from './reading/useChatSync';
+import { listenForBlockedMessages } from './replies/blockedMessages';
+import type { ChatView } from './types';
 
-/** The live state of the open chat, kept in step with the device and the server. */
+/**
+ * Updates a chat that was covered by another screen of the same chat, with all that was added,
+ * changed and deleted there.
+ */
+function updateUncoveredChat(chat: OpenChat, above: OpenChat): void {
+  if (!chat.isOnScreen()) return;
+  const { messages, unreadMessageIds, stalledIds, hasNewer } = chat.getView();
+  const seen = above.getView();
+  above.deletedIds.forEach((id) => chat.deletedIds.add(id));
+  const isKept = (id: string) => !chat.deletedIds.has(id);
+  const join = (ids: string[], others: string[]) =>
+    [...new Set([...ids, ...others])].filter(isKept);
+
+  // Older and newer messages are loaded when the user scrolls to them.
+  const from = messages[0]?.createdAt ?? Infinity;
+  const to = hasNewer ? (messages.at(-1)?.createdAt ?? 0) : Infinity;
+  const isBetween = ({ createdAt }: LocalMessage) => createdAt >= from && createdAt <= to;
+  // If both screens have a message, the copy from the upper screen is newer.
+  const known = [...messages, ...seen.messages.filter(isBetween)];
+  const byId = new Map(known.map((message) => [message.id, message]));
+  chat.setMessages([...byId.values()].filter(({ id }) => isKept(id)));
+  chat.change({
+    unreadMessageIds: join(unreadMessageIds, seen.unreadMessageIds),
+    stalledIds: join(stalledIds, seen.stalledIds),
+  });
+  void loadChat(chat);
+}
+
+/**
+ * Opens a chat while its screen is mounted, and keeps it in sync with the device and the server.
+ */
 export function useChatState(
   chatId: string,
   targetId?: string,
@@ -18,7 +48,8 @@ export function useChatState(
   const chat = useMemo(() => new OpenChat(chatId, targetId), [chatId, targetId]);
   const view = useSyncExternalStore(chat.subscribe, chat.getView, chat.getView);
 
-  // Before the effects that ask the server for something: the eye waits for the messages.
+  // A layout effect runs before all other effects, so the messages load before any requests are
+  // sent.
   useLayoutEffect(() => {
     chat.open();
     void loadChat(chat);
@@ -28,12 +59,12 @@ export function useChatState(
         if (cid && cid !== chat.appliedCid) void loadChat(chat);
       }),
       listen(EVENTS.KV_MIGRATION_COMPLETED, () => void loadChat(chat)),
-      followBlockedMessages(chat),
+      listenForBlockedMessages(chat),
     ];
     return () => {
       stopListening.forEach((stop) => stop());
       const uncovered = chat.close();
-      if (uncovered) catchUp(uncovered, chat);
+      if (uncovered) updateUncoveredChat(uncovered, chat);
     };
   }, [chat]);
 
@@ -42,7 +73,8 @@ export function useChatState(
   const { name, serverId } = useContact(chatId).contact ?? {};
   const { profile } = useProfile();
   useEffect(() => {
-    // Quotes bear the names, and those of server messages are built when they are read.
+    // Quotes contain names. Those of server messages are created when the messages are fetched, so
+    // fetch them again after a name has changed.
     if (chat.appliedCid) void loadChat(chat);
   }, [chat, name, serverId, profile.name, profile.id]);
 

@@ -1,11 +1,14 @@
+import { router } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { openFeedbackEmail } from '@/core/feedback';
+import { i18n } from '@/core/i18n';
 import { useRouteParams } from '@/core/routes';
-import { changeRole } from '@/core/state';
+import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
-import { useContact } from '@/roles/contacts';
+import { toast } from '@/platform/toast';
+import { isRoleEditBlocked, toEditorMode, useContact } from '@/roles/contacts';
 import { BottomSafeAreaView, ConfirmDialog, MissingRole, Navbar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { ReportModal } from '../report/ReportModal';
@@ -13,7 +16,6 @@ import { BlockConfirmModal } from './blacklist/BlockConfirmModal';
 import { useBlacklist } from './blacklist/useBlacklist';
 import { LinkedRoleCard } from './card/LinkedRoleCard';
 import { useClearHistory } from './clear/useClearHistory';
-import { openRoleEditor } from './openRoleEditor';
 import { GraveRows } from './rows/GraveRows';
 import { LookRows } from './rows/LookRows';
 import { ReplyRows } from './rows/ReplyRows';
@@ -25,11 +27,13 @@ import { usePinSwitch } from './usePinSwitch';
 
 type ChatSettingsParams = {
   id: string;
-  /** The role's persona did not pass moderation, and the user wants to mend it. */
+  /**
+   * Set if the content review has refused the role's persona, and the user has chosen to edit it.
+   */
   needOptimize: string;
 };
 
-/** What a user decides about the chat with one role. */
+/** The settings of the chat with one role. */
 export function ChatSettings() {
   const { id = '', needOptimize } = useRouteParams<ChatSettingsParams>();
   const { contact } = useContact(id);
@@ -43,6 +47,24 @@ export function ChatSettings() {
       )}
     </View>
   );
+}
+
+/** Opens the editor, which reviews the role's persona and suggests a better one. */
+function openRoleEditor(id: string): void {
+  // A content review may have begun after the screen was opened.
+  const contact = getContacts().find((known) => known.id === id);
+  if (!contact) return;
+  if (contact.sourceDeleted) {
+    toast(i18n.t('该角色已删除'), { id: 'role-deleted' });
+  } else if (isRoleEditBlocked(contact)) {
+    toast(i18n.t('该角色正在审核中，无法修改'), { id: 'role-edit-blocked' });
+  } else {
+    const creationMode = toEditorMode({ remoteMode: contact.creationMode });
+    router.push({
+      pathname: '/chat/roleEditor',
+      params: { id, needOptimize: 'true', creationMode },
+    });
+  }
 }
 
 function Settings({ contact, needsFix }: { contact: Contact; needsFix: boolean }) {
@@ -68,7 +90,7 @@ function Settings({ contact, needsFix }: { contact: Contact; needsFix: boolean }
           <LookRows
             contact={contact}
             background={background}
-            onBackground={(address) => changeRole(contact.id, { background: address })}
+            onBackground={(address) => updateRole(contact.id, { background: address })}
           />
         </RowCard>
         <RowCard {...card}>
@@ -115,8 +137,8 @@ function Settings({ contact, needsFix }: { contact: Contact; needsFix: boolean }
       />
       <ReportModal
         visible={isReporting}
-        // The page says itself what becomes of the report.
-        isQuiet
+        // The feedback email shows that the report has worked.
+        hidesSuccessToast
         onSuccess={(tag) => void openFeedbackEmail({ tag })}
         onClose={() => setIsReporting(false)}
       />

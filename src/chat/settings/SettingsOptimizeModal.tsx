@@ -10,7 +10,10 @@ interface SettingsOptimizeModalProps {
 
 const stay = () => undefined;
 
-/** Offers to mend a persona that did not pass moderation. Only its two buttons close it. */
+/**
+ * Offers to improve a persona that the content review has refused. A press outside does not close
+ * the modal.
+ */
 export function SettingsOptimizeModal({ visible, onConfirm, onClose }: SettingsOptimizeModalProps) {
   const { t } = useTranslation();
   const title = t('可一鍵優化角色人設');

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { blockedMessageManager } from '@/ai/unasked/blocked';
+import { blockedMessageManager } from '@/ai/proactive/blocked';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
@@ -38,7 +38,7 @@ test.each([
   ['the server is down', 'bot', { status: 503 }, false, 1],
   ['the server says why not', 'bot', { status: 409, body: { message: 'Too many' } }, false, 1],
   ['the server does not know the role', undefined, {}, true, 0],
-])('a chat is pinned as %s', async (_, serverId, answer, isPinned, messages) => {
+])('pinning a chat when %s', async (_, serverId, answer, isPinned, messages) => {
   const calls = serveApi({ 'POST /v1/bot/pin': answer });
   const settings = open({ serverId });
   await act(() => settings.current.togglePin(true));
@@ -47,7 +47,7 @@ test.each([
   expect(toast.error).toHaveBeenCalledTimes(messages);
 });
 
-test('the blacklist has room for one role', () => {
+test('only one role can be blocked', () => {
   setContacts(() => [{ id: 'theo', name: 'Theo', blockedByUser: true }]);
   const { current } = open();
   act(() => current.blacklist.toggle(true));
@@ -56,8 +56,8 @@ test('the blacklist has room for one role', () => {
 });
 
 test.each([
-  ['goes on writing', false, startFlow, [unblockReaction]],
-  ['that blocks the user may give in', true, onUserBlockAI, []],
+  ['continues to write', false, startFlow, [unblockReaction]],
+  ['that has also blocked the user may give in', true, onUserBlockAI, []],
 ])('a blocked role %s', (_, blocked, onBlock, onUnblock) => {
   const settings = open({ blocked });
   act(() => settings.current.blacklist.toggle(true));

@@ -1,11 +1,11 @@
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { pickImg, PICKING_TOAST } from '@/core/moderation';
+import { IMAGE_UPLOAD_TOAST, pickImg } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 
 /**
- * Lets the user choose the picture behind a chat. Its upload may outlast the screen; of several for
- * one chat the newest counts.
+ * Has the user choose a background image for a chat. The upload may continue after the screen has
+ * closed. If the user chooses several images for a chat, the last one is used.
  */
 export async function pickBackground(
   save: (address: string) => void,
@@ -13,11 +13,11 @@ export async function pickBackground(
 ): Promise<void> {
   const signal = getSessionSignal();
   try {
-    const address = await pickImg({ place: chatId && `background-${chatId}` });
+    const address = await pickImg({ purpose: chatId && `background-${chatId}` });
     if (!address || signal.aborted) return;
     save(address);
-    toast.success(i18n.t('切换成功'), PICKING_TOAST);
+    toast.success(i18n.t('切换成功'), IMAGE_UPLOAD_TOAST);
   } catch {
-    if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'), PICKING_TOAST);
+    if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'), IMAGE_UPLOAD_TOAST);
   }
 }

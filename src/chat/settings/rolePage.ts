@@ -1,6 +1,9 @@
 import type { Contact } from '@/model';
 
-/** The page of a role: its creator's, or the user's own. */
+/**
+ * Returns the route of the role's page. Roles that come from a template have the page of their
+ * creator.
+ */
 export const getRolePage = ({ id, templateId }: Contact) =>
   templateId
     ? {

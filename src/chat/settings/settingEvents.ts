@@ -1,14 +1,14 @@
+import type { TrackProperties } from '@/core/analytics';
 import type { Contact } from '@/model';
 
-/** Of which role's chat the settings are. */
+/** Describes the role to analytics. */
 export const pageOf = ({ id, name }: Contact) => ({
   page_info: { id, title: name, type: 'ROLE' },
 });
 
-/** The same, and from which template the role was made. */
-export const originOf = (contact: Contact) => ({
-  ...pageOf(contact),
-  ...(contact.templateId && {
-    content_add_info: { id: contact.templateId, type: 'TEMPLATE' },
-  }),
-});
+/** Describes the role and the template it was made from to analytics. */
+export function originOf(contact: Contact): TrackProperties {
+  const page = pageOf(contact);
+  if (!contact.templateId) return page;
+  return { ...page, content_add_info: { id: contact.templateId, type: 'TEMPLATE' } };
+}

@@ -2,7 +2,7 @@ import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { pinRoleUnlessRefused } from '@/roles/contacts';
 
-/** Pins a chat or releases it. */
+/** Returns a function that pins or unpins the chat. */
 export const usePinSwitch = (contact: Contact) => (pinned: boolean) => {
   sensorTrack.click(pinned ? 'turn_on_click' : 'turn_off_click', {
     content_info: { title: 'pin' },

@@ -1,5 +1,5 @@
-import { tellOnce } from '@/core/api';
-import { inTurn } from '@/core/events';
+import { showErrorToast } from '@/core/api';
+import { sendInOrder } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import {
@@ -14,7 +14,7 @@ import {
  */
 export async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise<void> {
   const queryKey = [queryKeys.chatDetails, cid];
-  await inTurn(queryKey.join(), async () => {
+  await sendInOrder(queryKey.join(), async () => {
     const { readStyleItemId } = queryClient.getQueryData<ChatDetails>(queryKey) ?? {};
     await updateConversationPersonalization({ cid, readStyleItemId, ...changes });
     queryClient.setQueryData<ChatDetails>(queryKey, (known) => known && { ...known, ...changes });
@@ -22,4 +22,5 @@ export async function saveChatStyle(cid: string, changes: ChatPersonalization): 
   void queryClient.invalidateQueries({ queryKey });
 }
 
-export const tellSaveFailure = (failure: unknown): void => tellOnce(failure, i18n.t('保存失败'));
+export const tellSaveFailure = (failure: unknown): void =>
+  showErrorToast(failure, i18n.t('保存失败'));

@@ -1,4 +1,4 @@
-import { formatPromptHistoryContent, getAiJson, isUnchecked } from '@/ai';
+import { formatPromptHistoryContent, getAiJson, isAwaitingModeration } from '@/ai';
 import type { AutoSummary, ChatConfig } from '@/model';
 import { MessageRepository } from '@/store';
 
@@ -8,14 +8,14 @@ export type SummaryResult = Required<
   Pick<AutoSummary, 'summary' | 'lastSummaryIndex' | 'lastSummarizedAt'>
 >;
 
-/** Sums up the newest messages of a chat. Rejects when there is no answer. */
+/** Summarizes the newest messages of a chat. Rejects if the model returns nothing. */
 export async function getSummary(
   chatId: string,
   prompt: string,
   config: Pick<ChatConfig, 'routingKey'>,
 ): Promise<SummaryResult> {
   const stored = await MessageRepository.getMessages(chatId, { limit: MAX_MESSAGES });
-  const messages = stored.filter((message) => !isUnchecked(message));
+  const messages = stored.filter((message) => !isAwaitingModeration(message));
   const last = messages.at(-1);
   if (!last) return { summary: '', lastSummaryIndex: 0, lastSummarizedAt: 0 };
 
@@ -30,7 +30,7 @@ export async function getSummary(
     config,
     'summary',
   );
-  // An empty answer must not take the place of what the role knows already.
+  // Callers would replace the existing summary with the empty one.
   if (!summary.trim()) throw new Error('AI 回复出错');
   return {
     summary,

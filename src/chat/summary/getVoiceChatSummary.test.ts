@@ -1,7 +1,6 @@
 import { getAiJson } from '@/ai';
 import { checkText } from '@/core/moderation';
-import { formatTranscriptText } from './formatTranscriptText';
-import { getVoiceChatSummary } from './getVoiceChatSummary';
+import { formatTranscriptText, getVoiceChatSummary } from './getVoiceChatSummary';
 
 jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), getAiJson: jest.fn() }));
 jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
@@ -21,7 +20,7 @@ beforeEach(() => {
   askModel.mockResolvedValue(' They talked. ');
 });
 
-it('takes refused words out of what was said and out of the summary', async () => {
+it('removes sensitive words from the transcript and the summary', async () => {
   check
     .mockResolvedValueOnce({ isApproved: false, hint: ['bad'] })
     .mockResolvedValueOnce({ isApproved: false, hint: ['talked'] });
@@ -31,7 +30,7 @@ it('takes refused words out of what was said and out of the summary', async () =
   expect(await summarize('a day')).toBe('They talked.');
 });
 
-it('never fails', async () => {
+it('never rejects', async () => {
   expect(await summarize(' \n')).toBe('');
   expect(check).not.toHaveBeenCalled();
   check.mockRejectedValueOnce(new Error('Down'));
@@ -42,7 +41,7 @@ it('never fails', async () => {
   expect(await summarize('a day')).toBe('');
 });
 
-it('names who said what', () => {
+it('formats a transcript with the names of the speakers', () => {
   const items = [
     { sender: 'me', text: 'Hi' },
     { sender: 'me', text: '  ' },

@@ -2,42 +2,76 @@ import { getAiJson, stripSensitiveWords } from '@/ai';
 import { logger } from '@/core/diagnostics';
 import { checkText } from '@/core/moderation';
 import type { ChatConfig } from '@/model';
-import { getVoiceChatSummaryPrompt, type VoiceChat } from './voiceChatSummaryPrompt';
+import {
+  getVoiceChatSummaryPrompt,
+  UNNAMED_ROLE,
+  UNNAMED_USER,
+  type VoiceChat,
+} from './voiceChatSummaryPrompt';
 
-/** A refused text goes on without the words that the moderation names. */
-async function withoutRefusedWords(text: string): Promise<string> {
+/** One utterance in a voice call. */
+export interface TranscriptItem {
+  /** The user's id or the role's. */
+  sender: string;
+  text: string;
+}
+
+/** Formats a voice call as text, with one line for each utterance. */
+export const formatTranscriptText = (
+  items: readonly TranscriptItem[],
+  userId: string,
+  userName?: string,
+  roleName?: string,
+): string =>
+  items
+    .filter(({ text }) => text.trim())
+    .map(({ sender, text }) => {
+      const speaker = sender === userId ? userName || UNNAMED_USER : roleName || UNNAMED_ROLE;
+      return `${speaker}: ${text}`;
+    })
+    .join('\n');
+
+/** Removes the sensitive words that moderation names in a refused text. */
+async function removeSensitiveWords(text: string): Promise<string> {
   const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
   return isApproved || !hint?.length ? text : stripSensitiveWords(text, hint);
 }
 
+/**
+ * If moderation is unavailable, the unchecked transcript is used. The summary is checked as well.
+ */
 async function checkTranscript(transcript: string): Promise<string> {
   try {
-    return await withoutRefusedWords(transcript);
+    return await removeSensitiveWords(transcript);
   } catch (error) {
     logger.warning('[VoiceChatSummary] pre-check failed', error);
     return transcript;
   }
 }
 
-/** What a role should remember of a voice call; empty when there is nothing. It never rejects. */
+/**
+ * Summarizes what a role should remember from a voice call. Resolves to an empty text if there is
+ * nothing to remember or a request fails. Never rejects.
+ */
 export async function getVoiceChatSummary(
   transcript: string,
   voiceChat: VoiceChat,
   config: Pick<ChatConfig, 'routingKey'>,
 ): Promise<string> {
   if (!transcript.trim()) return '';
-  const checked = await checkTranscript(transcript);
-  if (!checked.trim()) return '';
+  const checkedTranscript = await checkTranscript(transcript);
+  if (!checkedTranscript.trim()) return '';
   try {
     const summary = await getAiJson(
       [
         { role: 'system', content: getVoiceChatSummaryPrompt(voiceChat) },
-        { role: 'user', content: checked },
+        { role: 'user', content: checkedTranscript },
       ],
       config,
       'summary',
     );
-    return summary.trim() && (await withoutRefusedWords(summary.trim()));
+    const trimmedSummary = summary.trim();
+    return trimmedSummary ? await removeSensitiveWords(trimmedSummary) : '';
   } catch (error) {
     logger.warning('[VoiceChatSummary] failed', error);
     return '';

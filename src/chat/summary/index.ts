@@ -1,5 +1,8 @@
-export { formatTranscriptText, type TranscriptItem } from './formatTranscriptText';
 export { getSummary, type SummaryResult } from './getSummary';
-export { getVoiceChatSummary } from './getVoiceChatSummary';
+export {
+  formatTranscriptText,
+  getVoiceChatSummary,
+  type TranscriptItem,
+} from './getVoiceChatSummary';
 export { useSummary } from './useSummary';
 export { getVoiceChatSummaryPrompt, type VoiceChat } from './voiceChatSummaryPrompt';

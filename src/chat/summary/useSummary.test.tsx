@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { getAiJson } from '@/ai';
 import { abortChat } from '@/core/events';
 import { queryClient } from '@/core/query';
-import { changeRole, getContacts, setContacts } from '@/core/state';
+import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { AutoSummary, Contact, LocalMessage } from '@/model';
 import { defaultMemoryEnhanceSetting, useContact } from '@/roles/contacts';
 import { MessageRepository } from '@/store';
@@ -28,14 +28,14 @@ const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-/** The open chat shows its newest message only. */
+/** A chat whose screen shows only the newest message. */
 function useOpenChat({ newest }: { newest?: number }) {
   const { contact, updateContact } = useContact('chat');
   const messages = newest ? [messageAt(newest)] : [];
   useSummary({ chatId: 'chat', contact, messages, updateContact });
 }
 
-/** Opens the chat; the function adds the message of that time. */
+/** Opens the chat. Returns a function that adds a message with the given time. */
 function openChat(newest: number | undefined) {
   const { rerender } = renderHook(useOpenChat, { wrapper, initialProps: { newest } });
   return async (time: number, changes: Partial<LocalMessage> = {}) => {
@@ -61,9 +61,9 @@ beforeEach(async () => {
   );
 });
 
-it('sums a chat up once enough has been said since, whatever the screen shows', async () => {
-  let say!: (summary: string) => void;
-  askModel.mockReturnValueOnce(new Promise((resolve) => (say = resolve)));
+it('summarizes a chat after enough new messages, even if the screen shows fewer', async () => {
+  let finishSummary!: (summary: string) => void;
+  askModel.mockReturnValueOnce(new Promise((resolve) => (finishSummary = resolve)));
   const add = openChat(11);
   await settle();
   expect(askModel).not.toHaveBeenCalled();
@@ -78,9 +78,9 @@ it('sums a chat up once enough has been said since, whatever the screen shows', 
   expect(type).toBe('summary');
 
   act(() =>
-    changeRole('chat', { autoSummary: { ...getSummaryOf(), interval: 20, prompt: 'My way' } }),
+    updateRole('chat', { autoSummary: { ...getSummaryOf(), interval: 20, prompt: 'My way' } }),
   );
-  say('New');
+  finishSummary('New');
   await waitFor(() => expect(getSummaryOf().summary).toBe('New'));
   expect(getSummaryOf()).toEqual({
     enabled: true,
@@ -93,7 +93,7 @@ it('sums a chat up once enough has been said since, whatever the screen shows', 
   expect(askModel).toHaveBeenCalledTimes(1);
 });
 
-it('leaves out words that have not passed moderation, and counts them later', async () => {
+it('leaves out messages that are still in moderation, and counts them later', async () => {
   askModel.mockResolvedValueOnce('New');
   const add = openChat(11);
   await add(13, { syncStatus: 'local' });
@@ -104,12 +104,12 @@ it('leaves out words that have not passed moderation, and counts them later', as
   await waitFor(() => expect(getSummaryOf().lastSummarizedAt).toBe(12));
 });
 
-it('waits for another message after a failure, and keeps the old summary', async () => {
+it('keeps the old summary after a failure, and tries again after the next message', async () => {
   askModel.mockRejectedValueOnce(new Error('Down')).mockResolvedValueOnce(' ');
   const add = openChat(11);
   await add(12);
   await waitForJobs(1);
-  act(() => changeRole('chat', { autoSummary: { ...getSummaryOf(), lastSummaryIndex: 0 } }));
+  act(() => updateRole('chat', { autoSummary: { ...getSummaryOf(), lastSummaryIndex: 0 } }));
   await settle();
   expect(askModel).toHaveBeenCalledTimes(1);
   await add(13);
@@ -117,26 +117,26 @@ it('waits for another message after a failure, and keeps the old summary', async
   expect(getSummaryOf().summary).toBe('Old');
 });
 
-it('starts nothing while newer messages remain to be loaded', async () => {
+it('makes no summary while newer messages remain to be loaded', async () => {
   await MessageRepository.insert('chat', messageAt(12));
   openChat(undefined);
   await settle();
   expect(askModel).not.toHaveBeenCalled();
 });
 
-it('does not tell of messages that were cleared meanwhile', async () => {
-  let say!: (summary: string) => void;
-  askModel.mockReturnValueOnce(new Promise((resolve) => (say = resolve)));
+it('drops a summary whose messages were cleared during the request', async () => {
+  let finishSummary!: (summary: string) => void;
+  askModel.mockReturnValueOnce(new Promise((resolve) => (finishSummary = resolve)));
   const add = openChat(11);
   await add(12);
   await waitForJobs(1);
   act(() => abortChat('chat'));
-  say('New');
+  finishSummary('New');
   await settle();
   expect(getSummaryOf().summary).toBe('Old');
 });
 
-it('sums up the chat of a role whose settings nobody has changed', async () => {
+it('uses the default settings for a role without settings', async () => {
   setContacts(() => [{ id: 'chat', name: 'Mio' }]);
   askModel.mockResolvedValueOnce('New');
   const { interval } = defaultMemoryEnhanceSetting.autoSummary;

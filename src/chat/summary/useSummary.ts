@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo } from 'react';
-import { isUnchecked } from '@/ai';
+import { isAwaitingModeration } from '@/ai';
 import { getChatSignal } from '@/core/events';
 import { getSummaryPrompt } from '@/core/remote-config';
 import {
@@ -15,71 +15,84 @@ import { defaultMemoryEnhanceSetting } from '@/roles/contacts';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { getSummary } from './getSummary';
 
-interface SummaryInput {
+type UpdateSummary = (field: 'autoSummary', value: AutoSummary, contactId?: string) => void;
+
+interface SummaryOptions {
   chatId: string;
   contact?: Contact;
-  /** What the chat shows; empty while newer messages remain to be loaded. */
+  /** The messages on the screen. Empty while newer messages remain to be loaded. */
   messages: readonly LocalMessage[];
-  updateContact: (field: 'autoSummary', value: AutoSummary, contactId?: string) => void;
+  updateContact: UpdateSummary;
 }
 
-/** Summaries go on when their chat is closed, and each costs. */
-const running = new Set<string>();
-/** The newest message of each chat whose summary failed. Another one has to come before the next try. */
-const failedAt = new Map<string, string>();
+/** What a summary is made from, read when the newest message appears. */
+interface SummaryRequest {
+  readonly chatId: string;
+  readonly newestMessageId: string;
+  readonly settings: AutoSummary;
+  readonly prompt: string;
+  readonly updateContact: UpdateSummary;
+}
 
-/** Roles say nothing of what nobody has changed. */
+/**
+ * Ids of chats whose summary is being made. Each summary costs money and continues after its chat
+ * has closed, so a reopened chat must not start another one.
+ */
+const runningChatIds = new Set<string>();
+
+/**
+ * The newest message at the time of a failed summary, by chat id. The next message allows a retry.
+ */
+const failedMessageIds = new Map<string, string>();
+
+/** Adds the defaults, since roles store only the settings that the user has changed. */
 const getSettings = ({ autoSummary }: Contact): AutoSummary => ({
   ...defaultMemoryEnhanceSetting.autoSummary,
   ...autoSummary,
 });
 
-/** An open chat holds only its newest messages, so that the store is asked. */
-async function isDue(chatId: string, { interval, lastSummarizedAt }: AutoSummary) {
-  const afterTime = lastSummarizedAt ?? 0;
-  const newer = await MessageRepository.getMessages(chatId, { afterTime, limit: interval });
-  // A text that is still being checked is not summed up, and counts later.
-  return newer.filter((message) => !isUnchecked(message)).length >= interval;
+/** Whether enough messages have been stored since the last summary. The screen may show fewer. */
+async function hasEnoughMessages(chatId: string, { interval, lastSummarizedAt }: AutoSummary) {
+  const newMessages = await MessageRepository.getMessages(chatId, {
+    afterTime: lastSummarizedAt ?? 0,
+    limit: interval,
+  });
+  // Summaries leave out messages that are still in moderation, so those count later.
+  return newMessages.filter((message) => !isAwaitingModeration(message)).length >= interval;
 }
 
-async function summarize(
-  chatId: string,
-  prompt: string,
-  updateContact: SummaryInput['updateContact'],
-): Promise<void> {
+async function summarize({ chatId, prompt, updateContact }: SummaryRequest): Promise<void> {
   const signal = getChatSignal(chatId);
-  running.add(chatId);
+  runningChatIds.add(chatId);
   try {
     const result = await getSummary(chatId, prompt, store.get(configAtom));
-    // The user may have changed the other settings meanwhile.
+    // Drop the summary if its messages have been cleared.
+    if (signal.aborted) return;
+    // Read the settings again, since the user may have changed them during the request.
     const role = getContacts().find(({ id }) => id === chatId);
-    // A summary tells of the messages that it was made from, also after they were cleared.
-    if (signal.aborted || !role) return;
-    updateContact('autoSummary', { ...getSettings(role), ...result }, chatId);
+    if (role) updateContact('autoSummary', { ...getSettings(role), ...result }, chatId);
   } finally {
-    running.delete(chatId);
+    runningChatIds.delete(chatId);
   }
 }
 
-async function summarizeWhenDue(
-  chatId: string,
-  newestId: string,
-  autoSummary: AutoSummary,
-  prompt: string,
-  updateContact: SummaryInput['updateContact'],
-): Promise<void> {
-  const isWanted = () => !running.has(chatId) && failedAt.get(chatId) !== newestId;
+/** Never rejects. After a failure the chat keeps its old summary. */
+async function summarizeIfDue(request: SummaryRequest): Promise<void> {
+  const { chatId, newestMessageId, settings } = request;
+  const canStart = () =>
+    !runningChatIds.has(chatId) && failedMessageIds.get(chatId) !== newestMessageId;
+  if (!canStart()) return;
   try {
-    if (!isWanted() || !(await isDue(chatId, autoSummary)) || !isWanted()) return;
-    await summarize(chatId, prompt, updateContact);
+    const isDue = await hasEnoughMessages(chatId, settings);
+    // A call for the next message may have started a summary during the wait.
+    if (isDue && canStart()) await summarize(request);
   } catch {
-    // Nobody has asked for it, and the chat goes on without a new summary.
-    failedAt.set(chatId, newestId);
+    failedMessageIds.set(chatId, newestMessageId);
   }
 }
 
-/** Keeps the summary of an open chat up to date. */
-export function useSummary({ chatId, contact, messages, updateContact }: SummaryInput): void {
+/** Updates the summary of an open chat whenever enough messages have been added. */
+export function useSummary({ chatId, contact, messages, updateContact }: SummaryOptions): void {
   const { data: defaultPrompt } = useQuery({
     queryKey: ['summaryPrompt'],
     queryFn: getSummaryPrompt,
@@ -87,13 +100,13 @@ export function useSummary({ chatId, contact, messages, updateContact }: Summary
     gcTime: Infinity,
   });
   const isImmersive = useAtomValue(immersiveRoleplayEnabledMapAtom)[chatId] ?? false;
-  const autoSummary = useMemo(() => contact && getSettings(contact), [contact]);
-  const prompt = autoSummary?.prompt || defaultPrompt;
-  const newestId = messages.at(-1)?.id;
+  const settings = useMemo(() => contact && getSettings(contact), [contact]);
+  const prompt = settings?.prompt || defaultPrompt;
+  const newestMessageId = messages.at(-1)?.id;
 
   useEffect(() => {
-    if (isImmersive || !autoSummary?.enabled || !prompt || !newestId) return;
+    if (isImmersive || !settings?.enabled || !prompt || !newestMessageId) return;
     if (!shouldUseDatabase(chatId)) return;
-    void summarizeWhenDue(chatId, newestId, autoSummary, prompt, updateContact);
-  }, [chatId, isImmersive, autoSummary, prompt, newestId, updateContact]);
+    void summarizeIfDue({ chatId, newestMessageId, settings, prompt, updateContact });
+  }, [chatId, isImmersive, settings, prompt, newestMessageId, updateContact]);
 }

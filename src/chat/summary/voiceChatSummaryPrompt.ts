@@ -3,16 +3,16 @@ import { DEFAULT_REPLY_LANGUAGE_CODE, getReplyLanguageName, lines } from '@/ai';
 export interface VoiceChat {
   contactName?: string;
   profileName?: string;
-  /** As it is shown. */
+  /** The duration as users see it. */
   durationText?: string;
-  /** The role's, in which it remembers. */
+  /** The role's language, in which the summary is written. */
   languageCode?: string;
 }
 
 export const UNNAMED_USER = '使用者';
 export const UNNAMED_ROLE = '對方';
 
-/** Has a model write down what a role should remember of a voice call. */
+/** Returns the prompt for summarizing what a role should remember from a voice call. */
 export const getVoiceChatSummaryPrompt = ({
   contactName,
   profileName,

@@ -4,14 +4,14 @@ import { TopicArrowIcon } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
 import { getTextScale } from '@/ui/theme/textScale';
 import type { TopicItem } from './topicApi';
-import { TOPIC_COLORS } from './topicLook';
+import { TOPIC_COLORS } from './topicStyle';
 
-const ground = require('../../../assets/images/topic-card-bcg.png') as number;
+const cardBackground = require('../../../assets/images/topic-card-bcg.png') as number;
 
-/** Room for three lines. */
-const getHeight = (): number => 78 + 72 * getTextScale();
-const SPACE = 16;
-export const getRowLength = (): number => getHeight() + SPACE;
+/** The height of a card with three lines of text. */
+const getCardHeight = (): number => 78 + 72 * getTextScale();
+const CARD_MARGIN = 16;
+export const getTopicRowHeight = (): number => getCardHeight() + CARD_MARGIN;
 
 interface TopicCardProps {
   topic: TopicItem;
@@ -22,11 +22,11 @@ export const TopicCard = ({ topic, onPress }: TopicCardProps) => (
   <Pressable
     accessibilityRole="button"
     className="items-center justify-center overflow-hidden rounded-[20px] p-4 active:opacity-80"
-    style={{ height: getHeight(), marginHorizontal: SPACE, marginBottom: SPACE }}
+    style={{ height: getCardHeight(), marginHorizontal: CARD_MARGIN, marginBottom: CARD_MARGIN }}
     onPress={() => onPress(topic)}
   >
     <Image
-      source={ground}
+      source={cardBackground}
       contentFit="cover"
       accessibilityLabel=""
       style={StyleSheet.absoluteFill}

@@ -7,7 +7,7 @@ import { selectedTopicAtom } from '@/core/state';
 import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button, goBackOrToTabs, GradientButton, TabSheet, ThemedText } from '@/ui/kit';
 import type { TopicItem } from './topicApi';
-import { TOPIC_COLORS, topicGround } from './topicLook';
+import { TOPIC_COLORS, topicBackground } from './topicStyle';
 import { TopicText } from './TopicText';
 
 interface TopicModalProps {
@@ -15,7 +15,9 @@ interface TopicModalProps {
   onClose: () => void;
 }
 
-/** A topic in full, which can be sent into the chat that lies below the page. */
+/**
+ * Shows a whole topic, and sends it to the chat below this page when the user presses the button.
+ */
 export function TopicModal({ topic, onClose }: TopicModalProps) {
   const { t } = useTranslation();
   const chooseTopic = useSetAtom(selectedTopicAtom);
@@ -39,7 +41,7 @@ export function TopicModal({ topic, onClose }: TopicModalProps) {
       onClose={onClose}
     >
       <Image
-        source={topicGround}
+        source={topicBackground}
         contentFit="cover"
         accessibilityLabel=""
         style={StyleSheet.absoluteFill}

@@ -13,48 +13,57 @@ import {
   ThemedText,
 } from '@/ui/kit';
 import { getTopicList, type TopicItem } from './topicApi';
-import { getRowLength, TopicCard } from './TopicCard';
-import { TOPIC_COLORS, topicGround } from './topicLook';
+import { getTopicRowHeight, TopicCard } from './TopicCard';
+import { TOPIC_COLORS, topicBackground } from './topicStyle';
 import { TopicModal } from './TopicModal';
 import { useTagTabs } from './useTagTabs';
 
 const ALL_TOPICS = '全部話題';
 
-/** The newest first, once all of them are there. */
-const listTopics = (records: readonly TopicItem[], isWhole: boolean): TopicItem[] =>
-  isWhole ? records.filter(({ status }) => status === 'ACTIVE').reverse() : [];
+/**
+ * Returns the active topics, newest first. Returns none until all pages are loaded, since the order
+ * would change.
+ */
+const getActiveTopics = (records: readonly TopicItem[], isComplete: boolean): TopicItem[] =>
+  isComplete ? records.filter(({ status }) => status === 'ACTIVE').reverse() : [];
 
-/** Opening lines to choose from, for a chat that needs a start. */
+/** A page with topics that users can send to start a conversation. */
 export function TopicPage() {
   const { tags, activeTag, setActiveTag, ...tagQuery } = useTagTabs({
     defaultTag: ALL_TOPICS,
     queryKey: [queryKeys.topicFilterTags],
     queryFn: getTopicTags,
   });
-  const query = useInfiniteFetchAll({ queryKey: [queryKeys.topicList], fetcher: getTopicList });
-  const [opened, setOpened] = useState<TopicItem>();
+  const topicsQuery = useInfiniteFetchAll({
+    queryKey: [queryKeys.topicList],
+    fetcher: getTopicList,
+  });
+  const [openTopic, setOpenTopic] = useState<TopicItem>();
 
-  const isWhole = query.isSuccess && !query.hasNextPage;
-  const topics = useMemo(() => listTopics(query.list, isWhole), [query.list, isWhole]);
-  const shown =
+  const isComplete = topicsQuery.isSuccess && !topicsQuery.hasNextPage;
+  const topics = useMemo(
+    () => getActiveTopics(topicsQuery.list, isComplete),
+    [topicsQuery.list, isComplete],
+  );
+  const visibleTopics =
     activeTag === ALL_TOPICS ? topics : topics.filter((topic) => topic.tags?.includes(activeTag));
-  const isLoading = tagQuery.isLoadingTags || (!isWhole && query.isFetching);
+  const isLoading = tagQuery.isLoadingTags || (!isComplete && topicsQuery.isFetching);
 
-  const open = (topic: TopicItem) => {
+  const showTopic = (topic: TopicItem) => {
     sensorTrack.click('topic_detail_click', {
       content_info: { id: String(topic.id), type: 'topic' },
     });
-    setOpened(topic);
+    setOpenTopic(topic);
   };
   const refresh = () => {
     void tagQuery.refetchTags();
-    void query.refetch();
+    void topicsQuery.refetch();
   };
 
   return (
     <View className="flex-1">
       <Image
-        source={topicGround}
+        source={topicBackground}
         contentFit="cover"
         accessibilityLabel=""
         style={StyleSheet.absoluteFill}
@@ -84,20 +93,20 @@ export function TopicPage() {
         <FlatList
           className="flex-1"
           contentContainerClassName="grow pb-4 pt-1"
-          data={shown}
+          data={visibleTopics}
           keyExtractor={({ id }) => String(id)}
-          renderItem={({ item }) => <TopicCard topic={item} onPress={open} />}
+          renderItem={({ item }) => <TopicCard topic={item} onPress={showTopic} />}
           getItemLayout={(_, index) => ({
-            length: getRowLength(),
-            offset: getRowLength() * index,
+            length: getTopicRowHeight(),
+            offset: getTopicRowHeight() * index,
             index,
           })}
-          refreshing={query.isFetching}
+          refreshing={topicsQuery.isFetching}
           onRefresh={refresh}
           ListEmptyComponent={<DiscoverRoleEmptyState textClassName="text-[#703346]" />}
         />
       )}
-      <TopicModal topic={opened} onClose={() => setOpened(undefined)} />
+      <TopicModal topic={openTopic} onClose={() => setOpenTopic(undefined)} />
     </View>
   );
 }

@@ -1,24 +1,24 @@
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { Fade, ThemedText } from '@/ui/kit';
-import { TOPIC_COLORS } from './topicLook';
+import { TOPIC_COLORS } from './topicStyle';
 
 const MAX_HEIGHT = 500;
-/** So near to an end the text counts as being there. */
+/** The distance from an end, in pixels, that counts as being at the end. */
 const TOLERANCE = 5;
 const FADE_HEIGHT = 50;
 
-const VEIL = 'rgb(231, 208, 216)';
-const CLEAR = 'rgba(231, 208, 216, 0)';
+const FADE_COLOR = 'rgb(231, 208, 216)';
+const TRANSPARENT = 'rgba(231, 208, 216, 0)';
 
-/** A topic in full. Where it goes on beyond its card, it fades out. */
+/** A scrollable topic, whose edges fade out while there is more text beyond them. */
 export function TopicText({ content }: { content: string }) {
-  const [height, setHeight] = useState(0);
+  const [visibleHeight, setVisibleHeight] = useState(0);
   const [textHeight, setTextHeight] = useState(0);
   const [offset, setOffset] = useState(0);
-  const isLong = textHeight > height + 1;
-  const goesOnAbove = isLong && offset > TOLERANCE;
-  const goesOnBelow = isLong && offset + height < textHeight - TOLERANCE;
+  const isScrollable = textHeight > visibleHeight + 1;
+  const hasTextAbove = isScrollable && offset > TOLERANCE;
+  const hasTextBelow = isScrollable && offset + visibleHeight < textHeight - TOLERANCE;
 
   return (
     <View
@@ -30,7 +30,7 @@ export function TopicText({ content }: { content: string }) {
         style={{ maxHeight: MAX_HEIGHT }}
         contentContainerClassName="p-5"
         scrollEventThrottle={16}
-        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+        onLayout={({ nativeEvent }) => setVisibleHeight(nativeEvent.layout.height)}
         onContentSizeChange={(_, contentHeight) => setTextHeight(contentHeight)}
         onScroll={({ nativeEvent }) => setOffset(nativeEvent.contentOffset.y)}
       >
@@ -38,15 +38,15 @@ export function TopicText({ content }: { content: string }) {
           {content}
         </ThemedText>
       </ScrollView>
-      {goesOnAbove ? <EdgeFade edge="top" /> : null}
-      {goesOnBelow ? <EdgeFade edge="bottom" /> : null}
+      {hasTextAbove ? <FadedEdge edge="top" /> : null}
+      {hasTextBelow ? <FadedEdge edge="bottom" /> : null}
     </View>
   );
 }
 
-const EdgeFade = ({ edge }: { edge: 'top' | 'bottom' }) => (
+const FadedEdge = ({ edge }: { edge: 'top' | 'bottom' }) => (
   <Fade
-    colors={edge === 'top' ? [VEIL, CLEAR] : [CLEAR, VEIL]}
+    colors={edge === 'top' ? [FADE_COLOR, TRANSPARENT] : [TRANSPARENT, FADE_COLOR]}
     style={{ position: 'absolute', left: 0, right: 0, [edge]: 0, height: FADE_HEIGHT }}
   />
 );

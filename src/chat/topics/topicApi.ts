@@ -2,17 +2,17 @@ import { apiClient } from '@/core/api';
 import type { ListPage } from '@/core/query/useInfiniteFetchAll';
 import { settings } from '@/platform/settings';
 
-/** A ready-made opening line. */
+/** A ready-made message that starts a conversation. */
 export interface TopicItem {
   id: number | string;
   content: string;
-  /** Only "ACTIVE" ones are shown. */
+  /** Only topics with the status "ACTIVE" are shown. */
   status: string;
   tags?: string[];
   [field: string]: unknown;
 }
 
-/** Which table of the data service, through which of its views, and which part of that. */
+/** Selects a table of the data service, one of its views, and a page. */
 interface DataProxyParams {
   tableId?: string;
   viewId?: string;
@@ -29,7 +29,7 @@ export const getDataProxyItem = <Item>(params: DataProxyParams) =>
 
 const PAGE_SIZE = 50;
 
-/** A page of the topics. */
+/** Fetches a page of topics. */
 export const getTopicList = (params: DataProxyParams = {}): Promise<ListPage<TopicItem>> =>
   getDataProxyList({
     tableId: settings.topicTableId,

@@ -1,16 +1,16 @@
 import { useQuery, type QueryKey } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 
-interface TagTabsInput {
-  /** Stands for everything and comes first. */
+interface TagTabsOptions {
+  /** The first tag, which selects all items. */
   defaultTag: string;
   queryKey: QueryKey;
   queryFn: () => Promise<string[]>;
   enabled?: boolean;
 }
 
-/** Tags by which a list can be narrowed down, and the chosen one. */
-export function useTagTabs({ defaultTag, queryKey, queryFn, enabled = true }: TagTabsInput) {
+/** Loads the tags that filter a list, and holds the selected one. */
+export function useTagTabs({ defaultTag, queryKey, queryFn, enabled = true }: TagTabsOptions) {
   const { data, isLoading, isFetching, refetch } = useQuery({ queryKey, queryFn, enabled });
   const tags = useMemo(
     () => [...new Set([defaultTag, ...(data ?? [])])].filter(Boolean),
@@ -19,7 +19,7 @@ export function useTagTabs({ defaultTag, queryKey, queryFn, enabled = true }: Ta
   const [chosenTag, setActiveTag] = useState(defaultTag);
   return {
     tags,
-    // The chosen one may be gone from the configuration.
+    // The server may have removed the chosen tag.
     activeTag: tags.includes(chosenTag) ? chosenTag : defaultTag,
     setActiveTag,
     isLoadingTags: isLoading,

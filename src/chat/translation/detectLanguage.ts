@@ -1,9 +1,12 @@
 import type * as Detector from 'franc-min';
 
-/** Shorter texts say too little of their language. */
+/** The detector guesses wrong for shorter texts. */
 const MIN_LENGTH = 10;
 
-/** The detector cannot tell the two Chinese scripts apart. */
+/**
+ * Maps the detector's language codes (ISO 639-3) to those of the app. The detector does not
+ * distinguish traditional from simplified Chinese.
+ */
 const APP_CODES: Readonly<Record<string, string>> = {
   cmn: 'zh-TW',
   zho: 'zh-TW',
@@ -15,12 +18,14 @@ const APP_CODES: Readonly<Record<string, string>> = {
   fra: 'fr',
 };
 
-/** It prepares itself for all languages when it loads, which an import would do at every start. */
+/** Loads the detector on first use, because its initialization would slow down each app start. */
 const loadDetector = () =>
-  // eslint-disable-next-line @typescript-eslint/no-require-imports -- loaded when it is first asked
+  // eslint-disable-next-line @typescript-eslint/no-require-imports -- an import would load it at app start
   require('franc-min') as typeof Detector;
 
-/** The language that a text is most likely written in, or null when that cannot be told. */
+/**
+ * Returns the most likely language of a text, or null if the text is too short or not supported.
+ */
 export function detectLanguage(text?: string): string | null {
   if (!text || text.length < MIN_LENGTH) return null;
   return APP_CODES[loadDetector().franc(text)] ?? null;

@@ -1,10 +1,10 @@
 import { isValidJson } from '@/core/app';
-import { readContent } from '@/model';
+import { parseMessageContent } from '@/model';
 
-/** What a message of a role says in words, or null when it says nothing that way. */
+/** Returns the text of a role's text or voice message, or null for all other messages. */
 export function extractTextToTranslate(content: string): string | null {
   if (!isValidJson(content)) return null;
-  const action = readContent(content);
+  const action = parseMessageContent(content);
   const isSpoken = action.type === 'text' || action.type === 'voice_message';
   return (isSpoken && action.content) || null;
 }

@@ -5,8 +5,8 @@ import { translateText } from './translateText';
 
 type TranslationState = 'loading' | 'error';
 
-const without = <Value>(map: Record<string, Value>, id: string): Record<string, Value> => {
-  const { [id]: _, ...others } = map;
+const omitKey = <Value>(map: Record<string, Value>, key: string): Record<string, Value> => {
+  const { [key]: _, ...others } = map;
   return others;
 };
 
@@ -14,40 +14,43 @@ const setState = (messageId: string, state: TranslationState): void =>
   store.set(translationStateAtom, (states) => ({ ...states, [messageId]: state }));
 
 const clearState = (messageId: string): void =>
-  store.set(translationStateAtom, (states) => without(states, messageId));
+  store.set(translationStateAtom, (states) => omitKey(states, messageId));
 
-/** Shows these words as the translation of a message, without asking anybody. */
+/** Stores a translation that the app already has, without a request. */
 export const setDirectTranslation = (messageId: string, text: string): void =>
   store.set(messageTranslationsAtom, (translations) =>
-    // Written anew, so that it is one of the last to be forgotten.
-    limitCacheSize({ ...without(translations, messageId), [messageId]: text }),
+    // Moves the message to the end of the map, since the cache drops the first entries.
+    limitCacheSize({ ...omitKey(translations, messageId), [messageId]: text }),
   );
 
-/** The last request for each message. What comes of any other is dropped. */
-const requests = new Map<string, object>();
+/** The latest request for each message id. The results of older requests are dropped. */
+const latestRequests = new Map<string, symbol>();
 
-/** Also calls off a translation that is under way. */
+/** Removes a message's translation, and cancels the one in progress. */
 export function clearTranslation(messageId: string): void {
-  requests.delete(messageId);
-  store.set(messageTranslationsAtom, (translations) => without(translations, messageId));
+  latestRequests.delete(messageId);
+  store.set(messageTranslationsAtom, (translations) => omitKey(translations, messageId));
   clearState(messageId);
 }
 
-/** Translates a message for every screen that shows it. A failure is noted there too. */
+/**
+ * Translates a message. All screens that show the message show its progress, its translation or
+ * that the translation has failed. Never rejects.
+ */
 export async function executeTranslate(
   messageId: string,
   text: string,
   targetLang: string,
 ): Promise<void> {
   const signal = getSessionSignal();
-  const request = {};
-  requests.set(messageId, request);
+  const request = Symbol(messageId);
+  latestRequests.set(messageId, request);
   setState(messageId, 'loading');
   const sourceLang = detectLanguage(text) ?? undefined;
-  // The API client has said why it failed; the message offers to try again.
+  // The API client has already shown the error, and the message offers a retry.
   const translation = await translateText({ text, sourceLang, targetLang }).catch(() => undefined);
-  if (requests.get(messageId) !== request) return;
-  requests.delete(messageId);
+  if (latestRequests.get(messageId) !== request) return;
+  latestRequests.delete(messageId);
   clearState(messageId);
   if (signal.aborted) return;
   if (translation) setDirectTranslation(messageId, translation.translatedText);

@@ -3,7 +3,7 @@ import { toBackendLanguageCode, toFrontendLanguageCode } from '@/core/i18n';
 
 export interface TranslationRequest {
   text: string;
-  /** Left out when it is not known. */
+  /** Missing if the language is unknown. */
   sourceLang?: string;
   targetLang: string;
 }
@@ -13,6 +13,7 @@ export interface Translation {
   targetLang: string;
 }
 
+/** Translates a text on the server. Rejects if the text is blank or the request fails. */
 export async function translateText({
   text,
   sourceLang,
@@ -23,7 +24,7 @@ export async function translateText({
     '/v1/translate/tool',
     {
       text,
-      ...(sourceLang && { sourceLang: toBackendLanguageCode(sourceLang) }),
+      sourceLang: sourceLang ? toBackendLanguageCode(sourceLang) : undefined,
       targetLang: toBackendLanguageCode(targetLang),
     },
   );

@@ -36,7 +36,7 @@ test.each([
   ['Сегодня очень хорошая погода', null],
 ])('the language of "%s" is %s', (text, code) => expect(detectLanguage(text)).toBe(code));
 
-it('speaks of Indonesian as the server does', async () => {
+it('converts the language code of Indonesian for the server and back', async () => {
   post.mockResolvedValueOnce({ translatedText: 'Halo', targetLang: 'id' });
   const translation = await translateText({ text: 'Hi', targetLang: 'ind' });
   expect(post).toHaveBeenCalledWith('/v1/translate/tool', { text: 'Hi', targetLang: 'id' });
@@ -45,7 +45,7 @@ it('speaks of Indonesian as the server does', async () => {
   expect(post).toHaveBeenCalledTimes(1);
 });
 
-it('keeps the last translation when a new one fails, and says so', async () => {
+it('keeps the previous translation and reports an error when a new request fails', async () => {
   await executeTranslate('m', 'A text', 'ja');
   expect(getTranslation('m')).toBe('done');
   post.mockRejectedValueOnce(new Error('Down'));
@@ -56,28 +56,28 @@ it('keeps the last translation when a new one fails, and says so', async () => {
   expect(getTranslation('m')).toBe('done');
 });
 
-it('drops what comes for words that were changed meanwhile', async () => {
-  let arrive!: (translation: object) => void;
-  post.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
+it('drops the translation of a text that was changed during the request', async () => {
+  let respond!: (translation: object) => void;
+  post.mockReturnValueOnce(new Promise((resolve) => (respond = resolve)));
   const old = executeTranslate('m', 'Old words', 'ja');
   clearTranslation('m');
   const running = executeTranslate('m', 'New words', 'ja');
-  arrive({ translatedText: 'old' });
+  respond({ translatedText: 'old' });
   await Promise.all([old, running]);
   expect(getTranslation('m')).toBe('done');
   expect(store.get(translationStateAtom)).toEqual({});
 });
 
-it('gives the next user nothing of what was still on its way', async () => {
+it('drops a translation that arrives after the session has ended', async () => {
   const running = executeTranslate('m', 'A text', 'ja');
   abortSession();
   await running;
   expect(getTranslation('m')).toBeUndefined();
-  // Whoever signs in to the same account again sees no spinner that never ends.
+  // A loading state that stays would show an endless spinner in the next session.
   expect(store.get(translationStateAtom)).toEqual({});
 });
 
-it('forgets the oldest translations once there are too many', () => {
+it('removes the oldest translations once there are too many', () => {
   for (let i = 0; i < 500; i++) setDirectTranslation(`m${i}`, 'text');
   setDirectTranslation('m0', 'new text');
   expect(Object.keys(store.get(messageTranslationsAtom))).toHaveLength(500);
@@ -86,20 +86,30 @@ it('forgets the oldest translations once there are too many', () => {
   expect(getTranslation('m0')).toBe('new text');
 });
 
-describe('by itself', () => {
+describe('automatic translation', () => {
   const english = 'The weather is lovely today, is it not?';
-  const say = (text: string, type = 'text') => JSON.stringify({ type, content: text });
-  const byText = { detectSourceLanguage: true };
+  const toContent = (text: string, type = 'text') => JSON.stringify({ type, content: text });
+  const byMessage = { detectSourceLanguage: true };
   type Message = Parameters<typeof autoTranslate>[0];
   const cases: [string, Partial<Message>, AutoTranslateOptions, boolean][] = [
-    ['a role in another language', {}, { roleLanguage: 'ja' }, true],
-    ['a role in the same language, whatever it writes', {}, { roleLanguage: 'en' }, false],
-    ['what a role speaks', { content: say('嗯', 'voice_message') }, {}, true],
-    ['a sticker', { content: '{"type":"sticker","id":"a","name":"b"}' }, {}, false],
-    ['bare words, which no role writes', { content: english }, {}, false],
-    ["the user's words", { role: 'user' }, { roleLanguage: 'ja' }, false],
-    ['a text that is in the language already', {}, byText, false],
-    ['a text too short to tell', { content: say('Hi there') }, byText, true],
+    ['translates a role that writes in another language', {}, { roleLanguage: 'ja' }, true],
+    [
+      "skips a role whose language is the user's, without detecting the language of the text",
+      {},
+      { roleLanguage: 'en' },
+      false,
+    ],
+    ['translates voice messages', { content: toContent('嗯', 'voice_message') }, {}, true],
+    ['skips stickers', { content: '{"type":"sticker","id":"a","name":"b"}' }, {}, false],
+    ['skips content that is not JSON', { content: english }, {}, false],
+    ['skips messages of the user', { role: 'user' }, { roleLanguage: 'ja' }, false],
+    ["skips a text that is detected to be in the user's language", {}, byMessage, false],
+    [
+      'translates a text that is too short for detection',
+      { content: toContent('Hi there') },
+      byMessage,
+      true,
+    ],
   ];
 
   test.each(cases)('%s', async (_, message, options, isTranslated) => {
@@ -108,8 +118,8 @@ describe('by itself', () => {
       autoTranslate: true,
       translateLanguage: 'en',
     });
-    autoTranslate({ id: 'm', role: 'assistant', content: say(english), ...message }, options);
-    autoTranslate({ id: 'm', role: 'assistant', content: say(english), ...message }, options);
+    autoTranslate({ id: 'm', role: 'assistant', content: toContent(english), ...message }, options);
+    autoTranslate({ id: 'm', role: 'assistant', content: toContent(english), ...message }, options);
     expect(post).toHaveBeenCalledTimes(isTranslated ? 1 : 0);
   });
 });

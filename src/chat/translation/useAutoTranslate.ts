@@ -7,25 +7,28 @@ import { executeTranslate } from './messageTranslations';
 import { useCoreTranslate } from './useCoreTranslate';
 
 export interface AutoTranslateOptions {
-  /** What the role writes in. */
+  /** The language in which the role writes. */
   roleLanguage?: string;
-  /** Looks at each text instead, where several roles speak. */
+  /** Detects the language of each message instead, for chats with several roles. */
   detectSourceLanguage?: boolean;
 }
 
-/** Translates what a role has just said, when the user wants that and reads another language. */
+/**
+ * Translates a role's new message if automatic translation is on and the message is in another
+ * language than the user's.
+ */
 export function autoTranslate(
   { id, role, content }: Pick<LocalMessage, 'id' | 'role' | 'content'>,
   { roleLanguage = 'zh-TW', detectSourceLanguage = false }: AutoTranslateOptions = {},
 ): void {
-  const { autoTranslate: isWanted, translateLanguage } = store.get(configAtom);
-  if (!isWanted || !translateLanguage || role !== 'assistant') return;
+  const { autoTranslate: isEnabled, translateLanguage } = store.get(configAtom);
+  if (!isEnabled || !translateLanguage || role !== 'assistant') return;
   const text = extractTextToTranslate(content);
   if (!text) return;
-  const isKnown = id in store.get(messageTranslationsAtom);
-  if (isKnown || store.get(translationStateAtom)[id] === 'loading') return;
-  const source = detectSourceLanguage ? detectLanguage(text) : roleLanguage;
-  if (source !== translateLanguage) void executeTranslate(id, text, translateLanguage);
+  const isTranslated = id in store.get(messageTranslationsAtom);
+  if (isTranslated || store.get(translationStateAtom)[id] === 'loading') return;
+  const sourceLanguage = detectSourceLanguage ? detectLanguage(text) : roleLanguage;
+  if (sourceLanguage !== translateLanguage) void executeTranslate(id, text, translateLanguage);
 }
 
 export function useAutoTranslate({

@@ -1,7 +1,9 @@
 import { translationStateAtom, useAtomValue } from '@/core/state';
 import { clearTranslation, executeTranslate, setDirectTranslation } from './messageTranslations';
 
-/** Translations of messages, shared by all screens. */
+/**
+ * Returns the functions that translate messages, and the progress of each message's translation.
+ */
 export function useCoreTranslate() {
   const states = useAtomValue(translationStateAtom);
   return { executeTranslate, clearTranslation, setDirectTranslation, states };

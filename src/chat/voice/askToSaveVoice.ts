@@ -1,7 +1,7 @@
 import { i18n } from '@/core/i18n';
 import { showAlert } from '@/platform/alert';
 
-/** Asks whoever leaves a voice unsaved: it is lost then. */
+/** Asks users who leave the screen whether to save the voice, which would be lost otherwise. */
 export const askToSaveVoice = (question: string, save: () => unknown, leave: () => void): void =>
   showAlert(i18n.t('未保存的修改'), question, [
     { text: i18n.t('保存'), onPress: () => void save() },

@@ -1,5 +1,5 @@
 import { truncate } from '@/core/app';
 
-export const MAX_NAME_LENGTH = 20;
+export const MAX_VOICE_NAME_LENGTH = 20;
 
-export const cutName = (name: string): string => truncate(name, MAX_NAME_LENGTH);
+export const truncateVoiceName = (name: string): string => truncate(name, MAX_VOICE_NAME_LENGTH);

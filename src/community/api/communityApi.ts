@@ -1,4 +1,4 @@
-import { apiClient, apiPath, isRefused, type ApiRequestOptions } from '@/core/api';
+import { apiClient, apiPath, isRejectedByServer, type ApiRequestOptions } from '@/core/api';
 import { mapCommentPage, mapPage, mapPost } from './mapRecords';
 import type {
   CommunityCharacter,
@@ -10,15 +10,15 @@ import type {
   ServerCommunityPostPage,
 } from './records';
 
-const COMMENTS_IN_PAGE = 50;
+const COMMENTS_PER_PAGE = 50;
 
 const REPEATABLE: ApiRequestOptions = { isRepeatable: true };
 
 /**
- * Who asks for a generation says itself that the balance does not suffice. That one runs already
- * is no failure for the user.
+ * Hides the API client's toasts for HTTP 402, because the callers show that the balance is too low,
+ * and for HTTP 409, which only means that a generation is already running.
  */
-const QUIET: ApiRequestOptions = { hideError: true, hideErrorStatuses: [402, 409] };
+const GENERATION_OPTIONS: ApiRequestOptions = { hideError: true, hideErrorStatuses: [402, 409] };
 
 export const getCommunity = (botId: string, options?: ApiRequestOptions) =>
   apiClient.get<CommunityInfo>(apiPath`/v1/ai-community/${botId}`, undefined, options);
@@ -33,23 +33,27 @@ export const updateCommunitySettings = (
     REPEATABLE,
   );
 
-/** Only starts it: the community's status tells when it has ended. */
+/** Starts to generate posts. The status of the community changes when the generation has ended. */
 export const generateCommunity = (botId: string, mode: CommunityGenerationMode = 'MIXED') =>
-  apiClient.post(apiPath`/v1/ai-community/${botId}/posts/generate`, { mode }, QUIET);
+  apiClient.post(apiPath`/v1/ai-community/${botId}/posts/generate`, { mode }, GENERATION_OPTIONS);
 
 export const generateCommunityComments = (botId: string, postId: string) =>
-  apiClient.post(apiPath`/v1/ai-community/${botId}/posts/${postId}/comments/generate`, {}, QUIET);
+  apiClient.post(
+    apiPath`/v1/ai-community/${botId}/posts/${postId}/comments/generate`,
+    {},
+    GENERATION_OPTIONS,
+  );
 
 const GONE = [404, 410];
 
-/** A first page is asked for without any cursor. */
-const from = (cursor?: string) => (cursor ? { cursor } : {});
+/** Returns the query parameters of a page. The first page has no cursor. */
+const toPageQuery = (cursor?: string) => (cursor ? { cursor } : {});
 
 export const getCommunityPosts = async (botId: string, communityId: string, cursor?: string) =>
   mapPage(
     await apiClient.get<ServerCommunityPostPage>(
       apiPath`/v1/ai-community/${botId}/posts`,
-      from(cursor),
+      toPageQuery(cursor),
     ),
     communityId,
   );
@@ -79,7 +83,7 @@ export const getCommunityComments = async (
   mapCommentPage(
     await apiClient.get<ServerCommunityCommentPage>(
       apiPath`/v1/ai-community/${botId}/posts/${postId}/comments`,
-      { ...from(cursor), limit: COMMENTS_IN_PAGE },
+      { ...toPageQuery(cursor), limit: COMMENTS_PER_PAGE },
       options,
     ),
     communityId,
@@ -97,37 +101,40 @@ export const getCharacterPosts = async (
   mapPage(
     await apiClient.get<ServerCommunityPostPage>(
       apiPath`/v1/ai-community/${botId}/character/posts`,
-      from(cursor),
+      toPageQuery(cursor),
       options,
     ),
     communityId,
   );
 
-/** `liked` is how the post stood before the tap. */
-export function setCommunityLike(botId: string, postId: string, liked: boolean) {
+/** Likes a post or removes the like. `wasLiked` is the state before the change. */
+export function setCommunityLike(botId: string, postId: string, wasLiked: boolean) {
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/like`;
   type Result = { likedByMe: boolean; likeCount: number };
-  return liked
+  return wasLiked
     ? apiClient.delete<Result>(path, REPEATABLE)
     : apiClient.put<Result>(path, {}, REPEATABLE);
 }
 
-/** `favorited` is how the post stood before the tap. */
-export function setCommunityFavorite(botId: string, postId: string, favorited: boolean) {
+/**
+ * Adds a post to the favorites or removes it from them. `wasFavorited` is the state before the
+ * change.
+ */
+export function setCommunityFavorite(botId: string, postId: string, wasFavorited: boolean) {
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/favorite`;
   type Result = { favoritedByMe: boolean };
-  return favorited
+  return wasFavorited
     ? apiClient.delete<Result>(path, REPEATABLE)
     : apiClient.put<Result>(path, {}, REPEATABLE);
 }
 
-/** Hides a post, or finds that another device has hidden it. */
+/** Hides a post. Also succeeds if another device has already hidden or deleted the post. */
 export async function hideCommunityPost(botId: string, postId: string): Promise<void> {
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/hidden`;
   try {
     await apiClient.put(path, {}, { hideErrorStatuses: GONE });
-  } catch (failure) {
-    if (!isRefused(failure, GONE)) throw failure;
+  } catch (error) {
+    if (!isRejectedByServer(error, GONE)) throw error;
   }
 }
 

@@ -1,6 +1,6 @@
 import { queryKeys } from '@/core/query';
 
-/** Whose community it is. */
+/** Identifies the community of a role. */
 export interface CommunityOwner {
   profileId: string;
   roleId: string;
@@ -16,11 +16,11 @@ export const communityPrefix = ({ profileId, roleId, botId }: CommunityOwner): C
   botId,
 ];
 
-/** The cache's names for what belongs to one community. */
+/** The keys of the query cache for one community. */
 export const communityKeys = {
   info: (prefix: CommunityPrefix) => [...prefix, 'info'],
   posts: (prefix: CommunityPrefix) => [...prefix, 'posts'],
-  /** Every post that was read by itself, with its comments. */
+  /** Matches all posts that were loaded individually, with their comments. */
   allPosts: (prefix: CommunityPrefix) => [...prefix, 'post'],
   post: (prefix: CommunityPrefix, postId: string) => [...prefix, 'post', postId],
   comments: (prefix: CommunityPrefix, postId: string) => [...prefix, 'post', postId, 'comments'],

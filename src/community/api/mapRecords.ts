@@ -9,16 +9,17 @@ import type {
   ServerCommunityPostPage,
 } from './records';
 
-export const mapAuthor = (
+export function mapAuthor(
   { identity, nickname, avatar }: ServerCommunityAuthor,
   communityId: string,
-): CommunityAuthor => ({
-  ...(identity.type === 'BOT'
-    ? { kind: 'role', id: communityId }
-    : { kind: 'npc', id: identity.id }),
-  name: nickname,
-  ...(avatar != null && { avatar }),
-});
+): CommunityAuthor {
+  const author: CommunityAuthor =
+    identity.type === 'BOT'
+      ? { kind: 'role', id: communityId, name: nickname }
+      : { kind: 'npc', id: identity.id, name: nickname };
+  if (avatar != null) author.avatar = avatar;
+  return author;
+}
 
 export const mapPost = (post: ServerCommunityPost, communityId: string): CommunityPost => ({
   id: post.id,

@@ -1,22 +1,25 @@
-/** What the server knows of a role's community. */
+/** The server's record of a role's community. */
 export interface CommunityInfo {
-  /** Every other value than these three means that the last generation failed. */
+  /** Any other value means that the last generation has failed. */
   status: 'UNINITIALIZED' | 'IDLE' | 'GENERATING' | (string & {});
   settings: CommunityServerSettings;
   generationPricing?: { postsFree?: { canUseFreeNow?: boolean } };
 }
 
-/** Who may post when the community renews itself. */
+/** Who writes posts when the community is refreshed automatically: the role, the NPCs, or both. */
 export interface CommunityServerSettings {
   autoRefreshBotPosts: boolean;
   autoRefreshNpcPosts: boolean;
 }
 
-/** Who posts: the role and the others, only the role, only the others. */
+/** Who writes the new posts. "MIXED" means the role and the NPCs. */
 export type CommunityGenerationMode = 'MIXED' | 'CHARACTER' | 'NPC';
 
 export interface CommunityAuthor {
-  /** A role's own posts bear its local id, so that they lead to it. */
+  /**
+   * For the role itself its local id, with which the app opens the role's page. Otherwise the
+   * server's id.
+   */
   id: string;
   name: string;
   avatar?: string;
@@ -39,16 +42,16 @@ export interface CommunityPost {
   image: string | null;
   createdAt: number;
   likeCount: number;
-  /** How many comments were generated. */
+  /** The number of comments that have been generated. */
   commentCount: number;
-  /** The number for cards. */
+  /** The number that cards show, which may be higher than the number of generated comments. */
   displayCommentCount: number;
   liked: boolean;
   favorited: boolean;
   comments: CommunityComment[];
 }
 
-/** A page without `nextCursor` is the last one. */
+/** The last page has no `nextCursor`. */
 export interface CommunityPostPage {
   items: CommunityPost[];
   hasMore: boolean;
@@ -59,11 +62,11 @@ export interface CommunityCommentPage {
   items: CommunityComment[];
   nextCursor?: string | null;
   commentCount: number;
-  /** How many more may be generated. */
+  /** The number of comments that can still be generated. */
   remainingCommentCapacity: number;
 }
 
-/** The role as its community presents it. */
+/** The role's name and avatar in its community. */
 export interface CommunityCharacter {
   nickname: string;
   avatar?: string | null;

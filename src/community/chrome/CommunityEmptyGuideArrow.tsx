@@ -1,7 +1,7 @@
 import { Path } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 
-/** A dashed line with a loop, which leads up to the refresh button. */
+/** A dashed arrow that points up to the refresh button. */
 export const CommunityEmptyGuideArrow = ({ color }: { color: string }) => (
   <Icon width={94} height={137} view={[94, 137]}>
     <Path

@@ -6,9 +6,9 @@ import { rgbToRgba, useTheme } from '@/ui/theme';
 import { CommunityEmptyGuideArrow } from './CommunityEmptyGuideArrow';
 import { useCommunityHeaderHeight } from './useCommunityHeaderHeight';
 
-/** From the top of the screen. */
+/** The distance from the top of the screen, in points. */
 const BLOCK_TOP = 255;
-/** As wide as the block's picture may be. */
+/** The images are 1.2 times as wide as high, and must fit into a width of 100 points. */
 const PICTURE_HEIGHT = 100 / 1.2;
 
 interface CommunityEmptyStateProps {
@@ -27,7 +27,7 @@ const Pill = (button: { text: string; disabled?: boolean; onPress: () => void })
   />
 );
 
-/** Stands in for posts that are not there, or could not be loaded. */
+/** Shown instead of the posts if there are none, or if loading them has failed. */
 export function CommunityEmptyState({
   error = false,
   onRetry,

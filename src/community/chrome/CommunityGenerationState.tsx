@@ -2,7 +2,9 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { CommunityLoadingIndicator } from './CommunityLoadingIndicator';
 
-/** Says over the posts that new ones are made. Touches go through to the list. */
+/**
+ * Shows above the posts that new ones are being generated. The list below can still be scrolled.
+ */
 export function CommunityGenerationState() {
   const { t } = useTranslation();
   return (

@@ -24,16 +24,19 @@ export interface CommunityHeaderProps {
   onRefresh?: () => void;
   onSettings?: () => void;
   onMore?: () => void;
-  /** A generation runs: the refresh button only says so. */
+  /** Whether a generation is running. Pressing the refresh button then only shows a toast. */
   refreshing?: boolean;
   transparent?: boolean;
-  /** The way back is a bare chevron. */
+  /** Shows the back button as a bare arrow, without a background. */
   plain?: boolean;
-  /** Floats over the content, before a thin blur. */
+  /** Lets the header float over the content, on a blurred background. */
   progressiveBlur?: boolean;
 }
 
-/** Lets no second press through while the first one takes effect. */
+/**
+ * Returns the `onPress` handler of the refresh button. Ignores further presses for a moment,
+ * because the generation needs some time to start.
+ */
 function useRefreshPress(refreshing: boolean, onRefresh?: () => void): () => void {
   const pause = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(pause.current), []);
@@ -50,7 +53,6 @@ function useRefreshPress(refreshing: boolean, onRefresh?: () => void): () => voi
   };
 }
 
-/** The top of every community screen. */
 export function CommunityHeader({
   title,
   onBack = goBackOrToTabs,

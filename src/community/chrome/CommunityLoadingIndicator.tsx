@@ -7,7 +7,7 @@ import { FIGMA_COLOR_TOKENS } from '@/ui/theme';
 const SIZE = 37;
 const RADIUS = 16;
 const ARCS = 32;
-/** The circle would take 36 of them: the last four are its gap. */
+/** The circumference fits 36 arcs. The last four are left out, as a gap. */
 const ARC = (2 * Math.PI * RADIUS) / 36;
 
 const TURNING = {
@@ -20,7 +20,7 @@ const TURNING = {
   animationIterationCount: 'infinite',
 } as const;
 
-/** A ring that fades along its way, and turns. */
+/** A rotating ring that fades out along its circumference. */
 export const CommunityLoadingIndicator = () => (
   <View accessible role="progressbar" className="h-[42px] w-[42px] items-center justify-center">
     <Animated.View style={TURNING}>

@@ -8,11 +8,11 @@ import { rgbToRgba, useTheme } from '@/ui/theme';
 
 interface Look {
   height: number;
-  /** Above and below the shapes. */
+  /** The padding above and below the placeholders. */
   space: number;
   circle: number;
   firstBar: number;
-  /** Of the column. */
+  /** The width relative to the text column. */
   lastBar: number;
   band: { height: number; top: number };
 }
@@ -63,7 +63,7 @@ function getShapes({ space, circle, firstBar, lastBar }: Look, width: number): S
   ];
 }
 
-/** The part of the passing light that falls on one shape. */
+/** The part of the moving highlight that is visible in one placeholder. */
 function Shimmer({ shape, band }: { shape: Shape; band: Look['band'] }) {
   const { colors } = useTheme();
   const at = (offset: number) => ({
@@ -121,7 +121,7 @@ interface CommunitySkeletonProps {
   count?: number;
 }
 
-/** Posts or comments that are on their way. */
+/** Placeholders for posts or comments that are being loaded. */
 export function CommunitySkeleton({ size = 'large', count = 5 }: CommunitySkeletonProps) {
   const { t } = useTranslation();
   const [width, setWidth] = useState(0);

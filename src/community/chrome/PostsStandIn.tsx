@@ -2,11 +2,14 @@ import { Text, View } from 'react-native';
 import { ListStandIn, type ListStandInProps } from '@/ui/kit';
 
 interface PostsStandInProps extends Omit<ListStandInProps, 'empty'> {
-  /** Why there are none. */
+  /** Shown if there are no posts. */
   note: string;
 }
 
-/** Where posts would stand: that they are on their way, that they could not be read, or a note. */
+/**
+ * Shown instead of the posts: a spinner, an error with a retry button, or a note that there are
+ * none.
+ */
 export const PostsStandIn = ({ note, ...reading }: PostsStandInProps) => (
   <View className="min-h-72 flex-1 justify-center px-8">
     <ListStandIn

@@ -17,7 +17,6 @@ export const CommunityBackIcon = ({ color, size = 24 }: CommunityIconProps) => (
   </Icon>
 );
 
-/** An arrow that runs around. */
 export const CommunityRefreshIcon = ({ color, size = 24 }: CommunityIconProps) => (
   <Icon width={size} view={[24, 24]}>
     <Path d="M5.3 9.5a7.3 7.3 0 1 1-.3 4.2" stroke={color} strokeWidth={2} {...ROUND} />
@@ -28,7 +27,6 @@ export const CommunityRefreshIcon = ({ color, size = 24 }: CommunityIconProps) =
   </Icon>
 );
 
-/** A nut. */
 export const CommunitySettingsIcon = ({ color, size = 24 }: CommunityIconProps) => (
   <Icon width={size} view={[24, 24]}>
     <Path
@@ -47,7 +45,6 @@ export const CommunityMoreIcon = ({ color, size = 24 }: CommunityIconProps) => (
   </Icon>
 );
 
-/** A heart. */
 export const CommunityLikeIcon = ({ color, size = 24, active = false }: ActiveIconProps) => (
   <Icon width={size} view={[24, 24]}>
     <Path
@@ -60,7 +57,6 @@ export const CommunityLikeIcon = ({ color, size = 24, active = false }: ActiveIc
   </Icon>
 );
 
-/** A speech bubble. */
 export const CommunityCommentIcon = ({ color, size = 24 }: CommunityIconProps) => (
   <Icon width={size} view={[24, 24]}>
     <Path
@@ -72,7 +68,6 @@ export const CommunityCommentIcon = ({ color, size = 24 }: CommunityIconProps) =
   </Icon>
 );
 
-/** A star. */
 export const CommunityCollectIcon = ({ color, size = 24, active = false }: ActiveIconProps) => (
   <Icon width={size} view={[24, 24]}>
     <Path

@@ -2,5 +2,5 @@ import { useHeaderPlace } from '@/ui/kit/headerPlace';
 
 export const HEADER_BAR = 48;
 
-/** With what the status bar takes. */
+/** Returns the height of the header including the status bar. */
 export const useCommunityHeaderHeight = (): number => useHeaderPlace().top + HEADER_BAR;

@@ -1,7 +1,10 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef } from 'react';
 
-/** Leads to another screen once, until the user has come back from there. */
+/**
+ * Returns a function that runs a navigation, and ignores further calls until the screen is focused
+ * again. Prevents two quick presses from opening two screens.
+ */
 export function usePressOncePerVisit(): (leave: () => void) => void {
   const isLocked = useRef(false);
   useFocusEffect(

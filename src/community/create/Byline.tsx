@@ -4,7 +4,7 @@ import { cn } from '@/core/app';
 import { Arrow } from '@/ui/icons';
 import { communityAuthorNameClassName } from '../post';
 
-/** Who posts, and in whose community. */
+/** The user's name and the name of the community. */
 export function Byline({ name, roleName }: { name: string; roleName?: string }) {
   const { t } = useTranslation();
   return (

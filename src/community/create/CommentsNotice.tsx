@@ -4,7 +4,7 @@ import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-/** Says that a switch which differs from the user's settings leaves those as they are. */
+/** Explains that the comment switch affects only this post, not the user's default setting. */
 export function CommentsNotice({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   const { colors } = useTheme();

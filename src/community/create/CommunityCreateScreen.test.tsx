@@ -55,7 +55,7 @@ async function choose(uri: string) {
 }
 const draftOf = (roleId: string) => store.get(communityDraftsAtom)[`u1:${roleId}`];
 
-test('each role has its own draft, which outlasts a failed post and a visit', async () => {
+test('each role has its own draft, which stays after a failed post and after leaving the screen', async () => {
   await open('r1');
   await choose('dance.gif');
   expect(draftOf('r1')).toEqual({ content: '', imageUri: null, autoGenerateComments: false });
@@ -76,7 +76,7 @@ test('each role has its own draft, which outlasts a failed post and a visit', as
   expect(files.delete).not.toHaveBeenCalled();
 });
 
-test('whoever discards what they wrote leaves neither draft nor picture', async () => {
+test('discarding a draft deletes the text and the image', async () => {
   await open('r1');
   await press('Back');
   expect(mockBack).toHaveBeenCalledTimes(1);

@@ -1,7 +1,10 @@
 import { useCommunity } from '../data';
 import { PostComposer } from './PostComposer';
 
-/** Where the user writes into the active role's community. Each user and role has one draft. */
+/**
+ * The screen for writing a post in the community of the active role. Each user has one draft per
+ * role.
+ */
 export function CommunityCreateScreen() {
   const community = useCommunity();
   const { activeRoleId, profile } = community;

@@ -9,14 +9,16 @@ import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
 
 interface ComposerBarProps {
   length: number;
-  /** Whether the AI comments on the post. */
+  /** Whether the AI will write comments on the post. */
   isOn: boolean;
   onSwitch: (isOn: boolean) => void;
-  /** Missing while there is a picture. */
+  /** Omitted if the draft already has an image. */
   onPick?: () => Promise<void>;
 }
 
-/** Below the text: how long it is, and what goes with it. */
+/**
+ * The bar below the text, with the character count, the switch for comments and the image button.
+ */
 export function ComposerBar({ length, isOn, onSwitch, onPick }: ComposerBarProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();

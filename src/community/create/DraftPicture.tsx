@@ -11,7 +11,7 @@ interface DraftPictureProps {
   onRemove: () => void;
 }
 
-/** The chosen picture, or the way to another one when it cannot be shown. */
+/** The image of the draft. If it cannot be displayed, shows a button to choose another one. */
 export function DraftPicture({ name, onPick, onRemove }: DraftPictureProps) {
   const { t } = useTranslation();
   const [isBroken, setIsBroken] = useState(false);

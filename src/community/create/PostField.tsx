@@ -13,12 +13,12 @@ const FIELD = 'py-2 text-[16px] leading-6';
 
 interface PostFieldProps {
   text: string;
-  /** The role that the text can name. */
+  /** The role that the post can mention. */
   role?: Contact;
   onChange: (text: string) => void;
 }
 
-/** What the post says, with the role's name to choose after an "@". */
+/** The text field of the post. After an "@", it suggests the name of the role. */
 export function PostField({ text, role, onChange }: PostFieldProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -33,7 +33,10 @@ export function PostField({ text, role, onChange }: PostFieldProps) {
   return (
     <>
       <View className="min-h-11">
-        {/* Browsers do not let a field grow with its text, so the text holds the room. */}
+        {/*
+         * In browsers, text fields do not grow with their text, so an invisible copy of the text sets the
+         * height.
+         */}
         <Text aria-hidden className={`opacity-0 ${FIELD}`}>{`${text}\u200b`}</Text>
         <TextInput
           autoFocus

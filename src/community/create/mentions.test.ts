@@ -8,7 +8,7 @@ test.each([
   ['mail me: a@b', undefined],
   ['@N o', undefined],
   ['dear @Noa, @', undefined],
-])('%j is finished as %j', (text, finished) => {
+])('completes %j to %j', (text, finished) => {
   expect(isMentioning(text, 'Noa')).toBe(finished !== undefined);
   if (finished !== undefined) expect(finishMention(text, 'Noa')).toBe(finished);
 });
@@ -19,6 +19,6 @@ test.each([
   ['a word beside an address', 'a@b.de @Noa ', 'a@b.de @Noa x', false],
   ['a name that is deleted', 'hi @Noa', 'hi @No', false],
   ['an "@" without the name', 'a@b.de ', 'a@b.de @', false],
-])('%s', (_, before, after, refused) => {
+])('%s is rejected or not', (_, before, after, refused) => {
   expect(isRefused(before, after, 'Noa')).toBe(refused);
 });

@@ -4,32 +4,45 @@ import type { CommunityDraft } from '@/model';
 
 const readDraft = (key: string) => store.get(communityDraftsAtom)[key];
 
-const keepDraft = (key: string, draft: CommunityDraft) =>
+const saveDraft = (key: string, draft: CommunityDraft) =>
   store.set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft }));
 
+function deleteDraft(key: string): void {
+  store.set(communityDraftsAtom, ({ [key]: _deleted, ...drafts }) => drafts);
+}
+
 /**
- * What is being written, kept with every change. Without a key it lasts as long as the screen. One
- * screen stays with one key.
+ * The draft of a post, which is saved after each change. Without a key, the draft exists only until
+ * the component unmounts. The key must not change while the component is mounted.
  */
 export function useCommunityDraft(key: string | undefined, autoGenerateComments: boolean) {
-  const [fresh] = useState<CommunityDraft>({ content: '', imageUri: null, autoGenerateComments });
-  const [unkept, setUnkept] = useState(fresh);
-  const kept = useAtomValue(communityDraftsAtom);
+  const [emptyDraft] = useState<CommunityDraft>({
+    content: '',
+    imageUri: null,
+    autoGenerateComments,
+  });
+  const [unsavedDraft, setUnsavedDraft] = useState(emptyDraft);
+  const savedDrafts = useAtomValue(communityDraftsAtom);
 
-  // A visit leaves a draft, also an empty one.
+  // Save a draft on each visit, even if the user writes nothing.
   useEffect(() => {
-    if (key && !readDraft(key)) keepDraft(key, fresh);
-  }, [key, fresh]);
+    if (key && !readDraft(key)) saveDraft(key, emptyDraft);
+  }, [key, emptyDraft]);
+
+  function change(changes: Partial<CommunityDraft>): void {
+    if (!key) {
+      setUnsavedDraft((draft) => ({ ...draft, ...changes }));
+      return;
+    }
+    const draft = readDraft(key) ?? emptyDraft;
+    saveDraft(key, { ...draft, ...changes });
+  }
 
   return {
-    draft: key ? (kept[key] ?? fresh) : unkept,
-    change: (changes: Partial<CommunityDraft>): void => {
-      if (key) keepDraft(key, { ...(readDraft(key) ?? fresh), ...changes });
-      else setUnkept((known) => ({ ...known, ...changes }));
+    draft: key ? (savedDrafts[key] ?? emptyDraft) : unsavedDraft,
+    change,
+    discard: () => {
+      if (key) deleteDraft(key);
     },
-    discard: (): void =>
-      store.set(communityDraftsAtom, (drafts) =>
-        Object.fromEntries(Object.entries(drafts).filter(([other]) => other !== key)),
-      ),
   };
 }

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import {
   getLocalFilePrefix,
+  INVALID_IMAGE_TEXT,
   isAllowedUnderstandImage,
-  isPicture,
-  NOT_A_PICTURE,
+  isReadableImage,
   saveToLocalFile,
 } from '@/core/media';
 import { files } from '@/platform/files';
@@ -12,12 +12,16 @@ import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useIsOpen } from '@/ui/kit/useIsOpen';
 
-function forgetPicture(name: string | null): void {
+/** Deletes the app's copy of an image. */
+function deleteImageFile(name: string | null): void {
   const uri = getLocalFilePrefix(name);
   if (uri) files.delete(uri).catch(() => undefined);
 }
 
-/** The picture of a draft: a file of the app's own, since the picker's does not outlive a reload. */
+/**
+ * Lets the user choose or remove the image of a draft. Copies the image into the app's own files,
+ * because the picker's file may be gone after a restart.
+ */
 export function useDraftPicture(
   imageUri: string | null,
   change: (changes: { imageUri: string | null }) => void,
@@ -25,8 +29,8 @@ export function useDraftPicture(
   const { t } = useTranslation();
   const isOpen = useIsOpen();
 
-  function setPicture(name: string | null): void {
-    forgetPicture(imageUri);
+  function replaceImage(name: string | null): void {
+    deleteImageFile(imageUri);
     change({ imageUri: name });
   }
 
@@ -38,16 +42,17 @@ export function useDraftPicture(
         toast.error(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
         return;
       }
-      if (!(await isPicture(picked.uri))) {
-        toast.error(t(NOT_A_PICTURE));
+      const isReadable = await isReadableImage(picked.uri);
+      if (!isReadable) {
+        toast.error(t(INVALID_IMAGE_TEXT));
         return;
       }
       const name = await saveToLocalFile(picked.uri);
-      if (isOpen.current) setPicture(name);
-      else forgetPicture(name);
+      if (isOpen()) replaceImage(name);
+      else deleteImageFile(name);
     } catch (error) {
-      tellOnce(error, t('图片处理失败，请重试'));
+      showErrorToast(error, t('图片处理失败，请重试'));
     }
   }
-  return { pickImage, removeImage: () => setPicture(null) };
+  return { pickImage, removeImage: () => replaceImage(null) };
 }

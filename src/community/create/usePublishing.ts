@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { describeFailure, sensorTrack } from '@/core/analytics';
-import { tellOnce } from '@/core/api';
+import { getFailureReason, sensorTrack } from '@/core/analytics';
+import { showErrorToast } from '@/core/api';
 import type { CommunityDraft } from '@/model';
 import type { useCommunity } from '../data';
 import type { CommunityTracking } from '../home';
@@ -10,6 +10,7 @@ import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
 export const isEmpty = ({ content, imageUri }: CommunityDraft): boolean =>
   !content.trim() && !imageUri;
 
+/** Publishes a draft. If that fails, shows a toast and keeps the draft. */
 export function usePublishing(
   draft: CommunityDraft,
   { activeRoleId, publishPost }: ReturnType<typeof useCommunity>,
@@ -24,12 +25,12 @@ export function usePublishing(
     setIsPublishing(true);
     try {
       await publishPost({ communityId: activeRoleId, ...draft });
-    } catch (failure) {
+    } catch (error) {
       sensorTrack.track('create_post_failed', {
         ...tracking,
-        content_info: { content: describeFailure(failure) },
+        content_info: { content: getFailureReason(error) },
       });
-      tellOnce(failure, t('发布失败，请重试'));
+      showErrorToast(error, t('发布失败，请重试'));
     } finally {
       setIsPublishing(false);
     }

@@ -1,39 +1,45 @@
 import type { QueryClient } from '@tanstack/react-query';
-import { changeAtOnce, inTurn } from '@/core/events';
+import { sendInOrder, updateOptimistically } from '@/core/events';
 import type { CommunityPost, CommunityPrefix } from '../api';
 import { getCopies } from './updatePost';
 
 /**
- * Marks a post at once wherever it shows. When the server refuses, each copy gets back what it had
- * itself; see `changeAtOnce`.
+ * Makes an optimistic update of a post, such as a like, in all cached lists that contain the post.
+ * Sends a single request. If the server rejects the change, each cached copy gets its own earlier
+ * values back, because the copies may have been loaded at different times.
+ *
+ * Returns and rejects like `updateOptimistically`.
  */
 export async function changeMark(
   cache: QueryClient,
   prefix: CommunityPrefix,
   postId: string,
-  mark: Partial<CommunityPost>,
+  changes: Partial<CommunityPost>,
   send: () => Promise<Partial<CommunityPost>>,
 ): Promise<boolean> {
   const record = `post ${prefix.join(' ')} ${postId}`;
   const copies = getCopies(cache, prefix, postId);
-  const known = copies.map(({ read }) => read()).find(Boolean);
-  const sent = inTurn(record, send);
-  // A copy may hear of it late, or not at all after a sign-out.
-  sent.catch(() => undefined);
-  const settled = await Promise.all(
-    copies.map(({ read, show, whenRead }, place) =>
-      changeAtOnce<CommunityPost>(`${record} ${place}`, mark, {
-        // A copy that is made meanwhile has the mark from another one.
-        read: () => read() ?? known,
-        show,
+  const shownPost = copies.map((copy) => copy.read()).find(Boolean);
+  const response = sendInOrder(record, send);
+  // The updates below handle a rejection, but may begin to wait for the response only later, or
+  // never after a sign-out. Until then the rejection would count as unhandled.
+  response.catch(() => undefined);
+
+  const results = await Promise.all(
+    copies.map((copy, index) =>
+      updateOptimistically<CommunityPost>(`${record} ${index}`, changes, {
+        // The post's screen may open during the request and copy the changed post from a list. To
+        // revert that copy, the earlier values of the list are needed.
+        read: () => copy.read() ?? shownPost,
+        show: copy.show,
         async send() {
-          const saved = await sent;
-          // A page that was asked for before the mark brings the whole list without it.
-          await whenRead();
-          return saved;
+          const savedFields = await response;
+          // A page that was requested before the change would overwrite the list with old values.
+          await copy.waitForFetch();
+          return savedFields;
         },
       }),
     ),
   );
-  return settled.every(Boolean);
+  return results.every(Boolean);
 }

@@ -1,19 +1,19 @@
-import { changeAtOnce } from '@/core/events';
+import { updateOptimistically } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { updateCommunitySettings, type CommunityOwner, type CommunityServerSettings } from '../api';
 import { infoQuery } from './communityQueries';
 
-/** Changes the switches of a community at once, and back again when the server refuses. */
+/** Makes an optimistic update of a community's settings. Rejects if the server rejects it. */
 export async function changeSettings(
   owner: CommunityOwner,
   changes: Partial<CommunityServerSettings>,
 ): Promise<void> {
   const { queryKey } = infoQuery(owner);
   const readInfo = () => queryClient.getQueryData(queryKey);
-  // What is being read may be older than the change.
+  // A response that is still in flight may be older than the change.
   await queryClient.cancelQueries({ queryKey });
   try {
-    await changeAtOnce<CommunityServerSettings>(queryKey.join('/'), changes, {
+    await updateOptimistically<CommunityServerSettings>(queryKey.join('/'), changes, {
       read: () => readInfo()?.settings,
       show: (fields) =>
         queryClient.setQueryData(
@@ -21,16 +21,17 @@ export async function changeSettings(
           (info) => info && { ...info, settings: { ...info.settings, ...fields } },
         ),
       async send() {
-        const answer = await updateCommunitySettings(owner.botId, changes);
-        // Other switches may show a change that the server has not heard of yet.
-        const { settings } = readInfo() ?? answer;
-        queryClient.setQueryData(queryKey, { ...answer, settings });
-        return answer.settings;
+        const savedInfo = await updateCommunitySettings(owner.botId, changes);
+        // The shown settings may contain further changes that have not been sent yet, so keep them.
+        const { settings } = readInfo() ?? savedInfo;
+        queryClient.setQueryData(queryKey, { ...savedInfo, settings });
+        return savedInfo.settings;
       },
     });
-  } catch (failure) {
-    // The server may have taken it all the same, and what was being read was given up.
+  } catch (error) {
+    // Load the settings again: the server may have saved the change although the request failed,
+    // and an earlier request was cancelled above.
     void queryClient.invalidateQueries({ queryKey, exact: true });
-    throw failure;
+    throw error;
   }
 }

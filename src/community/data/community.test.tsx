@@ -37,7 +37,7 @@ const open = async () => {
 };
 const idsOf = ({ allPosts }: ReturnType<typeof useCommunity>) => allPosts.map(({ id }) => id);
 
-it('a first visit asks for posts once, whichever screens are open, and shows them', async () => {
+it('the first visit generates posts once, even if several screens are open, and shows them', async () => {
   server.state.community.status = 'UNINITIALIZED';
   server.state.community.generationPricing.postsFree.canUseFreeNow = true;
   const screens = renderHook(() => [useCommunity(), useCommunity()] as const, { wrapper });
@@ -58,7 +58,7 @@ it('a first visit asks for posts once, whichever screens are open, and shows the
 it.each([
   [true, 0],
   [false, 1],
-])('a first generation that is refused (free: %s) waits for news', async (isFree, notices) => {
+])('a rejected first generation (free: %s) is repeated only after the info has been loaded again', async (isFree, notices) => {
   server.state.community.status = 'UNINITIALIZED';
   server.state.community.generationPricing.postsFree.canUseFreeNow = isFree;
   server.answers[GENERATE] = () => Promise.reject(refusal(402));
@@ -73,7 +73,7 @@ it.each([
   expect(server.count(GENERATE)).toBe(2);
 });
 
-it('posts stay while new ones are made, and are still there when that fails', async () => {
+it('the posts stay visible during a generation and after its failure', async () => {
   const result = await open();
   await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
   await act(() =>
@@ -88,13 +88,13 @@ it('posts stay while new ones are made, and are still there when that fails', as
   await poll();
   await waitFor(() => expect(result.current.isRefreshing).toBe(false));
   expect(toast.error).toHaveBeenCalledTimes(1);
-  // After a restart they have to be read again.
+  // Simulate a restart, after which the posts must be loaded again.
   queryClient.clear();
   const later = await open();
   await waitFor(() => expect(idsOf(later.current)).toEqual(['1']));
 });
 
-it('a generation that nobody here has asked for is seen to its end', async () => {
+it('watches a generation that was started on another device', async () => {
   server.state.community.status = 'GENERATING';
   const result = await open();
   await waitFor(() => expect(result.current.isRefreshing).toBe(true));
@@ -103,7 +103,7 @@ it('a generation that nobody here has asked for is seen to its end', async () =>
   await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
 });
 
-it('an order whose answer was lost is not placed again', async () => {
+it('does not repeat an order whose response was lost', async () => {
   const result = await open();
   server.answers[GENERATE] = () => {
     server.state.community.status = 'GENERATING';
@@ -115,7 +115,7 @@ it('an order whose answer was lost is not placed again', async () => {
   expect(result.current.isRefreshing).toBe(true);
 });
 
-it('a sign-out during a poll leaves nothing behind for the next user', async () => {
+it('ignores the response of a poll after the user has signed out', async () => {
   const result = await open();
   await act(() => result.current.refreshCommunity());
   await settle();
@@ -130,7 +130,7 @@ it('a sign-out during a poll leaves nothing behind for the next user', async () 
   expect(store.get(communityJobsAtom)).toHaveLength(1);
 });
 
-it('a role that the server does not know has no community', async () => {
+it('a role that is not on the server has no community', async () => {
   setActiveCommunityRoleId('r2');
   const { result } = renderHook(useCommunity, { wrapper });
   await act(() => result.current.retryCommunity());
@@ -139,7 +139,7 @@ it('a role that the server does not know has no community', async () => {
   expect(server.sent).toEqual([]);
 });
 
-it('a like takes the count that the server gives, and a refused one is taken back', async () => {
+it('a like shows the count from the server, and is reverted if the server rejects it', async () => {
   const result = await open();
   await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
   const post = () => result.current.allPosts[0]!;
@@ -154,10 +154,10 @@ it('a like takes the count that the server gives, and a refused one is taken bac
   expect(toast.error).toHaveBeenCalledTimes(1);
 });
 
-it('each copy of a post goes back to what it had itself when a like is refused', async () => {
+it('a rejected like restores the earlier values of each cached copy of the post', async () => {
   const feed = await open();
   await waitFor(() => expect(idsOf(feed.current)).toEqual(['1']));
-  // Somebody else has liked it since.
+  // Another user has liked the post in the meantime.
   server.answers['GET /posts/1'] = () => toServerPost('1', { likeCount: 8 });
   const { result: detail } = renderHook(() => useCommunityPost('1'), { wrapper });
   await waitFor(() => expect(detail.current.post?.likeCount).toBe(8));
@@ -171,7 +171,7 @@ it('each copy of a post goes back to what it had itself when a like is refused',
   await act(async () => refuse());
   await waitFor(() => expect(counts()).toEqual([3, 8]));
 
-  // One of them is read again meanwhile.
+  // Load one of the copies again during the request.
   act(() => void feed.current.toggleLike(feed.current.allPosts[0]!));
   await settle();
   server.answers['GET /posts/1'] = () => toServerPost('1', { likeCount: 9 });
@@ -183,7 +183,7 @@ it('each copy of a post goes back to what it had itself when a like is refused',
   expect(toast.error).toHaveBeenCalledTimes(2);
 });
 
-it('a like stays when a page arrives that was asked for before it', async () => {
+it('a page that was requested before a like does not overwrite the like', async () => {
   let answer = (_page: object) => {};
   server.answers['GET /posts'] = (_, { cursor }) =>
     cursor
@@ -201,7 +201,7 @@ it('a like stays when a page arrives that was asked for before it', async () => 
   expect(feed.current.allPosts[0]).toMatchObject({ liked: true, likeCount: 4 });
 });
 
-it('a favourite shows at once, and is said to be one when the server has agreed', async () => {
+it('a favorite shows immediately, and the toast appears when the server has accepted it', async () => {
   const succeeded = jest.mocked(toast.success).mockClear();
   const result = await open();
   await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
@@ -221,7 +221,7 @@ it('a favourite shows at once, and is said to be one when the server has agreed'
   await waitFor(() => expect(result.current.allPosts[0]?.favorited).toBe(true));
 });
 
-it('a post that the feed has shown is there at once, until the server says that it is gone', async () => {
+it('shows the post from the feed immediately, until the server reports that it is deleted', async () => {
   await open();
   await waitFor(() => expect(server.count('GET /posts')).toBe(1));
   await settle();
@@ -238,7 +238,7 @@ it('a post that the feed has shown is there at once, until the server says that 
 it.each([
   [404, true],
   [500, false],
-])('a post whose removal is answered with %s is gone: %s', async (status, isGone) => {
+])('after HTTP %s for a deletion, the post counts as deleted: %s', async (status, isGone) => {
   server.answers['GET /posts/1'] = () => toServerPost('1');
   server.answers['PUT /posts/1/hidden'] = () => Promise.reject(refusal(status));
   const { result } = renderHook(() => useCommunityPost('1'), { wrapper });
@@ -250,7 +250,7 @@ it.each([
   expect(await removal).toBe(isGone);
 });
 
-it('the last switch wins, also when the one before it is refused', async () => {
+it('keeps the last change of the settings if an earlier one is rejected', async () => {
   const { result } = renderHook(useCommunitySettings, { wrapper });
   await waitFor(() => expect(result.current.settings).toBeDefined());
   const bodies: unknown[] = [];
@@ -272,7 +272,7 @@ it('the last switch wins, also when the one before it is refused', async () => {
   expect(bodies).toHaveLength(2);
 });
 
-it('comments come up to a limit, which one that is hidden moves away from', async () => {
+it('comments can be generated up to a limit, and again after one is deleted', async () => {
   const comment = (id: string) => ({ ...toServerPost(id), body: id });
   const counts = { commentCount: 50, remainingCommentCapacity: 0 };
   server.answers['GET /posts/1'] = () => toServerPost('1', { commentCount: 50 });
@@ -297,7 +297,7 @@ it('comments come up to a limit, which one that is hidden moves away from', asyn
   expect(result.current).toMatchObject({ isGeneratingComments: false, post: { commentCount: 3 } });
 });
 
-it('what a role posts while its page is open comes there too, and so does word of the work', async () => {
+it("a role's open page shows a running generation and then the new posts", async () => {
   const posts = [toServerPost('7')];
   server.answers['GET /character/posts'] = () => ({ items: posts.slice(), hasMore: false });
   const { result } = renderHook(() => [useCommunityAuthor('r1'), useCommunity()] as const, {
@@ -313,7 +313,7 @@ it('what a role posts while its page is open comes there too, and so does word o
   expect(result.current[0].isCommunityGenerating).toBe(false);
 });
 
-it("a role's own posts lead to the role on this device", async () => {
+it("the author of a role's own posts has the local id of the role", async () => {
   const identity = { type: 'BOT', id: 'somebody' };
   const author = { identity, nickname: 'Noa', avatar: null };
   server.answers['GET /character'] = () => ({ nickname: 'Noa', avatar: null });

@@ -1,5 +1,5 @@
 import { infiniteQueryOptions, queryOptions, type InfiniteData } from '@tanstack/react-query';
-import { isRefused, readFailure } from '@/core/api';
+import { getServerError, isRejectedByServer } from '@/core/api';
 import { queryClient } from '@/core/query';
 import {
   communityKeys,
@@ -17,23 +17,26 @@ import {
 
 const TRIES = 3;
 
-/** The server would answer the same again to what it has refused, such as a post that is gone. */
+/** Retries failed requests, but not after HTTP 4xx, because the server would reject them again. */
 function retry(failures: number, failure: Error): boolean {
-  const { status } = readFailure(failure);
+  const { status } = getServerError(failure);
   return failures < TRIES && !(status >= 400 && status < 500);
 }
 
-/** Without a network a screen says so; it does not look like an empty community. */
+/**
+ * Without a network, requests fail immediately, so that the screen shows an error instead of an
+ * empty community.
+ */
 const reading = { retry, networkMode: 'always', refetchOnReconnect: true } as const;
 
 const GONE = [404, 410];
 
-export const isGone = (failure: unknown): boolean => isRefused(failure, GONE);
+export const isGone = (failure: unknown): boolean => isRejectedByServer(failure, GONE);
 
-/** The screen of a post says itself that it is gone. */
+/** Shows no toast for a deleted post, because the post's screen shows that itself. */
 const IF_THERE = { hideErrorStatuses: GONE };
 
-/** The post that fits, from the lists which the user has seen. */
+/** Finds a post in the cached lists. */
 function findListed(
   owner: CommunityOwner,
   fits: (post: CommunityPost) => boolean,

@@ -1,6 +1,9 @@
 import type { CommunityGenerationMode, CommunityServerSettings } from '../api';
 
-/** With both switches off, everybody posts as well: a generation that the user asks for is one. */
+/**
+ * Returns who writes the posts that the user requests. If both switches are off, only automatic
+ * posts are disabled, so both the role and the NPCs write.
+ */
 export function getCommunityGenerationMode({
   autoRefreshBotPosts,
   autoRefreshNpcPosts,

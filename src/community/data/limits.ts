@@ -1,8 +1,11 @@
-/** The most comments that may be generated on one post. */
+/** The maximum number of generated comments on a post. */
 export const COMMUNITY_COMMENT_LIMIT = 50;
 
 const PRICE = 5;
 
-/** In Pirra. Near the limit there are fewer new comments, which cost as much less. */
+/**
+ * Returns the price of more comments, in Pirra. Near the limit, fewer comments are generated for a
+ * lower price.
+ */
 export const getCommentsPrice = (commentCount: number): number =>
   Math.min(PRICE, COMMUNITY_COMMENT_LIMIT - commentCount);

@@ -1,6 +1,6 @@
 import { atom } from 'jotai';
-import { mayHaveHappened, QUIETLY, readFailure } from '@/core/api';
-import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
+import { getServerError, mayHaveSucceeded, WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { accountAtom, communityJobsAtom, store, watchCommunityJob } from '@/core/state';
@@ -8,13 +8,13 @@ import type { CommunityJob } from '@/model';
 import { communityKeys, communityPrefix, getCommunity, type CommunityOwner } from '../api';
 import { reloadBalance } from '../jobs/followJob';
 
-/** A generation that is being asked for; once the server has accepted it, it is a job. */
+/** A paid request to generate posts or comments. Becomes a job when the server accepts it. */
 export type Order = Omit<CommunityJob, 'startedAt'>;
 
-/** Of all screens, because each order costs something. */
+/** The orders in flight. All screens share them, so that none is placed twice. */
 export const communityOrdersAtom = accountAtom<Order[]>([]);
 
-/** All that is being generated or asked for, as far as this device knows. */
+/** The orders in flight and the running jobs that this device knows of. */
 export const generationsAtom = atom((get): Order[] => [
   ...get(communityOrdersAtom),
   ...get(communityJobsAtom),
@@ -28,23 +28,36 @@ export const isOf = (owner: CommunityOwner) => (order: Order) =>
 export const isBusy = (owner: CommunityOwner): boolean =>
   store.get(generationsAtom).some(isOf(owner));
 
+const CONFLICT = 409;
+
 /**
- * Looks whether the server generates all the same: somebody else has asked for it, or the answer
- * was lost on the way. Only then has this order succeeded.
+ * Resolves to true if the order has succeeded although its request failed, because only the
+ * response was lost. Also updates the community's status after a conflict, so that the screens show
+ * the other generation that is running.
  */
-async function hasBegun(order: Order, failure: unknown, signal: AbortSignal): Promise<boolean> {
-  const isLost = mayHaveHappened(failure);
-  if (signal.aborted || (!isLost && readFailure(failure).status !== 409)) return false;
-  const info = await getCommunity(order.botId, QUIETLY).catch(() => undefined);
+async function hasStartedAnyway(
+  order: Order,
+  error: unknown,
+  signal: AbortSignal,
+): Promise<boolean> {
+  const isResponseLost = mayHaveSucceeded(error);
+  const isConflict = getServerError(error).status === CONFLICT;
+  if (signal.aborted || (!isResponseLost && !isConflict)) return false;
+
+  const info = await getCommunity(order.botId, WITHOUT_ERROR_TOASTS).catch(() => undefined);
   if (!info || signal.aborted) return false;
   queryClient.setQueryData(communityKeys.info(communityPrefix(order)), info);
-  // By now it may even have ended, and its posts are there.
-  const isWorthWatching = info.status === 'GENERATING' || info.status === 'IDLE';
-  if (isLost && isWorthWatching) watchCommunityJob(order);
-  return isLost && info.status === 'GENERATING';
+  if (!isResponseLost) return false;
+
+  // With "IDLE", the generation may have already ended. Watching the job then loads its posts.
+  if (info.status === 'GENERATING' || info.status === 'IDLE') watchCommunityJob(order);
+  return info.status === 'GENERATING';
 }
 
-/** Asks for a generation and has it watched; rejects with the reason why there is none. */
+/**
+ * Sends an order, and watches its job until it ends. Rejects if the server does not start the job.
+ * Shows the user if the balance is too low, unless `isSilent` is set.
+ */
 export async function placeOrder(
   order: Order,
   send: () => Promise<unknown>,
@@ -57,10 +70,11 @@ export async function placeOrder(
     if (signal.aborted) return;
     watchCommunityJob(order);
     void reloadBalance();
-  } catch (failure) {
-    if (signal.aborted) throw failure;
-    if (!isSilent && isInsufficientBalanceError(failure)) tellInsufficientBalance();
-    if (!(await hasBegun(order, failure, signal))) throw failure;
+  } catch (error) {
+    if (signal.aborted) throw error;
+    if (!isSilent && isInsufficientBalanceError(error)) showInsufficientBalance();
+    const hasStarted = await hasStartedAnyway(order, error, signal);
+    if (!hasStarted) throw error;
   } finally {
     store.set(communityOrdersAtom, (orders) => orders.filter((other) => other !== order));
   }

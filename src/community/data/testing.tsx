@@ -30,7 +30,7 @@ export const toServerPost = (id: string, more: Partial<ServerCommunityPost> = {}
 
 type Answer = (body: unknown, query: Record<string, unknown>) => unknown;
 
-/** A server with one community, whose answers a test can replace by method and path. */
+/** Mocks the server with one community. Tests can replace the responses by method and path. */
 export function startServer() {
   const community = {
     status: 'IDLE',
@@ -64,14 +64,14 @@ export function startServer() {
   };
 }
 
-/** What has been asked for is answered, and shown. */
+/** Waits until the responses to all pending requests are rendered. */
 export const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 30)));
 
 let wake: (state: string) => void = () => undefined;
 
-/** A poll comes every two seconds, and whenever the app returns to the foreground. */
+/** Triggers the next poll immediately, by returning the app to the foreground. */
 export async function poll(): Promise<void> {
-  // A poll that is still under way would have this one left out.
+  // Wait for the previous poll, because a new one is skipped until then.
   await settle();
   await act(async () => wake('active'));
   await settle();

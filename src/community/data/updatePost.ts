@@ -8,28 +8,28 @@ import {
 
 type Pages = InfiniteData<CommunityPostPage>;
 
-/** One of the places where a post may have been loaded, each with an age of its own. */
+/** A post in one entry of the query cache. The entries may have been loaded at different times. */
 interface PostCopy {
   read: () => CommunityPost | undefined;
   show: (changes: Partial<CommunityPost>) => void;
-  /** Waits for what is being read of this place. */
-  whenRead: () => Promise<unknown>;
+  /** Waits until the cache entry is not being fetched any more. */
+  waitForFetch: () => Promise<void>;
 }
 
-const whenRead = async (cache: QueryClient, queryKey: QueryKey): Promise<unknown> =>
-  cache
-    .getQueryCache()
-    .find({ queryKey })
-    ?.promise?.catch(() => undefined);
+async function waitForFetch(cache: QueryClient, queryKey: QueryKey): Promise<void> {
+  const query = cache.getQueryCache().find({ queryKey });
+  await query?.promise?.catch(() => undefined);
+}
 
-const copyByItself = (cache: QueryClient, queryKey: QueryKey): PostCopy => ({
+/** The post in a cache entry of its own, which the post's screen has loaded. */
+const createSingleCopy = (cache: QueryClient, queryKey: QueryKey): PostCopy => ({
   read: () => cache.getQueryData<CommunityPost>(queryKey),
   show: (changes) =>
     cache.setQueryData<CommunityPost>(queryKey, (post) => post && { ...post, ...changes }),
-  whenRead: () => whenRead(cache, queryKey),
+  waitForFetch: () => waitForFetch(cache, queryKey),
 });
 
-const copyInList = (cache: QueryClient, queryKey: QueryKey, postId: string): PostCopy => ({
+const createListCopy = (cache: QueryClient, queryKey: QueryKey, postId: string): PostCopy => ({
   read: () =>
     cache
       .getQueryData<Pages>(queryKey)
@@ -47,16 +47,16 @@ const copyInList = (cache: QueryClient, queryKey: QueryKey, postId: string): Pos
           })),
         },
     ),
-  whenRead: () => whenRead(cache, queryKey),
+  waitForFetch: () => waitForFetch(cache, queryKey),
 });
 
 export const getCopies = (cache: QueryClient, prefix: CommunityPrefix, postId: string) => [
-  copyByItself(cache, communityKeys.post(prefix, postId)),
-  copyInList(cache, communityKeys.posts(prefix), postId),
-  copyInList(cache, communityKeys.characterPosts(prefix), postId),
+  createSingleCopy(cache, communityKeys.post(prefix, postId)),
+  createListCopy(cache, communityKeys.posts(prefix), postId),
+  createListCopy(cache, communityKeys.characterPosts(prefix), postId),
 ];
 
-/** Changes a post wherever it has been loaded. */
+/** Changes a post in all cached lists that contain the post. */
 export const updatePost = (
   cache: QueryClient,
   prefix: CommunityPrefix,

@@ -18,7 +18,7 @@ import { useCommunityRole } from './useCommunityRole';
 import { useFirstGeneration } from './useFirstGeneration';
 import { useRunningGeneration } from './useRunningGeneration';
 
-/** Who asks for new posts: the first visit, the user, or the entry from a chat. */
+/** What requests new posts: the first visit, the user, or opening the community from a chat. */
 export type RefreshSource = 'first' | 'manual' | 'auto';
 
 interface NewCommunityPost {
@@ -28,21 +28,21 @@ interface NewCommunityPost {
   autoGenerateComments: boolean;
 }
 
-/** Before the first posts and while some are made, there is nothing new to read. */
-const hasFeed = (info?: CommunityInfo) =>
+/** Whether posts can be loaded: not before the first posts exist, nor while new ones are generated. */
+const canLoadPosts = (info?: CommunityInfo) =>
   !!info && info.status !== 'UNINITIALIZED' && info.status !== 'GENERATING';
 
-/** The feed of the role that the user visits the community with. */
+/** The community of the active role: its posts, its status, and what the user can do there. */
 export function useCommunity() {
   const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
   const { contacts, contact, profile, owner, prefix, isKnown } = useCommunityRole(activeRoleId);
   const { botId } = owner;
-  const [firstFailure, setFirstFailure] = useState<{ roleId: string; error: unknown }>();
+  const [firstError, setFirstError] = useState<{ roleId: string; error: unknown }>();
 
   const info = useQuery({ ...infoQuery(owner), enabled: isKnown });
   const feed = useInfiniteQuery({
     ...postsQuery(owner),
-    enabled: isKnown && hasFeed(info.data),
+    enabled: isKnown && canLoadPosts(info.data),
   });
   const communityInfo = info.data;
   const allPosts = useMemo(() => joinPages(feed.data?.pages), [feed.data]);
@@ -58,25 +58,25 @@ export function useCommunity() {
     source: RefreshSource,
     isSilent = false,
   ): Promise<void> {
-    setFirstFailure(undefined);
+    setFirstError(undefined);
     const mode = getCommunityGenerationMode(settings);
     const order = { ...owner, target: 'feed' as const };
     try {
       await placeOrder(order, () => generateCommunity(botId, mode), { isSilent });
     } catch (error) {
-      if (source === 'first') setFirstFailure({ roleId: owner.roleId, error });
+      if (source === 'first') setFirstError({ roleId: owner.roleId, error });
       throw error;
     }
   }
 
   const { welcomeRoleId, dismissWelcome } = useFirstGeneration(owner, info, (settings, isFree) =>
-    generate(settings, 'first', isFree).then(
-      () => true,
-      () => false,
-    ),
+    generate(settings, 'first', isFree),
   );
 
-  /** Does nothing while a generation runs. */
+  /**
+   * Generates new posts, unless a generation is already running. Rejects if the generation cannot
+   * start.
+   */
   async function refreshCommunity(source: RefreshSource = 'manual'): Promise<void> {
     if (!botId) throw new Error('Community role is unavailable');
     const known = queryClient.getQueryData(infoQuery(owner).queryKey);
@@ -107,7 +107,7 @@ export function useCommunity() {
     error: info.error ?? feed.error,
     isRefreshing,
     isCommunityGenerating: isRefreshing,
-    firstRefreshError: firstFailure?.roleId === activeRoleId ? firstFailure?.error : undefined,
+    firstRefreshError: firstError?.roleId === activeRoleId ? firstError?.error : undefined,
     isLoadingMore: feed.isFetchingNextPage,
     hasMorePosts: feed.hasNextPage,
     loadMorePosts: async () => {

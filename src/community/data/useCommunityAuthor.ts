@@ -11,22 +11,22 @@ import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
 import { useRunningGeneration } from './useRunningGeneration';
 
-/** A role as the author of its own posts. */
+/** The page of a role in its community: the role's profile and the posts that it has written. */
 export function useCommunityAuthor(roleId: string) {
   const { contact, owner, prefix, isKnown } = useCommunityRole(roleId);
   const { botId } = owner;
 
   const info = useQuery({ ...infoQuery(owner), enabled: isKnown });
   const character = useQuery({ ...characterQuery(owner), enabled: isKnown });
-  const list = useInfiniteQuery({ ...characterPostsQuery(owner), enabled: isKnown });
-  const reads = [info, character, list];
+  const postPages = useInfiniteQuery({ ...characterPostsQuery(owner), enabled: isKnown });
+  const queries = [info, character, postPages];
   useRunningGeneration(owner, info.data);
 
-  const posts = useMemo(() => joinPages(list.data?.pages), [list.data]);
+  const posts = useMemo(() => joinPages(postPages.data?.pages), [postPages.data]);
   const author = useMemo((): CommunityAuthor | undefined => {
     if (!character.data) return undefined;
     const { nickname, avatar } = character.data;
-    return { id: roleId, name: nickname, ...(avatar != null && { avatar }), kind: 'role' };
+    return { id: roleId, name: nickname, avatar: avatar ?? undefined, kind: 'role' };
   }, [character.data, roleId]);
 
   const isOwn = (order: Order) => isOf(owner)(order) && order.target === 'author';
@@ -37,16 +37,19 @@ export function useCommunityAuthor(roleId: string) {
     contact,
     author,
     posts,
-    isLoading: reads.some(({ isLoading }) => isLoading),
-    isError: reads.some(({ isError }) => isError),
-    retry: () => reads.filter(({ isError }) => isError).forEach((read) => void read.refetch()),
+    isLoading: queries.some(({ isLoading }) => isLoading),
+    isError: queries.some(({ isError }) => isError),
+    retry: () => {
+      const failedQueries = queries.filter(({ isError }) => isError);
+      failedQueries.forEach((query) => void query.refetch());
+    },
     isRefreshing,
-    /** Something is made in the community, if only for its feed. */
+    /** Whether any posts are being generated in the community, also those of others. */
     isCommunityGenerating: generations.some(isOf(owner)) || info.data?.status === 'GENERATING',
-    isLoadingMore: list.isFetchingNextPage,
-    hasMorePosts: list.hasNextPage,
+    isLoadingMore: postPages.isFetchingNextPage,
+    hasMorePosts: postPages.hasNextPage,
     loadMorePosts: async () => {
-      await list.fetchNextPage();
+      await postPages.fetchNextPage();
     },
     refreshCommunity: async () => {
       if (!botId) throw new Error('Community role is unavailable');

@@ -1,12 +1,15 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { setCommunityLike, type CommunityPost, type CommunityPrefix } from '../api';
 import { changeMark } from './changeMark';
 
-/** A like shows at once, and is taken back when the server refuses it. */
+/**
+ * Returns a function that likes a post or removes the like. The change shows immediately, and is
+ * reverted if the server rejects it.
+ */
 export const useCommunityLikeMutation = (
   cache: QueryClient,
   prefix: CommunityPrefix,
@@ -17,13 +20,14 @@ export const useCommunityLikeMutation = (
       if (!botId) return;
       const signal = getSessionSignal();
       try {
-        const mark = { liked: !liked, likeCount: Math.max(0, likeCount + (liked ? -1 : 1)) };
-        await changeMark(cache, prefix, id, mark, async () => {
-          const answer = await setCommunityLike(botId, id, liked);
-          return { liked: answer.likedByMe, likeCount: answer.likeCount };
+        const newCount = Math.max(0, likeCount + (liked ? -1 : 1));
+        const changes = { liked: !liked, likeCount: newCount };
+        await changeMark(cache, prefix, id, changes, async () => {
+          const saved = await setCommunityLike(botId, id, liked);
+          return { liked: saved.likedByMe, likeCount: saved.likeCount };
         });
-      } catch (failure) {
-        if (!signal.aborted) tellOnce(failure, i18n.t('系统未知错误'));
+      } catch (error) {
+        if (!signal.aborted) showErrorToast(error, i18n.t('系统未知错误'));
       }
     },
     [cache, prefix, botId],

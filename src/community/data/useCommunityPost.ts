@@ -26,16 +26,16 @@ export function useCommunityPost(postId: string) {
   const { botId } = owner;
   const enabled = isKnown && !!postId;
 
-  // The feed has read it already, as a rule.
+  // Usually the feed has already loaded the info, so use the cached one.
   const info = useQuery({ ...infoQuery(owner), enabled: isKnown, staleTime: Infinity });
-  const read = useQuery({ ...postQuery(owner, postId), enabled });
+  const postResult = useQuery({ ...postQuery(owner, postId), enabled });
   const comments = useInfiniteQuery({ ...commentsQuery(owner, postId), enabled });
   useRunningGeneration(owner, info.data);
 
-  const known = isGone(read.error) ? undefined : read.data;
+  const loadedPost = isGone(postResult.error) ? undefined : postResult.data;
   const post = useMemo(
-    () => known && { ...known, comments: joinPages(comments.data?.pages) },
-    [known, comments.data],
+    () => loadedPost && { ...loadedPost, comments: joinPages(comments.data?.pages) },
+    [loadedPost, comments.data],
   );
 
   const isOwn = (order: Order) =>
@@ -50,19 +50,19 @@ export function useCommunityPost(postId: string) {
     contacts,
     activeContact: contact,
     post,
-    isLoading: info.isLoading || read.isLoading,
-    /** The post may be there, but could not be read. */
-    isError: read.isError && !isGone(read.error),
-    retry: () => void read.refetch(),
+    isLoading: info.isLoading || postResult.isLoading,
+    /** Whether loading has failed. False if the post has been deleted. */
+    isError: postResult.isError && !isGone(postResult.error),
+    retry: () => void postResult.refetch(),
     isLoadingComments: comments.isLoading || comments.isFetchingNextPage,
     isGeneratingComments,
-    /** Also when not even the first ones could be read. */
+    /** Also true if the first page failed to load, so that the user can try again. */
     hasMoreComments: comments.hasNextPage || comments.isLoadingError,
-    /** Nobody pays for more before those that are there have been read. */
+    /** False until the existing comments are loaded, because new ones cost something. */
     canGenerateComments:
       comments.isSuccess && !isGeneratingComments && commentCount < COMMUNITY_COMMENT_LIMIT,
     commentsPrice: getCommentsPrice(commentCount),
-    /** Rejects when the page cannot be read; what is loaded stays. */
+    /** Rejects if the page cannot be loaded. The comments that are already loaded stay. */
     loadMoreComments: async () => {
       await comments.fetchNextPage({ throwOnError: true });
     },
@@ -86,20 +86,26 @@ export function useCommunityPost(postId: string) {
       }
     },
     deleteComment: async (commentId: string) => {
-      const { commentCount: left } = await hideCommunityComment(botId, postId, commentId);
-      updatePost(queryClient, prefix, postId, { commentCount: left });
+      const { commentCount: newCount } = await hideCommunityComment(botId, postId, commentId);
+      updatePost(queryClient, prefix, postId, { commentCount: newCount });
       queryClient.setQueryData<InfiniteData<CommunityCommentPage>>(
         communityKeys.comments(prefix, postId),
-        (list) => list && { ...list, pages: list.pages.map(withoutComment(commentId, left)) },
+        (comments) => comments && removeComment(comments, commentId, newCount),
       );
     },
   };
 }
 
-const withoutComment =
-  (commentId: string, commentCount: number) => (page: CommunityCommentPage) => ({
+const removeComment = (
+  comments: InfiniteData<CommunityCommentPage>,
+  commentId: string,
+  newCount: number,
+): InfiniteData<CommunityCommentPage> => ({
+  ...comments,
+  pages: comments.pages.map((page) => ({
     ...page,
     items: page.items.filter(({ id }) => id !== commentId),
-    commentCount,
-    remainingCommentCapacity: COMMUNITY_COMMENT_LIMIT - commentCount,
-  });
+    commentCount: newCount,
+    remainingCommentCapacity: COMMUNITY_COMMENT_LIMIT - newCount,
+  })),
+});

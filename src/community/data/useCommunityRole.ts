@@ -3,7 +3,10 @@ import { useProfile } from '@/core/profile';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import { communityPrefix, type CommunityOwner } from '../api';
 
-/** The role whose community a screen shows. A role that the server does not know has none. */
+/**
+ * Returns the role whose community a screen shows. `isKnown` is false for roles that are not on the
+ * server, which have no community.
+ */
 export function useCommunityRole(roleId: string | null) {
   const contacts = useAtomValue(contactsAtom);
   const { profile } = useProfile();

@@ -5,12 +5,12 @@ import { changeSettings } from './changeSettings';
 import { infoQuery } from './communityQueries';
 import { useCommunityRole } from './useCommunityRole';
 
-/** Who may post by itself in the active role's community. */
+/** The settings for automatic posts in the community of the active role. */
 export function useCommunitySettings() {
   const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
   const { contact, owner, isKnown } = useCommunityRole(activeRoleId);
-  // Read only after a reload, when the feed has not done so: the first tap would otherwise
-  // overwrite switches that nobody has seen.
+  // Usually the feed has already loaded the settings, so use the cached ones. Without them, the
+  // first press on a switch could overwrite settings that the user has not seen.
   const { data } = useQuery({ ...infoQuery(owner), enabled: isKnown, staleTime: Infinity });
   return {
     contact,

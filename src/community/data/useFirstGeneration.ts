@@ -4,53 +4,59 @@ import { queryClient } from '@/core/query';
 import { communityKeys, communityPrefix, type CommunityInfo, type CommunityOwner } from '../api';
 import { isBusy } from './orders';
 
-interface Guard {
+/** An automatic attempt to generate the first posts of a role's community. */
+interface Attempt {
   roleId: string;
-  /** After a failure: how old the news was that it followed. Only newer news is worth a new try. */
-  readAt?: number;
+  /**
+   * A failed attempt is repeated only when the community's info has been loaded again after this
+   * time, in milliseconds. `Infinity` while the attempt runs and after it has succeeded.
+   */
+  repeatAfter: number;
 }
 
-const getReadAt = (owner: CommunityOwner) =>
+const getInfoLoadTime = (owner: CommunityOwner): number | undefined =>
   queryClient.getQueryState(communityKeys.info(communityPrefix(owner)))?.dataUpdatedAt;
 
 /**
- * Fills a community that nobody has visited yet, and greets its visitor. `generate` answers whether
- * it has begun.
+ * Generates the first posts when the user visits a community that has none, and welcomes the user
+ * if these posts are free. `generate` rejects if the generation cannot start, and then shows the
+ * reason itself.
  */
 export function useFirstGeneration(
   owner: CommunityOwner,
   info: UseQueryResult<CommunityInfo>,
-  generate: (settings: CommunityInfo['settings'], isFree: boolean) => Promise<boolean>,
+  generate: (settings: CommunityInfo['settings'], isFree: boolean) => Promise<void>,
 ) {
   const [welcomeRoleId, setWelcomeRoleId] = useState<string | null>(null);
-  const dismissed = useRef(new Set<string>());
-  const guard = useRef<Guard | null>(null);
+  const dismissedRoleIds = useRef(new Set<string>());
+  const lastAttempt = useRef<Attempt | null>(null);
 
   const { data, isFetching, isError, dataUpdatedAt } = info;
   const { roleId, botId } = owner;
 
-  function evaluate(): void {
+  useEffect(() => {
     if (isFetching || isError || !roleId || !botId || data?.status !== 'UNINITIALIZED') return;
     const { settings, generationPricing } = data;
     const isFree = generationPricing?.postsFree?.canUseFreeNow === true;
-    if (isFree && !dismissed.current.has(roleId)) setWelcomeRoleId(roleId);
+    if (isFree && !dismissedRoleIds.current.has(roleId)) setWelcomeRoleId(roleId);
 
-    const held = guard.current?.roleId === roleId ? guard.current : undefined;
-    if (isBusy(owner) || (held && (held.readAt ?? Infinity) >= dataUpdatedAt)) return;
-    if (!isFree && !settings.autoRefreshBotPosts && !settings.autoRefreshNpcPosts) return;
+    const isAutomatic = settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
+    if (isBusy(owner) || (!isFree && !isAutomatic)) return;
+    const previous = lastAttempt.current;
+    const isRepeated = previous?.roleId === roleId;
+    if (isRepeated && dataUpdatedAt <= previous.repeatAfter) return;
 
-    const own: Guard = { roleId };
-    guard.current = own;
-    void generate(settings, isFree).then((hasBegun) => {
-      if (!hasBegun) own.readAt = getReadAt(owner);
+    const attempt: Attempt = { roleId, repeatAfter: Infinity };
+    lastAttempt.current = attempt;
+    generate(settings, isFree).catch(() => {
+      attempt.repeatAfter = getInfoLoadTime(owner) ?? Infinity;
     });
-  }
-  // eslint-disable-next-line react-hooks/exhaustive-deps -- Only news calls for it. The failure of a paid request is none, or it would run in a loop.
-  useEffect(evaluate, [owner, data, isFetching, isError, dataUpdatedAt]);
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- Run only when the info has been loaded. Running after each render would repeat a failed, paid request in a loop.
+  }, [owner, data, isFetching, isError, dataUpdatedAt]);
 
-  function dismissWelcome(dismissedId: string): void {
-    dismissed.current.add(dismissedId);
-    setWelcomeRoleId((shown) => (shown === dismissedId ? null : shown));
+  function dismissWelcome(dismissedRoleId: string): void {
+    dismissedRoleIds.current.add(dismissedRoleId);
+    setWelcomeRoleId((shownRoleId) => (shownRoleId === dismissedRoleId ? null : shownRoleId));
   }
   return { welcomeRoleId, dismissWelcome };
 }

@@ -4,8 +4,8 @@ import type { CommunityInfo, CommunityOwner } from '../api';
 import { isBusy } from './orders';
 
 /**
- * A generation may run that this device does not watch: it was asked for before a restart, or on
- * another device. Without a job its end would never be seen.
+ * Watches a generation that this device has not started, or started before a restart. Otherwise the
+ * screen would not notice when the generation ends.
  */
 export function useRunningGeneration(owner: CommunityOwner, info?: CommunityInfo): void {
   const jobs = useAtomValue(communityJobsAtom);

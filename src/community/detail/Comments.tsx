@@ -18,7 +18,7 @@ interface CommentsProps {
 const PILL = 'mt-5 min-h-11 self-center rounded-full border border-text/20 px-9';
 const LABEL = 'text-[15px] font-medium leading-5 text-text';
 
-/** What others have said of a post, and the ways to more of it. */
+/** The comments on a post, with the buttons to load and to generate more. */
 export function Comments({
   data,
   post,

@@ -6,7 +6,6 @@ import { useCommunityPost } from '../data';
 import { useCommunityTracking } from '../home';
 import { PostDetail } from './PostDetail';
 
-/** One post of the active role's community. */
 export function CommunityPostDetailScreen() {
   const { t } = useTranslation();
   const { postId = '', sourceAuthorId } = useRouteParams<{

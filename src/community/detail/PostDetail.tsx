@@ -17,16 +17,16 @@ interface PostDetailProps {
   data: ReturnType<typeof useCommunityPost>;
   post: CommunityPost;
   tracking: CommunityTracking;
-  /** It was opened from an author's page, which no author leads back to. */
+  /** Whether the user comes from an author's page. Authors are then not pressable. */
   isFromAuthor: boolean;
 }
 
-/** What the sheet takes away. */
+/** What the delete sheet will delete. */
 type Target = { type: 'post' } | { type: 'comment'; id: string };
 
 const doNothing = () => undefined;
 
-/** A post that has loaded, with its comments. */
+/** The content of the post's screen after the post has been loaded. */
 export function PostDetail({ data, post, tracking, isFromAuthor }: PostDetailProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { describeFailure, sensorTrack } from '@/core/analytics';
-import { tellOnce } from '@/core/api';
+import { getFailureReason, sensorTrack } from '@/core/analytics';
+import { showErrorToast } from '@/core/api';
 import { isInsufficientBalanceError } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { createId } from '@/platform/ids';
@@ -10,7 +10,7 @@ import { tellGenerating } from '../chrome';
 import type { useCommunityPost } from '../data';
 import { communityPostContent, type CommunityTracking } from '../home';
 
-/** What the user does with a post and its comments, and what is said when it fails. */
+/** The actions on a post and its comments. None of them rejects: each shows a toast if it fails. */
 export function usePostChanges(
   data: ReturnType<typeof useCommunityPost>,
   post: CommunityPost,
@@ -20,14 +20,20 @@ export function usePostChanges(
   const begin = useScreenWork();
   const content = communityPostContent(post);
 
-  /** Whether it succeeded. Who has signed out meanwhile reads nothing of it. */
-  async function attempt(change: () => Promise<void>, words: string): Promise<boolean> {
+  /**
+   * Resolves to whether the action has succeeded. Resolves to false without a toast if the user has
+   * signed out in the meantime.
+   */
+  async function tryOrShowError(
+    action: () => Promise<void>,
+    errorMessage: string,
+  ): Promise<boolean> {
     const signal = getSessionSignal();
     try {
-      await change();
+      await action();
       return !signal.aborted;
-    } catch (failure) {
-      if (!signal.aborted) tellOnce(failure, words);
+    } catch (error) {
+      if (!signal.aborted) showErrorToast(error, errorMessage);
       return false;
     }
   }
@@ -43,28 +49,29 @@ export function usePostChanges(
     sensorTrack.click('comment_generate_click', { ...tracking, content_info: content });
     try {
       await data.generateComments();
-    } catch (failure) {
-      if (isInsufficientBalanceError(failure) || signal.aborted) return;
+    } catch (error) {
+      if (isInsufficientBalanceError(error) || signal.aborted) return;
       sensorTrack.track('comment_generate_failed', {
         ...tracking,
         event_info: { ...tracking.event_info, session_id: sessionId },
-        content_info: { ...content, content: describeFailure(failure) },
+        content_info: { ...content, content: getFailureReason(error) },
       });
-      tellOnce(failure, t('生成失败，请稍后重试'));
+      showErrorToast(error, t('生成失败，请稍后重试'));
     }
   }
 
   async function deletePost(): Promise<void> {
     sensorTrack.click('delete_post', { ...tracking, content_info: content });
     const { isHere } = begin();
-    const isDeleted = await attempt(data.deletePost, t('删除失败，请稍后重试'));
+    const isDeleted = await tryOrShowError(data.deletePost, t('删除失败，请稍后重试'));
     if (isDeleted && isHere()) goBackOrToTabs();
   }
 
   return {
     generateComments,
     deletePost,
-    deleteComment: (id: string) => attempt(() => data.deleteComment(id), t('删除失败，请稍后重试')),
-    loadMoreComments: () => attempt(data.loadMoreComments, t('加载失败，请稍后重试')),
+    deleteComment: (id: string) =>
+      tryOrShowError(() => data.deleteComment(id), t('删除失败，请稍后重试')),
+    loadMoreComments: () => tryOrShowError(data.loadMoreComments, t('加载失败，请稍后重试')),
   };
 }

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { isIos } from '@/core/app';
 import { MissingRole } from '@/ui/kit';
 import {
@@ -21,7 +21,7 @@ import { useCommunityTracking } from './useCommunityTracking';
 import { useFeedEntry } from './useFeedEntry';
 import { useFeedRefresh } from './useFeedRefresh';
 
-/** The posts around a role. */
+/** The feed of a role's community. */
 export function CommunityHomeScreen() {
   const { t } = useTranslation();
   const community = useCommunity();
@@ -31,15 +31,15 @@ export function CommunityHomeScreen() {
   const { isEntering } = useFeedEntry(community, refresh);
   const guard = useCommunityAiGuard();
   const headerHeight = useCommunityHeaderHeight();
-  // It comes by itself, and would lie over what the user has opened meanwhile.
+  // The welcome opens without a press, so it must not cover another screen or modal.
   const isWelcomeFree = useIsFocused() && !guard.showAiNotice;
 
   const posts = isEntering ? [] : community.allPosts;
   const hasPosts = posts.length > 0;
   const hasLostPosts = isError && hasPosts;
   useEffect(() => {
-    if (hasLostPosts) tellOnce(error, t('加载失败，请手动刷新重试'));
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- Once, until it has loaded again.
+    if (hasLostPosts) showErrorToast(error, t('加载失败，请手动刷新重试'));
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- Show each loading error once.
   }, [hasLostPosts, activeRoleId]);
 
   function pressRefresh(): void {

@@ -14,18 +14,18 @@ type ListParts = Pick<FlatListProps<CommunityPost>, 'ListHeaderComponent' | 'Lis
 
 interface PostListProps extends ListParts {
   posts: CommunityPost[];
-  /** Without it the list shows what is loaded already. */
+  /** If omitted, the list never loads more posts. */
   paging?: Pick<
     ReturnType<typeof useCommunity>,
     'hasMorePosts' | 'isLoadingMore' | 'loadMorePosts'
   >;
   toggleLike: (post: CommunityPost) => Promise<void>;
   toggleFavorite: (post: CommunityPost) => Promise<void>;
-  /** Whose page the list stands on: no post leads there again. */
+  /** The author whose page contains the list. The authors of the posts are then not pressable. */
   sourceAuthorId?: string;
-  /** Whether each post names its community. */
+  /** Whether each post shows the name of its community. */
   showsCommunity?: boolean;
-  /** What a floating header covers. */
+  /** The height of a floating header above the list. */
   top?: number;
 }
 
@@ -34,13 +34,13 @@ interface PostRowProps extends Pick<
   'toggleLike' | 'toggleFavorite' | 'sourceAuthorId' | 'showsCommunity'
 > {
   post: CommunityPost;
-  /** Whose community it is. */
+  /** The name of the role whose community contains the post. */
   roleName?: string;
   openPost: ReturnType<typeof useOpenPost>;
   openAuthor: ReturnType<typeof useOpenAuthor>;
 }
 
-/** Drawn anew only with its own post, however often the list is. */
+/** Memoized, so that a row renders again only when its own props change. */
 const PostRow = memo(function PostRow({ post, roleName, sourceAuthorId, ...row }: PostRowProps) {
   const { t } = useTranslation();
   const open = () => row.openPost(post.id, sourceAuthorId);
@@ -58,7 +58,7 @@ const PostRow = memo(function PostRow({ post, roleName, sourceAuthorId, ...row }
   );
 });
 
-/** Posts as they stand on every community screen. */
+/** The list of posts on all community screens. */
 export function PostList({
   posts,
   paging,
@@ -89,8 +89,13 @@ export function PostList({
       }
       renderItem={({ item: post }) => (
         <PostRow
-          {...{ post, sourceAuthorId, showsCommunity, openPost, openAuthor }}
-          {...{ toggleLike, toggleFavorite }}
+          post={post}
+          sourceAuthorId={sourceAuthorId}
+          showsCommunity={showsCommunity}
+          openPost={openPost}
+          openAuthor={openAuthor}
+          toggleLike={toggleLike}
+          toggleFavorite={toggleFavorite}
           roleName={contacts.find(({ id }) => id === post.communityId)?.name}
         />
       )}

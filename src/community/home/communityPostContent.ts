@@ -1,6 +1,6 @@
 import type { CommunityPost } from '../api';
 
-/** What analytics knows a post by. */
+/** Returns the properties that identify a post in analytics. */
 export const communityPostContent = ({ id, author }: Pick<CommunityPost, 'id' | 'author'>) => ({
   id,
   type: `${author.kind.toUpperCase()}_POST`,

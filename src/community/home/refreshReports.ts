@@ -1,5 +1,5 @@
-import { describeFailure, sensorTrack } from '@/core/analytics';
-import { readFailure } from '@/core/api';
+import { getFailureReason, sensorTrack } from '@/core/analytics';
+import { getServerError } from '@/core/api';
 import { isInsufficientBalanceError } from '@/core/balance';
 import type { CommunityPost } from '../api';
 import type { RefreshSource } from '../data';
@@ -8,33 +8,36 @@ import type { CommunityTracking } from './useCommunityTracking';
 
 const CONFLICT = 409;
 
-/** The user knows of an empty wallet already, and sees the generation that was in the way. */
-export const isWorthTelling = (failure: unknown): boolean =>
-  !isInsufficientBalanceError(failure) && readFailure(failure).status !== CONFLICT;
+/**
+ * Whether the user needs a message about a failed refresh. A low balance has a message of its own,
+ * and after a conflict the screen shows the generation that is already running.
+ */
+export const isWorthTelling = (error: unknown): boolean =>
+  !isInsufficientBalanceError(error) && getServerError(error).status !== CONFLICT;
 
 export const reportRefreshFailure = (
   tracking: CommunityTracking,
   source: RefreshSource,
-  failure: unknown,
+  error: unknown,
 ) =>
   sensorTrack.track('post_refresh_failed', {
     ...tracking,
-    content_info: { source, content: describeFailure(failure) },
+    content_info: { source, content: getFailureReason(error) },
   });
 
-/** Reports each post that was not there before the refresh. Answers whether there were any. */
+/** Reports each post that a refresh has added. Returns whether there are any. */
 export function reportNewPosts(
   tracking: CommunityTracking,
   source: RefreshSource,
-  known: ReadonlySet<string>,
+  oldPostIds: ReadonlySet<string>,
   posts: CommunityPost[],
 ): boolean {
-  const fresh = posts.filter(({ id, author }) => !known.has(id) && author.kind !== 'user');
-  for (const post of fresh) {
+  const newPosts = posts.filter(({ id, author }) => !oldPostIds.has(id) && author.kind !== 'user');
+  for (const post of newPosts) {
     sensorTrack.track('post_refresh_success', {
       ...tracking,
       content_info: { ...communityPostContent(post), source },
     });
   }
-  return fresh.length > 0;
+  return newPosts.length > 0;
 }

@@ -13,7 +13,10 @@ type CommunityPageName =
   | 'COMMUNITY_CREATE_POST'
   | 'COMMUNITY_SETTINGS';
 
-/** Reports each view of a community screen, and gives what its other events carry. */
+/**
+ * Reports each view of a community screen to analytics. Returns the properties that all other events
+ * of the screen must contain.
+ */
 export function useCommunityTracking(
   pageName: CommunityPageName,
   contact?: Pick<Contact, 'id' | 'name'>,
@@ -28,7 +31,7 @@ export function useCommunityTracking(
     [id, title, pageName],
   );
 
-  // A like makes another record of the same post.
+  // Depend on the id and the type only, because each like creates a new object for the same post.
   const content = post && communityPostContent(post);
   const { id: postId, type } = content ?? {};
   const isKnown = !!id && (pageName !== 'COMMUNITY_POST_DETAIL' || !!postId);
@@ -39,7 +42,7 @@ export function useCommunityTracking(
       sensorTrack.updatePageInfo(tracking.page_info);
       sensorTrack.pageView({
         ...tracking,
-        ...(postId && { content_info: { id: postId, type } }),
+        content_info: postId ? { id: postId, type } : undefined,
       });
       return () => sensorTrack.clearPageInfo();
     }, [isKnown, pageName, tracking, postId, type]),

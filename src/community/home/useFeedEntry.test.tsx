@@ -24,7 +24,7 @@ const ready = {
   refreshCommunity: async () => undefined,
 } as unknown as Community;
 
-test('who comes from a chat finds new posts, and those that were there are not reported as such', () => {
+test('opening the feed from a chat requests new posts, and reports only the new ones', () => {
   const track = jest.spyOn(sensorTrack, 'track').mockImplementation();
   const { rerender } = renderHook(
     (community: Community) =>

@@ -4,8 +4,12 @@ import { useRouteParams } from '@/core/routes';
 import type { useCommunity } from '../data';
 
 /**
- * Comes in with the role that the address names; until it has taken effect, another one's posts
- * are loaded. Who comes from a chat finds new posts, if the community may renew itself.
+ * Handles the parameters of the feed's route:
+ * - `contactId` selects the role whose community is shown.
+ * - `entry=chat` means that the user comes from a chat. The feed then requests new posts once, if
+ *   the community's settings allow automatic posts.
+ *
+ * `isEntering` is true until the role is selected. Until then the posts of another role are loaded.
  */
 export function useFeedEntry(
   { activeRoleId, activateCommunity, ...community }: ReturnType<typeof useCommunity>,
@@ -13,7 +17,7 @@ export function useFeedEntry(
 ): { isEntering: boolean } {
   const { contactId, entry } = useRouteParams<{ contactId: string; entry: string }>();
   const navigation = useNavigation();
-  const handled = useRef<string>(undefined);
+  const handledContactId = useRef<string>(undefined);
 
   useFocusEffect(
     useCallback(() => {
@@ -22,20 +26,20 @@ export function useFeedEntry(
   );
 
   const isEntering = !!contactId && activeRoleId !== contactId;
-  // Posts that come in later than the refresh begins would count as new.
-  const isReady = community.isCommunityInfoReady && !community.isLoading;
-  const isDue = entry === 'chat' && !!contactId && !isEntering && isReady;
+  // Wait until the posts are loaded. Posts that appear after the refresh has begun count as new.
+  const isLoaded = community.isCommunityInfoReady && !community.isLoading;
+  const shouldHandleEntry = entry === 'chat' && !!contactId && !isEntering && isLoaded;
+  const settings = community.communityInfo?.settings;
   useEffect(() => {
-    if (!isDue || handled.current === contactId) return;
-    handled.current = contactId;
-    // Of this screen, also when another one has been opened meanwhile.
+    if (!shouldHandleEntry || !settings || handledContactId.current === contactId) return;
+    handledContactId.current = contactId;
+    // `router.setParams` would change the visible screen, which may be another one by now.
+    // The cast is needed because `useNavigation` does not know the parameters of the route.
     navigation.setParams({ entry: undefined } as never);
-    const { autoRefreshBotPosts, autoRefreshNpcPosts } = community.communityInfo!.settings;
-    if (community.status === 'IDLE' && (autoRefreshBotPosts || autoRefreshNpcPosts)) {
-      void refresh('auto');
-    }
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- Each visit from a chat is handled once.
-  }, [isDue, contactId]);
+    const isAutomatic = settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
+    if (community.status === 'IDLE' && isAutomatic) void refresh('auto');
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- Handle each visit from a chat once.
+  }, [shouldHandleEntry, contactId]);
 
   return { isEntering };
 }

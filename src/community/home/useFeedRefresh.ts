@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import type { RefreshSource, useCommunity } from '../data';
 import { isWorthTelling, reportNewPosts, reportRefreshFailure } from './refreshReports';
@@ -8,54 +8,63 @@ import type { CommunityTracking } from './useCommunityTracking';
 
 type Community = ReturnType<typeof useCommunity>;
 
-/** A generation under way, and the posts that were there before it. */
-interface Pending {
+/** A refresh whose posts have not been loaded yet. */
+interface PendingRefresh {
   roleId: string;
   source: RefreshSource;
-  known: Set<string>;
+  /** The posts that existed before the refresh. */
+  oldPostIds: Set<string>;
 }
 
-/** Asks for new posts, and reports what came of it. */
+/**
+ * Returns a function that requests new posts for the feed. The function never rejects: it shows a
+ * toast if the refresh fails. Also reports the result of each refresh to analytics.
+ */
 export function useFeedRefresh(community: Community, tracking: CommunityTracking) {
   const { t } = useTranslation();
   const { activeRoleId, allPosts, status, isRefreshing, firstRefreshError } = community;
-  const pending = useRef<Pending | null>(null);
-  const reported = useRef<unknown>(undefined);
+  const pendingRefresh = useRef<PendingRefresh | null>(null);
+  const reportedError = useRef<unknown>(undefined);
 
-  const begin = (roleId: string, source: RefreshSource): Pending =>
-    (pending.current = { roleId, source, known: new Set(allPosts.map(({ id }) => id)) });
+  function startRefresh(roleId: string, source: RefreshSource): PendingRefresh {
+    const refresh = { roleId, source, oldPostIds: new Set(allPosts.map(({ id }) => id)) };
+    pendingRefresh.current = refresh;
+    return refresh;
+  }
 
   useEffect(() => {
     if (!activeRoleId) return;
-    if (status === 'UNINITIALIZED' && pending.current?.roleId !== activeRoleId) {
-      begin(activeRoleId, 'first');
+    // The first posts of a community are requested elsewhere, but are reported here, too.
+    if (status === 'UNINITIALIZED' && pendingRefresh.current?.roleId !== activeRoleId) {
+      startRefresh(activeRoleId, 'first');
     }
-    const begun = pending.current;
-    if (begun?.roleId !== activeRoleId) return;
-    if (reportNewPosts(tracking, begun.source, begun.known, allPosts)) pending.current = null;
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- Only news calls for it.
+    const refresh = pendingRefresh.current;
+    if (refresh?.roleId !== activeRoleId) return;
+    const hasNewPosts = reportNewPosts(tracking, refresh.source, refresh.oldPostIds, allPosts);
+    if (hasNewPosts) pendingRefresh.current = null;
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- Run only when the posts or the status change.
   }, [activeRoleId, status, allPosts]);
 
   useEffect(() => {
-    if (!firstRefreshError || reported.current === firstRefreshError) return;
-    reported.current = firstRefreshError;
-    if (pending.current?.source === 'first') pending.current = null;
+    if (!firstRefreshError || reportedError.current === firstRefreshError) return;
+    reportedError.current = firstRefreshError;
+    if (pendingRefresh.current?.source === 'first') pendingRefresh.current = null;
     reportRefreshFailure(tracking, 'first', firstRefreshError);
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- Each failure is reported once.
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- Report each error once.
   }, [firstRefreshError]);
 
   return async function refresh(source: RefreshSource = 'manual'): Promise<void> {
     if (!activeRoleId || (source !== 'auto' && isRefreshing)) return;
     const signal = getSessionSignal();
-    const begun = begin(activeRoleId, source);
+    const ownRefresh = startRefresh(activeRoleId, source);
     try {
       await community.refreshCommunity(source);
-    } catch (failure) {
-      if (pending.current === begun) pending.current = null;
-      // A generation that ran already is in sight.
-      if (isRefreshing || signal.aborted || !isWorthTelling(failure)) return;
-      reportRefreshFailure(tracking, source, failure);
-      tellOnce(failure, t('社群更新失败，请稍后再试'));
+    } catch (error) {
+      if (pendingRefresh.current === ownRefresh) pendingRefresh.current = null;
+      // If another generation was already running, the screen shows that one instead of an error.
+      if (isRefreshing || signal.aborted || !isWorthTelling(error)) return;
+      reportRefreshFailure(tracking, source, error);
+      showErrorToast(error, t('社群更新失败，请稍后再试'));
     }
   };
 }

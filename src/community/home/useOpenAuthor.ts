@@ -3,17 +3,19 @@ import { useCallback } from 'react';
 import type { CommunityAuthor } from '../api';
 import { usePressOncePerVisit } from '../chrome';
 
-/** What a press on an author does. Only roles have a page. */
+/**
+ * Returns a function that creates the `onPress` handler for an author. The result is `undefined` for
+ * authors without a page: only roles have one.
+ */
 export function useOpenAuthor(): (author: CommunityAuthor) => (() => void) | undefined {
   const leaveOnce = usePressOncePerVisit();
   return useCallback(
-    ({ id, kind }) =>
-      kind === 'role'
-        ? () =>
-            leaveOnce(() =>
-              router.push({ pathname: '/community/author/[authorId]', params: { authorId: id } }),
-            )
-        : undefined,
+    ({ id, kind }) => {
+      if (kind !== 'role') return undefined;
+      const openPage = () =>
+        router.push({ pathname: '/community/author/[authorId]', params: { authorId: id } });
+      return () => leaveOnce(openPage);
+    },
     [leaveOnce],
   );
 }

@@ -2,7 +2,10 @@ import { router } from 'expo-router';
 import { useCallback } from 'react';
 import { usePressOncePerVisit } from '../chrome';
 
-/** Opens a post; `sourceAuthorId` names the author whose page it was opened from. */
+/**
+ * Returns a function that opens the screen of a post. `sourceAuthorId` is the author whose page the
+ * user comes from, if any.
+ */
 export function useOpenPost(): (postId: string, sourceAuthorId?: string) => void {
   const leaveOnce = usePressOncePerVisit();
   return useCallback(
@@ -10,7 +13,7 @@ export function useOpenPost(): (postId: string, sourceAuthorId?: string) => void
       leaveOnce(() =>
         router.push({
           pathname: '/community/post/[postId]',
-          params: { postId, ...(sourceAuthorId && { sourceAuthorId }) },
+          params: { postId, sourceAuthorId: sourceAuthorId || undefined },
         }),
       ),
     [leaveOnce],

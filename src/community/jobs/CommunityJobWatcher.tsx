@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { communityJobsAtom, useAtomValue } from '@/core/state';
 import { watchJobs } from './watchJobs';
 
-/** Sees every generation to its end, whichever screen is open by then. */
+/** Watches all running jobs until they end, whichever screen is open. */
 export function CommunityJobWatcher() {
   const jobs = useAtomValue(communityJobsAtom);
   useEffect(() => watchJobs(jobs), [jobs]);

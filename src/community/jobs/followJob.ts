@@ -1,7 +1,10 @@
-import { QUIETLY } from '@/core/api';
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { rejectIfAborted } from '@/core/events';
+import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { clearCommunityJob } from '@/core/state';
 import type { CommunityJob } from '@/model';
+import { toast } from '@/platform/toast';
 import {
   communityKeys,
   communityPrefix,
@@ -12,64 +15,85 @@ import {
   type CommunityInfo,
 } from '../api';
 import { updatePost } from '../data/updatePost';
-import { notifyJobFailed } from './notifyJobFailed';
 
-/** Waits, and rejects when nobody needs the result any more. */
-export type Wait = <T>(reading: Promise<T>) => Promise<T>;
-
-/** What a generation costs, and what a failed one gives back, shows in the wallet. */
+/** Loads the balance again after a job has been paid, or refunded because it failed. */
 export const reloadBalance = () =>
   queryClient.invalidateQueries({ queryKey: [queryKeys.assets] }).catch(() => undefined);
 
-const onePage = <Page>(page: Page) => ({ pages: [page], pageParams: [undefined] });
+/**
+ * Checks once whether a job has ended. If so, loads what it has generated, and removes the job.
+ * Rejects if a request fails or the signal is aborted. The job then stays, to be checked again.
+ */
+export async function followJob(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const { profileId, roleId, botId, target, startedAt } = job;
+  const infoKey = communityKeys.info(communityPrefix(job));
+  const getShownSettings = () => queryClient.getQueryData<CommunityInfo>(infoKey)?.settings;
 
-/** Looks once whether a generation has ended, and shows what it has made. */
-export async function followJob(job: CommunityJob, wait: Wait): Promise<void> {
-  const { profileId, roleId, botId, target, postId = '', startedAt } = job;
-  const prefix = communityPrefix(job);
-  const infoKey = communityKeys.info(prefix);
-  const getKnownSettings = () => queryClient.getQueryData<CommunityInfo>(infoKey)?.settings;
-
-  const settingsBefore = getKnownSettings();
-  const info = await wait(getCommunity(botId, QUIETLY));
+  const settingsBefore = getShownSettings();
+  const info = await rejectIfAborted(signal, getCommunity(botId, WITHOUT_ERROR_TOASTS));
   const isRunning = info.status === 'GENERATING';
-  const isGood = info.status === 'IDLE';
+  const hasSucceeded = info.status === 'IDLE';
 
-  if (target === 'feed' && isGood) {
-    // After a restart nobody knows whether it was posts or the comments of one that were made.
-    void queryClient.invalidateQueries({ queryKey: communityKeys.allPosts(prefix) });
-    // The role may be among those who have posted, and its page open.
-    void queryClient.invalidateQueries({ queryKey: communityKeys.characterPosts(prefix) });
-    // First, because the feed is read as soon as the info says that it is ready.
-    await wait(
-      queryClient.invalidateQueries({ queryKey: communityKeys.posts(prefix), exact: true }),
-    );
-  }
+  // Do this before the info is shown, because the feed loads its posts as soon as that says "IDLE".
+  if (hasSucceeded && target === 'feed') await reloadFeed(job, signal);
+
   if (target !== 'comments' || !isRunning) {
-    const settings = getKnownSettings();
-    // A switch that was turned during the reading is newer than what was read.
-    const isNewer = settings && settings !== settingsBefore;
-    queryClient.setQueryData(infoKey, isNewer ? { ...info, settings } : info);
+    const settings = getShownSettings();
+    // If the user changed the settings during the request, the response is older than the change.
+    const areSettingsNewer = settings && settings !== settingsBefore;
+    queryClient.setQueryData(infoKey, areSettingsNewer ? { ...info, settings } : info);
   }
   if (isRunning) return;
 
-  if (isGood && target === 'comments') {
-    const [page, post] = await wait(
-      Promise.all([
-        getCommunityComments(botId, roleId, postId, undefined, QUIETLY),
-        getCommunityPost(botId, roleId, postId, QUIETLY),
-      ]),
-    );
-    queryClient.setQueryData(communityKeys.comments(prefix, postId), onePage(page));
-    const { commentCount, displayCommentCount } = post;
-    updatePost(queryClient, prefix, postId, { commentCount, displayCommentCount });
-  }
-  if (isGood && target === 'author') {
-    const page = await wait(getCharacterPosts(botId, roleId, undefined, QUIETLY));
-    queryClient.setQueryData(communityKeys.characterPosts(prefix), onePage(page));
-    void queryClient.invalidateQueries({ queryKey: communityKeys.posts(prefix) });
-  }
+  if (hasSucceeded && target === 'comments') await reloadComments(job, signal);
+  if (hasSucceeded && target === 'author') await reloadAuthorPosts(job, signal);
   clearCommunityJob(profileId, roleId, botId, target, startedAt);
   void reloadBalance();
-  if (!isGood) notifyJobFailed(target);
+  if (!hasSucceeded) showFailure(target);
+}
+
+async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const prefix = communityPrefix(job);
+  // After a restart, the app knows that something was generated, but not whether posts or comments.
+  void queryClient.invalidateQueries({ queryKey: communityKeys.allPosts(prefix) });
+  // The role may have written some of the new posts, and its page may be open.
+  void queryClient.invalidateQueries({ queryKey: communityKeys.characterPosts(prefix) });
+  await rejectIfAborted(
+    signal,
+    queryClient.invalidateQueries({ queryKey: communityKeys.posts(prefix), exact: true }),
+  );
+}
+
+async function reloadComments(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const { roleId, botId, postId = '' } = job;
+  const prefix = communityPrefix(job);
+  const [firstPage, post] = await rejectIfAborted(
+    signal,
+    Promise.all([
+      getCommunityComments(botId, roleId, postId, undefined, WITHOUT_ERROR_TOASTS),
+      getCommunityPost(botId, roleId, postId, WITHOUT_ERROR_TOASTS),
+    ]),
+  );
+  queryClient.setQueryData(communityKeys.comments(prefix, postId), toPages(firstPage));
+  const { commentCount, displayCommentCount } = post;
+  updatePost(queryClient, prefix, postId, { commentCount, displayCommentCount });
+}
+
+async function reloadAuthorPosts(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const prefix = communityPrefix(job);
+  const firstPage = await rejectIfAborted(
+    signal,
+    getCharacterPosts(job.botId, job.roleId, undefined, WITHOUT_ERROR_TOASTS),
+  );
+  queryClient.setQueryData(communityKeys.characterPosts(prefix), toPages(firstPage));
+  void queryClient.invalidateQueries({ queryKey: communityKeys.posts(prefix) });
+}
+
+/** Wraps the first page of a list in the form in which the query cache stores lists. */
+const toPages = <Page>(firstPage: Page) => ({ pages: [firstPage], pageParams: [undefined] });
+
+function showFailure(target: CommunityJob['target']): void {
+  toast.error(
+    target === 'comments' ? i18n.t('生成失败，请稍后重试') : i18n.t('社群更新失败，请稍后再试'),
+  );
 }

@@ -5,7 +5,7 @@ import { useCommunityAiGuard } from './useCommunityAiGuard';
 
 beforeEach(resetAll);
 
-it('holds the first paid action until the notice is confirmed, and runs it once', () => {
+it('delays the first paid action until the notice is confirmed, and runs it once', () => {
   const { result } = renderHook(useCommunityAiGuard);
   const [dropped, paid] = [jest.fn(), jest.fn()];
   act(() => result.current.runWithAiNotice(dropped));
@@ -26,7 +26,7 @@ it('holds the first paid action until the notice is confirmed, and runs it once'
   expect(dropped).not.toHaveBeenCalled();
 });
 
-it('does not pay for the next user with what the last one has held', () => {
+it('does not run a delayed action after the user has signed out', () => {
   const { result } = renderHook(useCommunityAiGuard);
   const paid = jest.fn();
   act(() => result.current.runWithAiNotice(paid));

@@ -4,24 +4,24 @@ import { communitySettingsAtom, store, useAtomValue } from '@/core/state';
 
 type Action = () => unknown;
 
-interface Held {
-  action: Action;
+interface PendingAction {
+  run: Action;
   session: AbortSignal;
 }
 
 /**
- * Holds what costs something until the user has read, once, that it does. A screen shows the
- * notice while `showAiNotice` is true.
+ * Delays the user's first paid AI action until the user has confirmed a notice about the costs.
+ * Later actions run immediately. The screen must show the notice while `showAiNotice` is true.
  */
 export function useCommunityAiGuard() {
   const settings = useAtomValue(communitySettingsAtom);
   const [showAiNotice, setShowAiNotice] = useState(false);
-  // Taken out at once, so that a second press confirms nothing.
-  const held = useRef<Held | null>(null);
+  // A ref, so that two quick presses on the confirm button run the action only once.
+  const pendingAction = useRef<PendingAction | null>(null);
 
-  function hold(next: Held | null): void {
-    held.current = next;
-    setShowAiNotice(next !== null);
+  function setPendingAction(action: PendingAction | null): void {
+    pendingAction.current = action;
+    setShowAiNotice(action !== null);
   }
 
   function runWithAiNotice(action: Action): void {
@@ -29,15 +29,15 @@ export function useCommunityAiGuard() {
       action();
       return;
     }
-    hold({ action, session: getSessionSignal() });
+    setPendingAction({ run: action, session: getSessionSignal() });
   }
 
   function confirmAiNotice(): void {
-    const confirmed = held.current;
-    hold(null);
-    if (!confirmed || confirmed.session.aborted) return;
-    store.set(communitySettingsAtom, (known) => ({ ...known, aiUsageAcknowledged: true }));
-    confirmed.action();
+    const action = pendingAction.current;
+    setPendingAction(null);
+    if (!action || action.session.aborted) return;
+    store.set(communitySettingsAtom, (current) => ({ ...current, aiUsageAcknowledged: true }));
+    action.run();
   }
 
   return {
@@ -45,6 +45,6 @@ export function useCommunityAiGuard() {
     showAiNotice,
     runWithAiNotice,
     confirmAiNotice,
-    closeAiNotice: () => hold(null),
+    closeAiNotice: () => setPendingAction(null),
   };
 }

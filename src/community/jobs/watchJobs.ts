@@ -1,31 +1,33 @@
 import { AppState } from 'react-native';
-import { isRefused } from '@/core/api';
-import { createChildController, getSessionSignal, rejectIfAborted } from '@/core/events';
+import { isRejectedByServer } from '@/core/api';
+import { createChildController, getSessionSignal } from '@/core/events';
 import { clearCommunityJob } from '@/core/state';
 import type { CommunityJob } from '@/model';
-import { followJob, type Wait } from './followJob';
+import { followJob } from './followJob';
 
-const POLL_MS = 2000;
+const POLL_INTERVAL_MS = 2000;
 
-/** The role or the post is no longer there, so nobody waits for what was made for it. */
-const GONE = [403, 404, 410];
+/** The HTTP statuses that mean that the role or the post of a job has been deleted. */
+const DELETED_STATUSES = [403, 404, 410];
 
-/** Follows these jobs until the returned function is called; a changed list is followed anew. */
+/**
+ * Checks the jobs regularly, and each time that the app returns to the foreground. Returns a
+ * function that stops the checks. If the list of jobs changes, stop and call this again.
+ */
 export function watchJobs(jobs: CommunityJob[]): () => void {
   if (jobs.length === 0) return () => undefined;
   const session = getSessionSignal();
+  // Aborted when the checks stop, so that a late response cannot overwrite newer data.
   const watch = createChildController(session);
   let isPolling = false;
 
-  // The next watch reads for itself, and must not find its news overwritten by older ones.
-  const wait: Wait = (reading) => rejectIfAborted(watch.signal, reading);
-
-  async function follow(job: CommunityJob): Promise<void> {
+  /** Never rejects. */
+  async function checkJob(job: CommunityJob): Promise<void> {
     try {
-      await followJob(job, wait);
-    } catch (failure) {
-      // Everything else is tried again by the next poll.
-      if (session.aborted || !isRefused(failure, GONE)) return;
+      await followJob(job, watch.signal);
+    } catch (error) {
+      // After all other errors, the next poll tries again.
+      if (session.aborted || !isRejectedByServer(error, DELETED_STATUSES)) return;
       const { profileId, roleId, botId, target, startedAt } = job;
       clearCommunityJob(profileId, roleId, botId, target, startedAt);
     }
@@ -34,18 +36,21 @@ export function watchJobs(jobs: CommunityJob[]): () => void {
   async function poll(): Promise<void> {
     if (isPolling || AppState.currentState !== 'active') return;
     isPolling = true;
-    await Promise.all(jobs.map(follow));
-    isPolling = false;
+    try {
+      await Promise.all(jobs.map(checkJob));
+    } finally {
+      isPolling = false;
+    }
   }
 
   void poll();
-  const timer = setInterval(() => void poll(), POLL_MS);
-  const foreground = AppState.addEventListener('change', (state) => {
+  const timer = setInterval(() => void poll(), POLL_INTERVAL_MS);
+  const appStateListener = AppState.addEventListener('change', (state) => {
     if (state === 'active') void poll();
   });
   return () => {
     watch.abort();
     clearInterval(timer);
-    foreground.remove();
+    appStateListener.remove();
   };
 }

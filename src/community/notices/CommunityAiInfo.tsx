@@ -5,13 +5,13 @@ import { cn } from '@/core/app';
 import { FIGMA_COLOR_TOKENS, rgbToHex, useTheme } from '@/ui/theme';
 import { AI_FEATURES, AI_FEATURES_HEADER } from './aiFeatures';
 
-/** The columns' shares of the table. */
+/** The relative widths of the columns. */
 const SHARES = [4, 3, 2.4];
 
 interface CommunityAiInfoCellProps {
-  /** Of the row's width, beside the shares of the others. */
+  /** The relative width of the column. */
   share?: number;
-  /** Of the line at its right. */
+  /** The color of the line on the right side. If omitted, there is no line. */
   dividerColor?: string;
   isHeader?: boolean;
   textColor: string;
@@ -77,7 +77,7 @@ function FeatureTable() {
   );
 }
 
-/** What each AI feature makes, and what it costs. */
+/** Explains what each AI feature generates and what it costs. */
 export function CommunityAiInfo({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -19,7 +19,7 @@ interface CommunityAiUsageProps {
 const BUTTON = 'min-h-11 min-w-0 flex-1 rounded-full px-3 py-2.5';
 const LABEL = 'text-[15px] leading-5';
 
-/** What the user agrees to, once. */
+/** Explains the costs of AI, which the user must confirm once. */
 export function CommunityAiUsage({
   isTicked,
   onTick,

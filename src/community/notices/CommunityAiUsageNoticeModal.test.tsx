@@ -16,7 +16,7 @@ const press = (name: string) =>
   act(() => void fireEvent.press(screen.getAllByText(i18n.t(name))[0]!));
 const box = () => screen.getByRole('checkbox');
 
-test('nothing is confirmed before the box is ticked, and the tick outlasts a look at the costs', () => {
+test('requires a checked box to confirm, and keeps the box checked while the costs are shown', () => {
   const { rerender } = render(notice(true));
   press('确认并继续');
   expect(confirm).not.toHaveBeenCalled();

@@ -11,8 +11,8 @@ interface CommunityAiUsageNoticeModalProps {
 }
 
 /**
- * Says that AI costs something, before it does. The table of the costs takes its place in the same
- * modal, since phones show no second one.
+ * Explains the costs of AI before the user's first paid action. The table with the details replaces
+ * the text inside the same modal, because phones cannot show two modals.
  */
 export function CommunityAiUsageNoticeModal({
   visible,
@@ -23,7 +23,7 @@ export function CommunityAiUsageNoticeModal({
   const [isTicked, setIsTicked] = useState(false);
   const [showsDetails, setShowsDetails] = useState(false);
   const [wasVisible, setWasVisible] = useState(visible);
-  // Each showing begins anew.
+  // Reset the modal each time that it opens.
   if (visible !== wasVisible) {
     setWasVisible(visible);
     setIsTicked(false);

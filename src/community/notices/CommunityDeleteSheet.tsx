@@ -12,7 +12,7 @@ interface CommunityDeleteSheetProps {
   onDelete: () => void;
 }
 
-/** A sheet whose one row takes a post or a comment away. */
+/** A sheet with a single button, which deletes a post or a comment. */
 export function CommunityDeleteSheet({
   visible,
   action,

@@ -13,7 +13,7 @@ interface CommunityWelcomeModalProps {
   onClose: () => void;
 }
 
-/** Greets whoever comes to a community for the first time. */
+/** Welcomes the user on the first visit to a community. */
 export function CommunityWelcomeModal({ visible, onClose }: CommunityWelcomeModalProps) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();

@@ -9,12 +9,12 @@ interface NoticeFrameProps {
   visible: boolean;
   'aria-label': string;
   onClose: () => void;
-  /** Of the card. */
+  /** The classes of the card. */
   className?: string;
   children: ReactNode;
 }
 
-/** A card over the darkened screen. A press beside it closes it. */
+/** A card in front of a dark backdrop. Pressing the backdrop closes the card. */
 export const NoticeFrame = ({ visible, onClose, ...card }: NoticeFrameProps) => (
   <OverlayModal visible={visible} aria-label={card['aria-label']} onRequestClose={onClose}>
     <Backdrop onClose={onClose} {...card} />
@@ -26,7 +26,7 @@ function Backdrop({ onClose, className, children }: Omit<NoticeFrameProps, 'visi
   return (
     <View className="flex-1 items-center justify-center">
       <View className={cn('max-h-[88%] rounded-[40px] bg-surface p-6', className)}>{children}</View>
-      {/* It has a name, because some cards have no other way out. */}
+      {/* Label the backdrop for screen readers, because some cards have no other close button. */}
       <Pressable
         role="button"
         accessibilityLabel={t('关闭')}

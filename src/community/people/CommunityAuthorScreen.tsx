@@ -14,7 +14,7 @@ import { useAuthorRefresh } from './useAuthorRefresh';
 
 const GROUND = 'flex-1 bg-surface dark:bg-black';
 
-/** A role, and what it has posted itself. */
+/** The page of a role in its community, with the posts that the role has written. */
 export function CommunityAuthorScreen() {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();

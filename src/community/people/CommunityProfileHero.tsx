@@ -12,7 +12,7 @@ const appIcon = require('../../../assets/images/icon.png') as number;
 
 interface CommunityProfileHeroProps {
   name: string;
-  /** An address, or a picture that comes with the app. */
+  /** A URL, a file name, or a bundled image. */
   avatar?: string | number;
   kind?: 'user' | 'role';
   onBack?: () => void;
@@ -21,7 +21,7 @@ interface CommunityProfileHeroProps {
   refreshing?: boolean;
 }
 
-/** A person's picture and name, large, at the head of their posts. */
+/** The header of an author's page, with a large avatar and name. */
 export function CommunityProfileHero({
   name,
   avatar,

@@ -11,7 +11,7 @@ import { CommunityProfileScreen } from './CommunityProfileScreen';
 jest.mock('@/core/profile', () => ({
   useProfile: () => ({ profile: { id: 'u1', name: 'Robin' } }),
 }));
-// The router's test library brings a stand-in for motion, which lacks what the heart needs.
+// The router's test library mocks Reanimated without the functions that `LikeButton` needs.
 jest.mock('../post/LikeButton', () => ({ LikeButton: () => null }));
 
 const Nothing = () => null;
@@ -21,7 +21,7 @@ const Profile = () => (
   </ThemeProvider>
 );
 
-/** The profile above the feed above the chat. */
+/** Opens the profile from the feed, which was opened from a chat. */
 function open() {
   const app = renderRouter(
     {
@@ -43,7 +43,7 @@ const press = (name: string) => fireEvent.press(screen.getByText(name));
 beforeEach(startApp);
 afterEach(() => queryClient.clear());
 
-test('the kept posts stand on their own tab', async () => {
+test('shows the favorites on a separate tab', async () => {
   const server = startServer();
   server.state.posts = [toServerPost('1'), toServerPost('2', { favoritedByMe: true })];
   const click = jest.spyOn(sensorTrack, 'click');
@@ -59,7 +59,7 @@ test('the kept posts stand on their own tab', async () => {
 test.each([
   ['to the chat with the role', 'r1', '/chat'],
   ['one screen without a role', null, '/community'],
-])('Back leads %s', async (_, roleId, path) => {
+])('the back button leads %s', async (_, roleId, path) => {
   startServer();
   const app = open();
   act(() => setActiveCommunityRoleId(roleId));

@@ -12,7 +12,10 @@ import { CommunityProfileHero } from './CommunityProfileHero';
 import { ProfileTabs, type ProfileTab } from './ProfileTabs';
 import type { ProfileScope } from './ScopeMenu';
 
-/** Back to the role's chat, past whatever has been opened since. */
+/**
+ * Returns a function that goes back to the role's chat, and closes all screens above the chat. If
+ * the chat is not open, it replaces this screen.
+ */
 function useReturnToChat(): (id: string) => void {
   const navigation = useNavigation();
   return (id) => {
@@ -22,7 +25,7 @@ function useReturnToChat(): (id: string) => void {
   };
 }
 
-/** The user in the active role's community: their own posts, and those they like to keep. */
+/** The user's own posts in the community of the active role, and the user's favorites. */
 export function CommunityProfileScreen() {
   const { t } = useTranslation();
   const community = useCommunity();

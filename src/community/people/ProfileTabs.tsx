@@ -7,7 +7,7 @@ import { measureOnScreen } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { SCOPES, ScopeMenu, type MenuPlace, type ProfileScope } from './ScopeMenu';
 
-/** As analytics knows them. */
+/** The values are sent to analytics. */
 export type ProfileTab = 'post' | 'favorite';
 
 interface ProfileTabsProps {
@@ -45,7 +45,10 @@ const Tab = (tab: {
   </Pressable>
 );
 
-/** The user's own posts or the kept ones. The first tab, pressed again, asks of which communities. */
+/**
+ * The tabs for the user's own posts and the favorites. Pressing the first tab again opens a menu to
+ * choose whether the posts of all communities are shown.
+ */
 export function ProfileTabs({ tab, scope, onTab, onScope }: ProfileTabsProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

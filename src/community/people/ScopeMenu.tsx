@@ -7,7 +7,9 @@ import { useBackdropPress } from '@/ui/kit/overlay/useBackdropPress';
 export const SCOPES = { current: '目前社群动态', all: '所有社群动态' };
 export type ProfileScope = keyof typeof SCOPES;
 
-/** In the window: the screen's left edge, and where the menu begins. */
+/**
+ * The position in the window, in points: the left edge of the screen and the top edge of the menu.
+ */
 export interface MenuPlace {
   x: number;
   y: number;
@@ -20,7 +22,7 @@ interface ScopeMenuProps {
   onClose: () => void;
 }
 
-/** Of which communities the user's posts are shown. */
+/** The menu to choose whether the user's posts in one or in all communities are shown. */
 export function ScopeMenu({ scope, place, onChoose, onClose }: ScopeMenuProps) {
   const { t } = useTranslation();
   const label = t(SCOPES[scope]);

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import type { useCommunityAuthor } from '../data';
 import {
@@ -10,33 +10,36 @@ import {
   type CommunityTracking,
 } from '../home';
 
-/** Asks for new posts by one role, and reports what came of it. */
+/**
+ * Returns a function that requests new posts by one role. The function never rejects: it shows a
+ * toast if the refresh fails. Also reports the result of each refresh to analytics.
+ */
 export function useAuthorRefresh(
   { posts, isRefreshing, refreshCommunity }: ReturnType<typeof useCommunityAuthor>,
   tracking: CommunityTracking,
 ): () => Promise<void> {
   const { t } = useTranslation();
-  /** The posts that were there before a refresh that has brought none yet. */
-  const known = useRef<Set<string> | null>(null);
+  /** The posts that existed before the pending refresh. Null if no refresh is pending. */
+  const oldPostIds = useRef<Set<string> | null>(null);
 
   useEffect(() => {
-    if (known.current && reportNewPosts(tracking, 'manual', known.current, posts)) {
-      known.current = null;
-    }
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- Only new posts call for it.
+    if (!oldPostIds.current) return;
+    const hasNewPosts = reportNewPosts(tracking, 'manual', oldPostIds.current, posts);
+    if (hasNewPosts) oldPostIds.current = null;
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- Run only when the posts change.
   }, [posts]);
 
   return async () => {
     if (isRefreshing) return;
     const signal = getSessionSignal();
-    known.current = new Set(posts.map(({ id }) => id));
+    oldPostIds.current = new Set(posts.map(({ id }) => id));
     try {
       await refreshCommunity();
-    } catch (failure) {
-      known.current = null;
-      if (signal.aborted || !isWorthTelling(failure)) return;
-      reportRefreshFailure(tracking, 'manual', failure);
-      tellOnce(failure, t('社群更新失败，请稍后再试'));
+    } catch (error) {
+      oldPostIds.current = null;
+      if (signal.aborted || !isWorthTelling(error)) return;
+      reportRefreshFailure(tracking, 'manual', error);
+      showErrorToast(error, t('社群更新失败，请稍后再试'));
     }
   };
 }

@@ -4,13 +4,18 @@ import { Pressable, View } from 'react-native';
 interface AuthorPressProps {
   name: string;
   onPress?: () => void;
-  /** The name beside the picture leads the same way, and is not told twice. */
+  /**
+   * Whether this is the second press target of the same author. Screen readers and keyboards skip
+   * it.
+   */
   isSecond?: boolean;
   className?: string;
   children: ReactNode;
 }
 
-/** Leads to the author, if anywhere. Either way the press is not one on what lies below. */
+/**
+ * Opens the author's page, if there is one. In any case, the press does not reach the card behind.
+ */
 export const AuthorPress = ({ name, onPress, isSecond, className, children }: AuthorPressProps) =>
   onPress ? (
     <Pressable

@@ -18,8 +18,8 @@ export interface CommunityActionRowProps {
 }
 
 /**
- * What can be done with a post. The buttons are bare ones: the kit's would take a like back only
- * after a pause.
+ * The buttons for likes, comments and favorites. They are plain `Pressable`s, because the kit's
+ * `Button` ignores a second press within half a second, which would delay removing a like.
  */
 export function CommunityActionRow({
   likeCount,

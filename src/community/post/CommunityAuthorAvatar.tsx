@@ -14,24 +14,27 @@ const NAMES: Record<Kind, string> = {
   npc: 'text-text/80',
 };
 
-/** Between the picture and its ring. */
+/** The space between the image and its ring. */
 const GAP = 2;
 
 const getRingWidth = (size: number): number => (size >= 64 ? 2 : size >= 40 ? 1.5 : 1);
 
-/** The colour of an author's name. */
+/** Returns the text color class for the name of an author. */
 export const communityAuthorNameClassName = (kind: Kind): string => NAMES[kind];
 
 interface CommunityAuthorAvatarProps {
   uri?: AvatarProps['uri'];
   kind: Kind;
   size: number;
-  /** Whose initial stands there until the picture has come. */
+  /** The initial is shown until the image has loaded. */
   name?: string;
   className?: string;
 }
 
-/** An author's picture, in a ring that tells who it is. */
+/**
+ * The avatar of an author. The color of the ring shows whether the author is the user, the role or
+ * an NPC.
+ */
 export function CommunityAuthorAvatar({
   uri,
   kind,
@@ -44,12 +47,10 @@ export function CommunityAuthorAvatar({
   return (
     <View
       className={cn('items-center justify-center rounded-full', RINGS[kind], className)}
-      style={{
-        width: size,
-        height: size,
-        borderWidth,
-        ...(kind === 'npc' && { borderColor: NPC_RINGS[colorScheme] }),
-      }}
+      style={[
+        { width: size, height: size, borderWidth },
+        kind === 'npc' && { borderColor: NPC_RINGS[colorScheme] },
+      ]}
     >
       <Avatar uri={uri} name={name} size={size - 2 * (borderWidth + GAP)} />
     </View>

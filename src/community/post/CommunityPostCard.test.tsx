@@ -47,11 +47,11 @@ test.each([
   ['@Noa', 'Noa', ['@Noa']],
   ['@Noah and @Noa', 'Noa', ['@Noa', 'h and @Noa']],
   ['hi @Noa', '', ['hi @Noa']],
-])('%s with %s', (content, name, values) => {
+])('finds the mention in "%s" if the role is called "%s"', (content, name, values) => {
   expect(splitCommunityMention(content, name).map(({ value }) => value)).toEqual(values);
 });
 
-test('a card opens once for two quick presses', () => {
+test('two quick presses open a card once', () => {
   render(card());
   press(/^Hazel /);
   press(/^Hazel /);
@@ -59,7 +59,7 @@ test('a card opens once for two quick presses', () => {
   expect(handlers.onPress).toHaveBeenCalledTimes(1);
 });
 
-test('a like takes no second press while the heart blooms, an unlike takes effect at once', () => {
+test('ignores a second press during the like animation, but removes a like immediately', () => {
   const { rerender } = render(card());
   press(/0$/);
   press(/0$/);

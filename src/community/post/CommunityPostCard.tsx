@@ -10,7 +10,7 @@ import { useFlashPress } from './useFlashPress';
 
 export interface CommunityPostCardProps {
   post: CommunityPost;
-  /** Whose "@" is coloured. */
+  /** The name of the role. The first mention of it is highlighted. */
   mentionName?: string;
   communityName?: string;
   onPress: () => void;
@@ -18,11 +18,11 @@ export interface CommunityPostCardProps {
   onLike: () => void;
   onComment: () => void;
   onFavorite: () => void;
-  /** Whether the card lights up before it opens. */
+  /** Whether the card is highlighted for a moment before it opens. */
   pressHighlight?: boolean;
 }
 
-/** A post in a list, or at the head of its own screen. */
+/** A post in a list or on its own screen. */
 export function CommunityPostCard({
   post,
   mentionName,
@@ -42,7 +42,7 @@ export function CommunityPostCard({
       className={cn('w-full border-b', isLit && 'bg-surface-muted')}
       style={{ borderBottomColor: FIGMA_COLOR_TOKENS[colorScheme].greyUnderline }}
     >
-      {/* Behind the content, because a button in a button is none. */}
+      {/* Placed behind the content, because a button must not contain other buttons. */}
       <Pressable
         role="button"
         aria-label={`${author.name} ${content}`}
@@ -84,7 +84,7 @@ export function CommunityPostCard({
               </View>
             ) : null}
           </View>
-          {/* Android's texts take every press themselves. */}
+          {/* On Android, texts would intercept the presses on the card. */}
           <View pointerEvents="none" className="mt-1">
             <Text allowFontScaling={false} className="text-[15px] leading-[22px] text-text">
               {splitCommunityMention(content, mentionName).map(({ type, value }, at) => (
@@ -95,7 +95,7 @@ export function CommunityPostCard({
             </Text>
           </View>
           <CommunityActionRow
-            // No heart goes on blooming on another post.
+            // Remount for another post, so that the like animation does not continue there.
             key={id}
             likeCount={post.likeCount}
             commentCount={post.displayCommentCount}

@@ -14,8 +14,8 @@ interface LikeButtonProps {
 }
 
 /**
- * A heart that blooms when it is given. While it does so it takes no press and follows no change;
- * afterwards it shows what holds, also when the server has refused the like.
+ * The like button with its animation. During the animation, it ignores presses and changes.
+ * Afterwards it shows the current state, for example if the server has rejected the like.
  */
 export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
   const { t } = useTranslation();

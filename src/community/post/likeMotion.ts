@@ -2,7 +2,7 @@ import { cubicBezier, type CSSAnimationProperties } from 'react-native-reanimate
 
 export const LIKE_MS = 500;
 
-/** The library's types for phones know curves by their names only. */
+/** The cast is needed because the library's types for phones only accept the names of curves. */
 const curve = (...points: Parameters<typeof cubicBezier>) =>
   cubicBezier(...points) as unknown as 'ease';
 const SOFT = curve(0.5, 0, 0.5, 1);
@@ -15,7 +15,7 @@ const LASTING = {
 
 const scaled = (scale: number) => ({ transform: [{ scale }] });
 
-/** The empty heart goes. */
+/** Fades out the empty heart. */
 export const OUTLINE = {
   ...LASTING,
   animationName: {
@@ -25,7 +25,7 @@ export const OUTLINE = {
   },
 } satisfies CSSAnimationProperties;
 
-/** The full one comes, a little too large at first. */
+/** Fades in the full heart, which is slightly too large at first. */
 export const FILL = {
   ...LASTING,
   animationName: {
@@ -36,7 +36,7 @@ export const FILL = {
   },
 } satisfies CSSAnimationProperties;
 
-/** A third one swells over both, and fades. */
+/** Enlarges and fades out a third heart above the others. */
 export const BLOOM = {
   ...LASTING,
   animationName: [

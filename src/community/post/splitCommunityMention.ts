@@ -3,7 +3,7 @@ export interface MentionSegment {
   value: string;
 }
 
-/** Finds the first "@" with the name; whatever follows the name stays text. */
+/** Splits a text at the first mention of the name, so that the mention can be highlighted. */
 export function splitCommunityMention(content: string, mentionName?: string): MentionSegment[] {
   const mention = `@${mentionName}`;
   const at = mentionName ? content.indexOf(mention) : -1;

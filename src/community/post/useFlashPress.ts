@@ -5,7 +5,7 @@ const FLASH_MS = 240;
 
 type Timer = ReturnType<typeof setTimeout> | undefined;
 
-/** Lights up what is pressed, a moment before the press takes effect. */
+/** Highlights an element that is pressed, and calls `onPress` shortly afterwards. */
 export function useFlashPress(onPress: () => void) {
   const [isLit, setIsLit] = useState(false);
   const opening = useRef<Timer>(undefined);

@@ -6,7 +6,7 @@ interface CommunitySettingRowProps {
   label: string;
   value: boolean;
   onChange: (value: boolean) => void;
-  /** It belongs to the row above. */
+  /** Whether the setting belongs to the one above. */
   indented?: boolean;
 }
 

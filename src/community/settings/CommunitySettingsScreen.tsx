@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { openFeedbackEmail } from '@/core/feedback';
 import { HelpIcon } from '@/ui/icons';
@@ -15,7 +15,7 @@ import { useCommunityTracking } from '../home';
 import { CommunityAiInfoModal } from '../notices';
 import { CommunitySettingRow } from './CommunitySettingRow';
 
-/** Who may post by itself, and what that costs. */
+/** The settings for automatic posts, with an explanation of the costs. */
 export function CommunitySettingsScreen() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
@@ -26,18 +26,23 @@ export function CommunitySettingsScreen() {
   const { autoRefreshBotPosts = false, autoRefreshNpcPosts = false } = settings ?? {};
   const isAutomatic = autoRefreshBotPosts || autoRefreshNpcPosts;
 
-  const change = (title: string, names: (keyof CommunityServerSettings)[]) => (value: boolean) => {
-    sensorTrack.click(value ? 'turn_on_click' : 'turn_off_click', {
+  /** Saves what a switch has changed. If that fails, the switch returns to its old position. */
+  async function saveSwitch(
+    trackingTitle: string,
+    isOn: boolean,
+    changes: Partial<CommunityServerSettings>,
+  ): Promise<void> {
+    sensorTrack.click(isOn ? 'turn_on_click' : 'turn_off_click', {
       ...tracking,
-      content_info: { title },
+      content_info: { title: trackingTitle },
     });
-    const changes = Object.fromEntries(names.map((name) => [name, value]));
     const signal = getSessionSignal();
-    updateSettings(changes).catch((failure) => {
-      // The switch has sprung back.
-      if (!signal.aborted) tellOnce(failure, t('保存失败，请稍后重试'));
-    });
-  };
+    try {
+      await updateSettings(changes);
+    } catch (error) {
+      if (!signal.aborted) showErrorToast(error, t('保存失败，请稍后重试'));
+    }
+  }
 
   const openFeedback = () => {
     sensorTrack.click('community_settings_click', {
@@ -59,14 +64,21 @@ export function CommunitySettingsScreen() {
           <CommunitySettingRow
             label={t('自动刷新动态')}
             value={isAutomatic}
-            onChange={change('auto_post_enabled', ['autoRefreshBotPosts', 'autoRefreshNpcPosts'])}
+            onChange={(isOn) =>
+              void saveSwitch('auto_post_enabled', isOn, {
+                autoRefreshBotPosts: isOn,
+                autoRefreshNpcPosts: isOn,
+              })
+            }
           />
           {isAutomatic ? (
             <CommunitySettingRow
               indented
               label={t('仅允许角色发帖')}
               value={autoRefreshBotPosts}
-              onChange={change('auto_role_post_enabled', ['autoRefreshBotPosts'])}
+              onChange={(isOn) =>
+                void saveSwitch('auto_role_post_enabled', isOn, { autoRefreshBotPosts: isOn })
+              }
             />
           ) : null}
           {isAutomatic ? (
@@ -74,7 +86,9 @@ export function CommunitySettingsScreen() {
               indented
               label={t('仅允许 NPC 发帖')}
               value={autoRefreshNpcPosts}
-              onChange={change('auto_npc_post_enabled', ['autoRefreshNpcPosts'])}
+              onChange={(isOn) =>
+                void saveSwitch('auto_npc_post_enabled', isOn, { autoRefreshNpcPosts: isOn })
+              }
             />
           ) : null}
         </SettingGroup>

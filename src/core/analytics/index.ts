@@ -1,3 +1,3 @@
 export { buildGroupTrackInfo } from './buildGroupTrackInfo';
-export { describeFailure } from './describeFailure';
+export { getFailureReason } from './getFailureReason';
 export { sensorTrack, type TrackProperties } from './sensorTrack';

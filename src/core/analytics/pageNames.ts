@@ -1,4 +1,4 @@
-/** Names that the analytics project knows; its reports compare them as they are spelled here. */
+/** The names of the screens in analytics. Keep their spelling, because reports filter by them. */
 const PAGE_NAMES: Record<string, string> = {
   '/': 'CHAT_LIST',
   '/chat': 'CHAT_DETAIL',

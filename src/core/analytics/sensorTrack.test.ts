@@ -13,7 +13,7 @@ beforeEach(() => {
 
 const lastRecord = () => sent.mock.lastCall![1];
 
-/** What the event told in one group, under the group's own field names. */
+/** Returns the fields of one group in the last event. */
 const lastGroup = (name: string) =>
   Object.fromEntries(
     Object.entries(lastRecord())
@@ -21,7 +21,7 @@ const lastGroup = (name: string) =>
       .map(([key, value]) => [key.slice(name.length + 2), value]),
   );
 
-it('tells what, where and from where, and leaves out what says nothing', () => {
+it('sends the event with its page and the previous page, without empty fields', () => {
   tracker.setPathname('/');
   tracker.setPathname('/more/creator-home-edit');
   tracker.click('save_click', { content_info: { id: 0, title: '', type: 'ROLE' } });
@@ -52,7 +52,7 @@ it.each<[string, TrackProperties, string, object]>([
   ['an empty text', { event_info: { source_page: '' } }, 'event_info', {}],
   ['false', { page_info: { id: false } }, 'page_info', { title: 'Noa' }],
   ['zero', { payment_info: { session_id: 0 } }, 'payment_info', {}],
-])('lets %s of the caller take the place of a default', (_, properties, group, expected) => {
+])('lets %s from the caller replace a default', (_, properties, group, expected) => {
   tracker.setPathname('/chat');
   tracker.setPathname('/me');
   tracker.updatePageInfo({ id: 'r1', title: 'Noa' });
@@ -62,14 +62,14 @@ it.each<[string, TrackProperties, string, object]>([
   expect(shown).toEqual(expected);
 });
 
-it('passes plain values and unknown groups on', () => {
+it('sends plain values and other groups, too', () => {
   tracker.track('step', { count: 0, note: null, group_info: { id: 'g1', size: 0 }, platform: 'x' });
   expect(lastRecord()).toMatchObject({ count: 0, group_info$$id: 'g1', platform: 'app' });
   expect(lastRecord()).not.toHaveProperty('note');
   expect(lastRecord()).not.toHaveProperty('group_info$$size');
 });
 
-it('stores only a change of whether the AI answers', () => {
+it('stores the state of the AI only when it changes', () => {
   const write = jest.spyOn(SyncStorage, 'setItem');
   tracker.setIsApiActivated(true);
   tracker.setIsApiActivated(true);

@@ -1,14 +1,41 @@
+import { Appearance } from 'react-native';
 import { analyticsClient } from '@/platform/analytics';
 import { createId } from '@/platform/ids';
 import { settings } from '@/platform/settings';
+import { updateClient } from '@/platform/updates';
 import { getUUID } from '../app';
 import { logger } from '../diagnostics';
-import { STORAGE_KEYS, SyncStorage } from '../state';
-import { getCommonProperties } from './commonProperties';
+import { i18n, systemLanguage } from '../i18n';
+import { colorSchemePreferenceAtom, STORAGE_KEYS, store, SyncStorage } from '../state';
 import { getPageName } from './pageNames';
-import { flattenGroup, flattenGroups, type PropertyGroup } from './propertyGroups';
 
-/** Groups of properties: `content_info: { id }` is sent as "content_info$$id". */
+type PropertyGroup = object;
+
+/** Adds the name of the group to its fields, and drops falsy values. */
+function flattenGroup(name: string, group: PropertyGroup): Record<string, unknown> {
+  const nonEmptyFields = Object.entries(group).filter(([, value]) => Boolean(value));
+  return Object.fromEntries(
+    nonEmptyFields.map(([key, value]) => [`${name}$$${key}`, value as unknown]),
+  );
+}
+
+/** Flattens all groups. Other values stay as they are, also '' and 0, unless they are null. */
+function flattenGroups(properties: Record<string, unknown>): Record<string, unknown> {
+  const record: Record<string, unknown> = {};
+  for (const [name, value] of Object.entries(properties)) {
+    if (typeof value === 'object' && value !== null) {
+      Object.assign(record, flattenGroup(name, value));
+    } else if (value != null) {
+      record[name] = value;
+    }
+  }
+  return record;
+}
+
+/**
+ * The properties of an event. Groups are flattened: `content_info: { id }` is sent as
+ * "content_info$$id".
+ */
 export interface TrackProperties {
   content_info?: PropertyGroup;
   page_info?: PropertyGroup;
@@ -20,9 +47,25 @@ export interface TrackProperties {
 
 const DEBUG_SENSOR_TRACK_LOGS = false as boolean;
 
-/** The app's only door to product analytics. */
+function getThemeMode(): string {
+  const preference = store.get(colorSchemePreferenceAtom);
+  if (preference === 'light' || preference === 'dark') return preference;
+  return Appearance.getColorScheme() === 'dark' ? 'auto_dark' : 'auto_light';
+}
+
+/** Returns the properties that all events have. */
+const getCommonProperties = () => ({
+  platform: 'app',
+  language: i18n.language,
+  locale_country: systemLanguage,
+  theme_mode: getThemeMode(),
+  hot_update_bundle_id: updateClient.getBundleId(),
+  hot_update_cohort: updateClient.getCohort(),
+});
+
+/** Sends events to product analytics. */
 export class SensorTrack {
-  /** The purchase or spending flow that the user is in. */
+  /** Identifies the current purchase, so that its events can be grouped. */
   session_id = '';
   create_role_session_id = '';
   /** Whether the last AI completion succeeded. */
@@ -57,7 +100,7 @@ export class SensorTrack {
     analyticsClient.start(settings.analyticsUrl);
   }
 
-  /** Ties later events to the user. */
+  /** Assigns all further events to the user. */
   loginSensors(userId: string): void {
     analyticsClient.login(userId);
   }
@@ -80,7 +123,7 @@ export class SensorTrack {
     this.create_role_session_id = '';
   }
 
-  /** What the shown page is about, sent with every event until it is cleared. */
+  /** Sets what the visible page is about. All events contain it until it is cleared. */
   updatePageInfo(pageInfo: PropertyGroup): void {
     this.pageInfo = pageInfo;
   }
@@ -121,7 +164,10 @@ export class SensorTrack {
     });
   }
 
-  /** Defaults give way to what the caller says, also when it says "nothing". */
+  /**
+   * Adds the default properties. The caller's values replace them, also with '' or 0, which is not
+   * sent.
+   */
   private buildRecord(event: string, properties: TrackProperties): Record<string, unknown> {
     return {
       ...flattenGroups(properties),

@@ -8,10 +8,10 @@ import { AbortedError, abortSession } from '../events';
 import { i18n } from '../i18n';
 import {
   apiClient,
+  isNetworkError,
   isRefreshFailureHandled,
-  isUnanswered,
   onSessionExpired,
-  SERVER_TROUBLE,
+  SERVER_ERROR_TEXT,
   type ApiFailure,
 } from '.';
 import { http } from './http';
@@ -28,7 +28,7 @@ interface Received {
 }
 type Reply =
   { status?: number; headers?: Record<string, string>; body?: unknown; text?: string } | 'hang up';
-/** What a hotel's Wi-Fi says to everything. */
+/** The sign-in page of a public Wi-Fi, which replaces every response. */
 const WEB_PAGE: Reply = {
   headers: { 'Content-Type': 'text/html' },
   text: '\n<html>Welcome</html>',
@@ -40,7 +40,8 @@ let server: Server;
 let address: string;
 
 beforeAll(async () => {
-  // The test browser lets its time-outs run on after the reply, and the process waits for them.
+  // The simulated browser does not clear its timeouts after a response, which would delay the end
+  // of the test.
   http.defaults.timeout = 0;
   server = createServer((request, response) => {
     response.setHeader('Access-Control-Allow-Origin', '*');
@@ -79,7 +80,7 @@ beforeEach(() => {
 });
 
 const calls = () => received.map(({ call }) => call);
-const failureOf = (call: Promise<unknown>): Promise<unknown> =>
+const getError = (call: Promise<unknown>): Promise<unknown> =>
   call.then(
     () => Promise.reject(new Error('The call succeeded')),
     (error: unknown) => error,
@@ -99,8 +100,11 @@ async function signIn(name: string): Promise<void> {
   received.length = 0;
 }
 
-/** Accepts one access token, and refreshes to it. */
-const acceptOnly =
+/**
+ * Simulates a server that accepts only one access token, and returns it when the tokens are
+ * refreshed.
+ */
+const createTokenCheck =
   (name: string, refreshed: Reply = { body: tokenPair(name) }) =>
   ({ call, headers }: Received): Reply => {
     if (call === REFRESH) return refreshed;
@@ -109,10 +113,10 @@ const acceptOnly =
       : { status: 401, body: { message: 'expired' } };
   };
 
-describe('the tokens', () => {
-  test('are refreshed once for all calls that wait, which are then sent again', async () => {
+describe('tokens', () => {
+  test('are refreshed once for all failed requests, which are then sent again', async () => {
     await signIn('old');
-    reply = acceptOnly('new');
+    reply = createTokenCheck('new');
     const answers = await Promise.all([
       apiClient.get('/v1/a'),
       apiClient.post('/v1/b', { text: 'hello' }),
@@ -132,17 +136,17 @@ describe('the tokens', () => {
     expect(toast.error).not.toHaveBeenCalled();
   });
 
-  test('are refreshed once only for a call that stays forbidden', async () => {
+  test('are refreshed only once for a request that fails again', async () => {
     await signIn('old');
     reply = ({ call }) =>
       call === REFRESH ? { body: tokenPair('new') } : { status: 401, body: { message: 'no' } };
-    const failure = (await failureOf(apiClient.get('/v1/a'))) as ApiFailure;
+    const failure = (await getError(apiClient.get('/v1/a'))) as ApiFailure;
     expect(failure.response?.status).toBe(401);
     expect(calls()).toEqual(['GET /v1/a', REFRESH, 'GET /v1/a']);
     expect(toast.error).toHaveBeenCalledTimes(1);
   });
 
-  test('are kept only as a full pair', async () => {
+  test('are stored only if the response has both', async () => {
     await signIn('old');
     reply = () => ({ headers: { 'x-zarp-access-token': 'half' } });
     await apiClient.post('/v1/user/loginOrSignup');
@@ -151,12 +155,12 @@ describe('the tokens', () => {
     expect(apiClient.getToken()).toBe('access-old');
   });
 
-  test('never show in a failure that a caller may log', async () => {
+  test('are not part of the errors that callers may log', async () => {
     await signIn('secret');
     reply = () => ({ status: 500, body: {} });
     const failures = await Promise.all([
-      failureOf(apiClient.post('/v1/a', { text: 'private' })),
-      failureOf(apiClient.refresh()),
+      getError(apiClient.post('/v1/a', { text: 'private' })),
+      getError(apiClient.refresh()),
     ]);
     const shown = inspect(failures, { depth: 9, showHidden: true }) + JSON.stringify(failures);
     expect(shown).toContain('/v1/a');
@@ -172,20 +176,20 @@ describe('a session whose tokens cannot be refreshed', () => {
   });
   const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
-  test('ends once, and its sign-out does not wait for itself', async () => {
+  test('ends once, and the requests of the sign-out do not block it', async () => {
     reply = async (request) => {
-      // Both calls fail before the refresh does, however busy the machine is.
+      // Delay the refresh, so that both requests have failed by then.
       if (request.call === REFRESH) await new Promise((resolve) => setTimeout(resolve, 100));
-      return acceptOnly('new', { status: 403 })(request);
+      return createTokenCheck('new', { status: 403 })(request);
     };
     let duringSignOut: Promise<unknown> | undefined;
     endSession.mockImplementationOnce(async () => {
-      duringSignOut = failureOf(apiClient.get('/v1/backup'));
+      duringSignOut = getError(apiClient.get('/v1/backup'));
       await duringSignOut;
     });
     const [first, second] = await Promise.all([
-      failureOf(apiClient.get('/v1/a')),
-      failureOf(apiClient.get('/v1/b')),
+      getError(apiClient.get('/v1/a')),
+      getError(apiClient.get('/v1/b')),
     ]);
     await settle();
 
@@ -195,37 +199,37 @@ describe('a session whose tokens cannot be refreshed', () => {
     expect(endSession).toHaveBeenCalledTimes(1);
     expect(calls().filter((call) => call === REFRESH)).toHaveLength(1);
 
-    reply = acceptOnly('new');
+    reply = createTokenCheck('new');
     expect(await apiClient.get('/v1/a')).toEqual({ ok: true });
   });
 
-  test('ends when there is no refresh token, unless nobody is signed in', async () => {
+  test('ends without a refresh token, if a user is signed in', async () => {
     localStorage.removeItem('refreshToken');
-    expect(await failureOf(apiClient.refresh())).toEqual(new Error('No refresh token available'));
+    expect(await getError(apiClient.refresh())).toEqual(new Error('No refresh token available'));
     await settle();
     expect(endSession).toHaveBeenCalledTimes(1);
 
     apiClient.clearToken();
-    await failureOf(apiClient.refresh());
+    await getError(apiClient.refresh());
     await settle();
     expect(endSession).toHaveBeenCalledTimes(1);
   });
 
   test.each<[string, Reply]>([
-    ['the server is unwell', { status: 502 }],
-    ['no reply comes', 'hang up'],
-    ['a web page comes instead', WEB_PAGE],
-  ])('goes on when %s', async (_, answer) => {
+    ['the server has an error', { status: 502 }],
+    ['there is no response', 'hang up'],
+    ['a web page replaces the response', WEB_PAGE],
+  ])('continues if %s', async (_, answer) => {
     jest.spyOn(console, 'error').mockImplementation();
-    reply = acceptOnly('new', answer);
-    const failure = await failureOf(apiClient.get('/v1/a'));
+    reply = createTokenCheck('new', answer);
+    const failure = await getError(apiClient.get('/v1/a'));
     await settle();
     expect(isRefreshFailureHandled(failure)).toBe(false);
     expect(endSession).not.toHaveBeenCalled();
     expect(apiClient.getToken()).toBe('access-old');
   });
 
-  test('leaves the one that began meanwhile alone', async () => {
+  test('does not end a newer session', async () => {
     reply = async ({ call }) => {
       if (call !== REFRESH) return { status: 401 };
       abortSession();
@@ -234,7 +238,7 @@ describe('a session whose tokens cannot be refreshed', () => {
       localStorage.setItem('refreshToken', 'refresh-other');
       return { body: tokenPair('old-again') };
     };
-    await failureOf(apiClient.post('/v1/messages', {}));
+    await getError(apiClient.post('/v1/messages', {}));
     await settle();
     expect(apiClient.getToken()).toBe('access-other');
     expect(calls()).toEqual(['POST /v1/messages', REFRESH]);
@@ -242,22 +246,22 @@ describe('a session whose tokens cannot be refreshed', () => {
   });
 
   test.each([200, 401, 500])(
-    'takes its late calls with it, so that nothing of them reaches the next account: %d',
+    'cancels its pending requests, so that they do not affect the next user: HTTP %d',
     async (status) => {
       reply = ({ call }) => {
         if (call !== REFRESH) abortSession();
         return { status, body: { message: 'late' } };
       };
       const change = apiClient.post('/v1/check', {}).then(() => apiClient.post('/v1/change', {}));
-      expect(await failureOf(change)).toBeInstanceOf(AbortedError);
+      expect(await getError(change)).toBeInstanceOf(AbortedError);
       expect(calls()).toEqual(['POST /v1/check']);
       expect(toast.error).not.toHaveBeenCalled();
     },
   );
 });
 
-describe('a failed call', () => {
-  const RAW = 'the failure with its response';
+describe('a failed request', () => {
+  const RAW = 'the error with its response';
   const missingBot = (status: number) => ({
     message: 'BotNotFound',
     cause: { code: 1009, message: 'BotNotFound', status },
@@ -267,7 +271,7 @@ describe('a failed call', () => {
     cause: { code: 1200, message: 'InsufficientBalance' },
   };
 
-  const TROUBLE = i18n.t(SERVER_TROUBLE, { defaultValue: SERVER_TROUBLE });
+  const SERVER_ERROR = i18n.t(SERVER_ERROR_TEXT, { defaultValue: SERVER_ERROR_TEXT });
 
   test.each<[number, object, object, string | null, unknown]>([
     [409, { message: 'm', toast: 't' }, {}, 't', RAW],
@@ -275,7 +279,7 @@ describe('a failed call', () => {
     [400, { message: 'm', error: 'e' }, { hideError: true }, null, RAW],
     [429, { message: 'm' }, { hideError: true }, null, RAW],
     [409, { message: 'm', error: { reason: 'r' } }, {}, 'm', { reason: 'r' }],
-    [500, { message: 'Internal Server Error' }, {}, TROUBLE, RAW],
+    [500, { message: 'Internal Server Error' }, {}, SERVER_ERROR, RAW],
     [503, { message: 'm', toast: 't' }, {}, 't', RAW],
     [502, {}, {}, null, RAW],
     [402, { message: 'm' }, { hideError: true }, 'm', noBalance],
@@ -291,35 +295,35 @@ describe('a failed call', () => {
     [410, { message: 'm' }, {}, 'm', RAW],
   ])('HTTP %i %j with %j shows %j', async (status, body, options, text, expected) => {
     reply = () => ({ status, body });
-    const failure = await failureOf(apiClient.get('/v1/a', {}, options));
+    const failure = await getError(apiClient.get('/v1/a', {}, options));
     if (text) expect(toast.error).toHaveBeenCalledWith(text, { id: 'api-err-toast' });
     else expect(toast.error).not.toHaveBeenCalled();
     if (expected === RAW) expect(failure).toMatchObject({ response: { status, data: body } });
     else expect(failure).toMatchObject(expected as object);
   });
 
-  test('marks what is gone from the server', async () => {
+  test('has a mark if the data is deleted on the server', async () => {
     reply = () => ({ status: 410, body: { message: 'm' } });
-    const failure = await failureOf(apiClient.delete('/v1/a', { hideErrorOnDeleted: true }));
+    const failure = await getError(apiClient.delete('/v1/a', { hideErrorOnDeleted: true }));
     const response = { status: 410, success: false, hasDeletedOnServer: true };
     expect(failure).toMatchObject({ response });
     expect(toast.error).not.toHaveBeenCalled();
   });
 
   test.each<[string, Reply]>([
-    ['a web page comes in place of the reply', WEB_PAGE],
-    ['half of the reply comes', { text: '{"isApproved":tr' }],
-  ])('got no answer when %s', async (_, answer) => {
+    ['a web page replaces the response', WEB_PAGE],
+    ['the response is truncated', { text: '{"isApproved":tr' }],
+  ])('counts as a network error if %s', async (_, answer) => {
     reply = () => answer;
-    expect(isUnanswered(await failureOf(apiClient.delete('/v1/a')))).toBe(true);
+    expect(isNetworkError(await getError(apiClient.delete('/v1/a')))).toBe(true);
     reply = () => ({ text: 'ok' });
     expect(await apiClient.delete('/v1/a')).toBe('ok');
   });
 
-  test('got no answer when the reply lacks what the caller goes on with', async () => {
+  test('counts as a network error if the response lacks a required field', async () => {
     for (const answer of [{ text: '' }, { body: null }, { body: {} }, { body: { id: '' } }]) {
       reply = () => answer;
-      expect(isUnanswered(await failureOf(apiClient.post('/v1/a', {}, { needs: 'id' })))).toBe(
+      expect(isNetworkError(await getError(apiClient.post('/v1/a', {}, { needs: 'id' })))).toBe(
         true,
       );
     }
@@ -329,14 +333,14 @@ describe('a failed call', () => {
     expect(await apiClient.post('/v1/a', {}, order)).toEqual({ id: 'job' });
   });
 
-  test('is tried again without a reply, if that does no harm and there is a network', async () => {
+  test('is retried without a response, if that is safe and the device is online', async () => {
     jest.spyOn(console, 'error').mockImplementation();
     reply = () => (received.length < 2 ? 'hang up' : { body: { ok: true } });
     expect(await apiClient.get('/v1/a', { page: 1, none: undefined })).toEqual({ ok: true });
     expect(calls()).toEqual(['GET /v1/a?page=1', 'GET /v1/a?page=1']);
 
     received.length = 0;
-    expect(await failureOf(apiClient.post('/v1/buy'))).toMatchObject({ message: 'Network Error' });
+    expect(await getError(apiClient.post('/v1/buy'))).toMatchObject({ message: 'Network Error' });
     expect(calls()).toEqual(['POST /v1/buy']);
 
     received.length = 0;
@@ -345,13 +349,13 @@ describe('a failed call', () => {
 
     received.length = 0;
     onlineManager.setOnline(false);
-    expect(await failureOf(apiClient.get('/v1/a'))).toMatchObject({ message: 'Network Error' });
+    expect(await getError(apiClient.get('/v1/a'))).toMatchObject({ message: 'Network Error' });
     expect(calls()).toEqual(['GET /v1/a']);
     onlineManager.setOnline(true);
   });
 });
 
-describe('the headers', () => {
+describe('headers', () => {
   afterEach(() => {
     apiClient.setCustomVersion(' ');
     apiClient.switchEnv('prod');
@@ -362,7 +366,7 @@ describe('the headers', () => {
     ['beta', '/v1/gift/list', 'gift'],
     ['prod', '/v1/a', 'mine'],
     ['test', '/v1/a', 'mine'],
-  ] as const)('name the version: %s %s', async (environment, path, version) => {
+  ] as const)('have the custom version for %s %s', async (environment, path, version) => {
     apiClient.setCustomVersion(' mine ');
     apiClient.switchEnv(environment);
     apiClient.setEnv(address);
@@ -370,7 +374,7 @@ describe('the headers', () => {
     expect(received[0]?.headers['x-custom-version']).toBe(version);
   });
 
-  test('keep the user from the storage vendor, and leave a form its boundary', async () => {
+  test('do not identify the user to the file storage, and keep the boundary of a form', async () => {
     await signIn('old');
     apiClient.updateUserId('u1');
     const uploadUrl = `${address}/vendor`;
@@ -379,7 +383,7 @@ describe('the headers', () => {
     const form = new FormData();
     form.append('token', 'upload');
     const headers = { 'Content-Type': 'multipart/form-data' };
-    await failureOf(apiClient.post(uploadUrl, form, { headers }));
+    await getError(apiClient.post(uploadUrl, form, { headers }));
 
     expect(calls()).toEqual(['POST /vendor']);
     expect(received[0]?.headers).not.toHaveProperty('x-zarp-access-token');
@@ -387,7 +391,7 @@ describe('the headers', () => {
     expect(received[0]?.headers['content-type']).toMatch(/^multipart\/form-data; ?boundary=/);
   });
 
-  test('name another device and no user after a sign-out', async () => {
+  test('have a new device id and no user after a sign-out', async () => {
     await signIn('old');
     apiClient.updateUserId('u1');
     await apiClient.get('/v1/a');

@@ -1,4 +1,5 @@
-import type { AxiosResponse } from 'axios';
+import { AxiosError, type AxiosResponse } from 'axios';
+import { toRecord } from '../app/json';
 import {
   getCustomVersion,
   getEnv,
@@ -9,67 +10,91 @@ import {
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders, http } from './http';
 import { isSignInPath } from './paths';
-import { assertWanted, prepareRequest } from './prepareRequest';
-import { recover } from './recover';
+import { prepareRequest, throwIfSessionEnded } from './prepareRequest';
+import { retryOrReject } from './retryOrReject';
 import { refreshToken } from './refreshToken';
-import { refuseBrokenAnswer } from './refuseBrokenAnswer';
-import { learnServerTime } from './serverTime';
-import { clearToken, getToken, readTokenPair, setTokensAside, storeTokens } from './tokens';
+import { updateServerTime } from './serverTime';
+import { clearToken, getToken, readTokenPair, storeTokens, suspendTokens } from './tokens';
 import type { ApiEnvironment, ApiRequest, ApiRequestOptions } from './types';
 
-/** A sign-in gives its tokens as headers of the reply. */
-function takeSignInTokens({ config, headers }: AxiosResponse): void {
-  const tokens = isSignInPath(config.url) && readTokenPair(headers);
-  if (!tokens) return;
-  const storeThem = () => storeTokens(tokens);
-  const { onTokens } = config as ApiRequest;
-  if (onTokens) onTokens(storeThem);
-  else storeThem();
+/** How web pages begin, and how truncated JSON begins: complete JSON is parsed by now. */
+const PAGE_OR_TRUNCATED_JSON = /^\s*[<{[]/;
+
+/**
+ * Rejects responses with a success status that are not from the server or are incomplete. The
+ * sign-in page of a public Wi-Fi replaces any response, and a bad connection truncates or empties
+ * it. The request counts as unanswered then: whether an order was paid for is unknown.
+ */
+function rejectInvalidResponse(response: AxiosResponse<unknown>): AxiosResponse {
+  const { config, data } = response;
+  const { needs } = config as ApiRequest;
+  const isBroken = typeof data === 'string' && PAGE_OR_TRUNCATED_JSON.test(data);
+  const lacksNeededField = !!needs && !toRecord(data)[needs];
+  if (isBroken || lacksNeededField) {
+    throw new AxiosError('No valid response from the server', AxiosError.ERR_NETWORK, config);
+  }
+  return response;
 }
 
-function learnFrom(response: AxiosResponse): AxiosResponse {
-  learnServerTime(response);
-  assertWanted(response.config);
+/** The response to a sign-in has the tokens in its headers. */
+function takeSignInTokens({ config, headers }: AxiosResponse): void {
+  if (!isSignInPath(config.url)) return;
+  const tokens = readTokenPair(headers);
+  if (!tokens) return;
+  const store = () => storeTokens(tokens);
+  const { onTokens } = config as ApiRequest;
+  if (onTokens) onTokens(store);
+  else store();
+}
+
+function handleResponse(response: AxiosResponse): AxiosResponse {
+  updateServerTime(response);
+  throwIfSessionEnded(response.config);
   takeSignInTokens(response);
   return response;
 }
 
 http.interceptors.request.use(prepareRequest);
-http.interceptors.response.use(refuseBrokenAnswer);
-http.interceptors.response.use(learnFrom, recover);
+http.interceptors.response.use(rejectInvalidResponse);
+http.interceptors.response.use(handleResponse, retryOrReject);
 
-const bodyOf = async <T>(reply: Promise<AxiosResponse<T>>): Promise<T> => (await reply).data;
+async function getBody<T>(request: Promise<AxiosResponse<T>>): Promise<T> {
+  const response = await request;
+  return response.data;
+}
 
-/** The way to the backend. Every call resolves to the reply's body. */
+/** Sends requests to the backend. Each request resolves to the body of the response. */
 export const apiClient = {
   get: <T = unknown>(path: string, query?: object, options?: ApiRequestOptions) =>
-    bodyOf(http.get<T>(path, { params: query, ...options })),
+    getBody(http.get<T>(path, { params: query, ...options })),
   post: <T = unknown>(path: string, body?: unknown, options?: ApiRequestOptions) =>
-    bodyOf(http.post<T>(path, body, options)),
+    getBody(http.post<T>(path, body, options)),
   patch: <T = unknown>(path: string, body?: unknown, options?: ApiRequestOptions) =>
-    bodyOf(http.patch<T>(path, body, options)),
+    getBody(http.patch<T>(path, body, options)),
   put: <T = unknown>(path: string, body?: unknown, options?: ApiRequestOptions) =>
-    bodyOf(http.put<T>(path, body, options)),
-  /** A body goes into the options as `data`. */
+    getBody(http.put<T>(path, body, options)),
+  /** To send a body, pass it as `data` in the options. */
   delete: <T = unknown>(path: string, options?: ApiRequestOptions) =>
-    bodyOf(http.delete<T>(path, options)),
+    getBody(http.delete<T>(path, options)),
 
   async refresh(): Promise<void> {
     await refreshToken();
   },
-  /** Fresh tokens for somebody else's use, or none; it never rejects. */
+  /**
+   * Returns new tokens for use outside of this client, or a null token on failure. Never rejects.
+   */
   async updateToken(): Promise<{ token: string | null; refreshToken?: string }> {
     try {
-      const freshToken = await refreshToken();
-      return { token: getToken(), refreshToken: freshToken };
+      const newRefreshToken = await refreshToken();
+      return { token: getToken(), refreshToken: newRefreshToken };
     } catch {
       return { token: null };
     }
   },
   getToken,
   clearToken,
-  setTokensAside,
-  /** Stops sending the access token, which stays stored. */
+  setTokensAside: suspendTokens,
+  /** Stops sending the access token, but keeps it stored. */
   invalidToken(): void {
     defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   },
@@ -83,7 +108,7 @@ export const apiClient = {
     http.defaults.baseURL = getEnvironmentUrl();
   },
   getBaseUrl: (): string => http.defaults.baseURL ?? '',
-  /** Another address for this run only. */
+  /** Sets the server's address until the app restarts. */
   setEnv(baseUrl: string): void {
     http.defaults.baseURL = baseUrl;
   },

@@ -5,24 +5,26 @@ import {
   type InternalAxiosRequestConfig,
 } from 'axios';
 
-/** What the backend says about a failure. */
+/** The body of an error response of the backend. */
 export interface ApiErrorBody {
   message?: string;
   code?: number;
-  /** A text for the user, which goes before the message. */
+  /** A text for the user. Shown instead of the message. */
   toast?: string;
   error?: unknown;
-  /** What the app needs to go on after a refusal. */
+  /** Data for the app's next step after the error, such as the token that keeps an account. */
   extra?: Record<string, unknown>;
 }
 
-/** A request that failed. Without a reply it has no `response`. */
+/** A failed request. Without a response from the server, `response` is missing. */
 export type ApiFailure = AxiosError<ApiErrorBody | undefined>;
 
 export const isApiFailure = (error: unknown): error is ApiFailure => isAxiosError(error);
 
-/** Callers log failures, so none may still hold the tokens and texts that were sent with it. */
-export function forgetRequest(failure: ApiFailure): void {
+/**
+ * Removes the tokens and texts that were sent with a failed request, because callers log failures.
+ */
+export function removeRequestData(failure: ApiFailure): void {
   const config: InternalAxiosRequestConfig = {
     url: failure.config?.url,
     method: failure.config?.method,

@@ -1,11 +1,11 @@
 function encodeSegment(segment: string | number): string {
-  // Encoded or not, these two lead out of the path.
-  if (segment === '.' || segment === '..') throw new Error('Not a segment of a path');
+  // Encoding leaves these as they are, and they would lead to another path.
+  if (segment === '.' || segment === '..') throw new Error('Invalid path segment');
   return encodeURIComponent(segment);
 }
 
 /**
- * A path whose inserted parts are encoded, so that an id cannot lead to another path:
+ * Builds a path with encoded segments, so that an id cannot lead to another path:
  * apiPath`/v1/bot/${botId}`
  */
 export const apiPath = (texts: TemplateStringsArray, ...segments: (string | number)[]): string =>

@@ -3,15 +3,15 @@ import { toast } from '@/platform/toast';
 import { AbortedError } from '../events/signals';
 import type { ApiErrorBody, ApiFailure } from './apiFailure';
 import {
-  getServerWords,
-  isAnswer,
-  isRefused,
-  isUnanswered,
-  mayHaveHappened,
-  readFailure,
+  getServerError,
+  getServerErrorText,
+  hasErrorCode,
+  isNetworkError,
+  isRejectedByServer,
+  mayHaveSucceeded,
 } from './failures';
 import { toRejection } from './rejection';
-import { tellOnce } from './tellOnce';
+import { showErrorToast } from './showErrorToast';
 import type { ApiRequestOptions } from './types';
 
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
@@ -30,11 +30,11 @@ test.each<[number, ApiErrorBody, boolean]>([
   [422, { message: 'm', error: { field: 'content' } }, true],
   [503, { message: 'm', error: 'Service Unavailable' }, false],
   [401, { message: 'm', error: 'Unauthorized' }, false],
-])('an answer %i %j is final: %s', (status, body, isFinal) => {
+])('HTTP %i %j is a rejection by the server: %s', (status, body, isRejected) => {
   const rejection = rejectionOf(status, body);
-  expect(isRefused(rejection)).toBe(isFinal);
-  expect(readFailure(rejection)).toMatchObject({ status, message: 'm' });
-  expect(isUnanswered(rejection)).toBe(false);
+  expect(isRejectedByServer(rejection)).toBe(isRejected);
+  expect(getServerError(rejection)).toMatchObject({ status, message: 'm' });
+  expect(isNetworkError(rejection)).toBe(false);
 });
 
 test.each([
@@ -44,62 +44,89 @@ test.each([
   ['the cause', new Error('x', { cause: { code: 1211 } })],
   ['the cause of the cause', new Error('x', { cause: rejectionOf(403, { code: 1211 }) })],
   ['the name alone', new Error('BotChatForbidden')],
-])('an answer is found in %s', (_, failure) => {
-  expect(isAnswer(failure, 1211, 'BotChatForbidden')).toBe(true);
-  expect(isAnswer(failure, 1212, 'BotChatNotFound')).toBe(false);
+])('an error code is found in %s', (_, failure) => {
+  expect(hasErrorCode(failure, 1211, 'BotChatForbidden')).toBe(true);
+  expect(hasErrorCode(failure, 1212, 'BotChatNotFound')).toBe(false);
 });
 
-test('a balance that is used up is told by its number, whatever the body says', () => {
+test('HTTP 402 has the code for an insufficient balance, whatever the body says', () => {
   const rejection = rejectionOf(402, { code: 7, message: 'm', error: 'Payment Required' });
-  expect(readFailure(rejection)).toMatchObject({ status: 402, code: 1200 });
+  expect(getServerError(rejection)).toMatchObject({ status: 402, code: 1200 });
 });
 
 const failed = (code: string) => new AxiosError('failed', code, config);
 
-test.each<[string, unknown, boolean]>([
-  ['a lost answer', failed(AxiosError.ERR_NETWORK), true],
-  ['a time that was up', failed(AxiosError.ECONNABORTED), true],
-  ['what was made of a lost answer', new Error('x', { cause: failed('ERR_NETWORK') }), true],
-  ['a gateway that gave up', rejectionOf(504, {}), true],
-  ['a server in trouble that says why', rejectionOf(500, { error: 'Internal' }), true],
-  ['an answer that came after the end of its session', new AbortedError(), true],
-  ['a refusal', rejectionOf(409, { error: 'Conflict' }), false],
-  ['a balance that is used up', rejectionOf(402, {}), false],
-  ['a fault of the app', new TypeError('x is undefined'), false],
-])('after %s the server may have done it: %#', (_, failure, mayHave) => {
-  expect(mayHaveHappened(failure)).toBe(mayHave);
+test.each<[string, boolean, unknown]>([
+  ['a lost connection', true, failed(AxiosError.ERR_NETWORK)],
+  ['a timeout', true, failed(AxiosError.ECONNABORTED)],
+  ['an error that wraps a lost connection', true, new Error('x', { cause: failed('ERR_NETWORK') })],
+  ['a gateway timeout', true, rejectionOf(504, {})],
+  ['a server error with a reason', true, rejectionOf(500, { error: 'Internal' })],
+  ['the end of the session', true, new AbortedError()],
+  ['a rejection', false, rejectionOf(409, { error: 'Conflict' })],
+  ['an insufficient balance', false, rejectionOf(402, {})],
+  ['an error in the app', false, new TypeError('x is undefined')],
+])('after %s, the server may have carried out the request: %s', (_, mayHave, failure) => {
+  expect(mayHaveSucceeded(failure)).toBe(mayHave);
 });
 
-test('only a request that got no answer is unanswered', () => {
-  expect(isUnanswered(failed(AxiosError.ERR_NETWORK))).toBe(true);
-  expect(isUnanswered(failed(AxiosError.ERR_CANCELED))).toBe(false);
-  expect(isUnanswered(new TypeError('a fault of the app'))).toBe(false);
-  expect([undefined, null, 'text'].map((it) => readFailure(it).status)).toEqual([0, 0, 0]);
-  expect(getServerWords(failed(AxiosError.ERR_NETWORK))).toBeUndefined();
+test('only requests without a response are network errors', () => {
+  expect(isNetworkError(failed(AxiosError.ERR_NETWORK))).toBe(true);
+  expect(isNetworkError(failed(AxiosError.ERR_CANCELED))).toBe(false);
+  expect(isNetworkError(new TypeError('an error in the app'))).toBe(false);
+  expect([undefined, null, 'text'].map((error) => getServerError(error).status)).toEqual([0, 0, 0]);
+  expect(getServerErrorText(failed(AxiosError.ERR_NETWORK))).toBeUndefined();
 });
 
-describe('the one toast of a failure', () => {
+describe('the error toast', () => {
   const host = { providerKey: 'modal' };
-  /** What shows in the end. */
+  /** Returns the toast that is visible in the end. */
   const getToast = () => jest.mocked(toast.error).mock.lastCall;
 
   test.each<[string, number, ApiErrorBody, ApiRequestOptions, string]>([
-    ['the server says why', 409, { message: 'taken' }, {}, 'taken'],
-    ['it says so beside an error', 409, { message: 'taken', error: 'Conflict' }, {}, 'taken'],
-    ['it is out of balance', 402, { message: 'top up' }, {}, 'top up'],
-    ['it is in trouble', 500, { message: 'Internal Server Error' }, {}, 'not saved'],
-    ['its answer is for the app', 404, { message: 'BotChatNotFound' }, {}, 'not saved'],
-    ['the request was silent', 400, { message: 'taken' }, { hideError: true }, 'not saved'],
+    ['shows the reason from the server', 409, { message: 'taken' }, {}, 'taken'],
+    [
+      'shows the reason from a response with an error field',
+      409,
+      { message: 'taken', error: 'Conflict' },
+      {},
+      'taken',
+    ],
+    ['shows the reason for an insufficient balance', 402, { message: 'top up' }, {}, 'top up'],
+    [
+      'shows the text of the caller for a server error',
+      500,
+      { message: 'Internal Server Error' },
+      {},
+      'not saved',
+    ],
+    [
+      'shows the text of the caller for an error that the app handles',
+      404,
+      { message: 'BotChatNotFound' },
+      {},
+      'not saved',
+    ],
+    [
+      'shows the text of the caller if the request hides errors',
+      400,
+      { message: 'taken' },
+      { hideError: true },
+      'not saved',
+    ],
   ])('%s', (_, status, body, options, text) => {
     const failure = rejectionOf(status, body, options);
-    tellOnce(new Error('save', { cause: failure }), 'not saved');
+    showErrorToast(new Error('save', { cause: failure }), 'not saved');
     expect(getToast()).toEqual([text, { id: 'api-err-toast' }]);
-    tellOnce(failure, 'not saved', host);
+    showErrorToast(failure, 'not saved', host);
     expect(getToast()).toEqual([text, { id: 'api-err-toast', ...host }]);
   });
 
-  test('nobody answers', () => {
-    tellOnce(toRejection(new AxiosError('failed', 'ERR_NETWORK', config) as ApiFailure), 'offline');
+  test('shows the text of the caller without a response', () => {
+    showErrorToast(
+      toRejection(new AxiosError('failed', 'ERR_NETWORK', config) as ApiFailure),
+      'offline',
+    );
     expect(getToast()).toEqual(['offline', { id: 'api-err-toast' }]);
   });
 });

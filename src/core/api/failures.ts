@@ -1,116 +1,119 @@
 import { AxiosError } from 'axios';
-import { toFields } from '../app/json';
+import { toRecord } from '../app/json';
 import { AbortedError } from '../events/signals';
 import { isApiFailure, type ApiErrorBody, type ApiFailure } from './apiFailure';
 import type { ApiRequestOptions } from './types';
 
-/** Nobody waits for what runs in the background, so its failures show no toast. */
-export const QUIETLY: ApiRequestOptions = {
+/** Request options for background work, whose failures must not show a toast. */
+export const WITHOUT_ERROR_TOASTS: ApiRequestOptions = {
   hideErrorStatuses: Array.from({ length: 200 }, (_, i) => 400 + i),
 };
 
-/** Answers that an edit, a deletion or a look at a job would get again. */
-export const FINAL_ANSWERS = [400, 403, 404, 410, 413, 422];
+/** HTTP statuses for which repeating the same request is useless. */
+export const PERMANENT_ERROR_STATUSES = [400, 403, 404, 410, 413, 422];
 
-/** What the server said about a request that failed. */
-export interface ServerAnswer extends ApiErrorBody {
-  /** The HTTP status; 0 when there is none. */
+/** What the server returned for a failed request. */
+export interface ServerError extends ApiErrorBody {
+  /** The HTTP status, or 0 when no response arrived. */
   status: number;
 }
 
-interface Answer {
+interface ErrorResponse {
   status: unknown;
   body: Record<string, unknown>;
 }
 
-const keptAnswers = new WeakMap<object, Answer>();
+const recordedResponses = new WeakMap<object, ErrorResponse>();
 
-/** Keeps the whole answer for `readFailure` where a caller gets only a part of it. */
-export function keepAnswer<T extends object>(rejection: T, status: number, body: unknown): T {
-  keptAnswers.set(rejection, { status, body: toFields(body) });
-  return rejection;
+/** Records the whole response for `getServerError`, for errors that contain only a part of it. */
+export function recordResponse<T extends object>(error: T, status: number, body: unknown): T {
+  recordedResponses.set(error, { status, body: toRecord(body) });
+  return error;
 }
 
-/** The answer may have been kept, be in the response, in the cause, or be all that was thrown. */
-function findAnswer(error: unknown): Answer {
-  const fields = toFields(error);
-  const kept = keptAnswers.get(fields);
-  if (kept) return kept;
-  // The cause of a request without an answer is the line's, whose words are for developers.
+/** Finds the response in whatever was thrown: an error, its cause, or the body itself. */
+function findResponse(error: unknown): ErrorResponse {
+  const fields = toRecord(error);
+  const recorded = recordedResponses.get(fields);
+  if (recorded) return recorded;
+  // Without a response, the cause is a connection error with a message for developers.
   if (fields.response || isApiFailure(error)) {
-    const { status, data } = toFields(fields.response);
-    return { status, body: toFields(data) };
+    const { status, data } = toRecord(fields.response);
+    return { status, body: toRecord(data) };
   }
-  if (fields.cause) return findAnswer(fields.cause);
+  if (fields.cause) return findResponse(fields.cause);
   const body = error instanceof Error ? {} : fields;
   return { status: body.status, body };
 }
 
-const ifText = (value: unknown) => (typeof value === 'string' && value ? value : undefined);
-const ifNumber = (value: unknown) => (typeof value === 'number' ? value : undefined);
+const toNonEmptyText = (value: unknown) => (typeof value === 'string' && value ? value : undefined);
+const toNumber = (value: unknown) => (typeof value === 'number' ? value : undefined);
 
-/** The one reader of failed requests, in whatever form a caller got hold of them. */
-export function readFailure(failure: unknown): ServerAnswer {
-  const { status, body } = findAnswer(failure);
-  // A body may hold the whole reason in its `error` or `data`, or name it there once more.
-  const all = { ...toFields(body.data), ...toFields(body.error), ...body };
-  const { code, message, toast, error, extra } = all;
+/**
+ * Returns what the server said about a failed request. Accepts anything that a caller can catch.
+ */
+export function getServerError(failure: unknown): ServerError {
+  const { status, body } = findResponse(failure);
+  // The backend nests the details in `error` or `data` for some errors.
+  const details = { ...toRecord(body.data), ...toRecord(body.error), ...body };
   return {
-    status: ifNumber(status) ?? 0,
-    code: ifNumber(code),
-    message: ifText(message),
-    toast: ifText(toast),
-    error,
-    extra: toFields(extra),
+    status: toNumber(status) ?? 0,
+    code: toNumber(details.code),
+    message: toNonEmptyText(details.message),
+    toast: toNonEmptyText(details.toast),
+    error: details.error,
+    extra: toRecord(details.extra),
   };
 }
 
-/** Whether the server gave this answer, which has a number and a name. */
-export function isAnswer(failure: unknown, code: number, name: string): boolean {
-  return [readFailure(failure), toFields(failure)].some(
-    (answer) => answer.code === code || answer.message === name,
+/**
+ * Whether the server returned this error. Some responses have only its code, others only its name.
+ */
+export function hasErrorCode(failure: unknown, code: number, name: string): boolean {
+  return [getServerError(failure), toRecord(failure)].some(
+    (error) => error.code === code || error.message === name,
   );
 }
 
 /**
- * Whether the server has looked at the request and will not have it. Everything else passes, like
- * a time-out or a server that is down, and the same request may succeed later.
+ * Whether the server rejected the request itself, so that a retry is useless. After all other
+ * failures, such as a timeout or an unavailable server, the same request may succeed later.
  */
-export const isRefused = (failure: unknown, statuses = [400, 413, 422]): boolean =>
-  statuses.includes(readFailure(failure).status);
+export const isRejectedByServer = (failure: unknown, statuses = [400, 413, 422]): boolean =>
+  statuses.includes(getServerError(failure).status);
 
-/** The request that failed, also behind what was made of its failure. */
-export function findRequest(failure: unknown): ApiFailure | undefined {
+/** Returns the failed request behind an error, also if another error wraps it. */
+export function findFailedRequest(failure: unknown): ApiFailure | undefined {
   if (isApiFailure(failure)) return failure;
-  const { cause } = toFields(failure);
-  return cause ? findRequest(cause) : undefined;
+  const { cause } = toRecord(failure);
+  return cause ? findFailedRequest(cause) : undefined;
 }
 
 /**
- * Whether nobody answered: the network is down, or the time was up. It chooses words; whether
- * something was done or paid for is a question for `mayHaveHappened`.
+ * Whether no response arrived: the network is down, or the request timed out. Use this only to
+ * choose a text for the user. The server may still have carried out the request.
  */
-export function isUnanswered(failure: unknown): boolean {
-  const request = findRequest(failure);
+export function isNetworkError(failure: unknown): boolean {
+  const request = findFailedRequest(failure);
   return !!request && !request.response && request.code !== AxiosError.ERR_CANCELED;
 }
 
 /**
- * Whether the server may have done what was asked, although no good answer came back: the line broke,
- * what stands before the server has lost its patience, or the session ended before anybody could
- * read the answer. A refusal says that it has not, and so does a fault of the app's own.
+ * Whether the server may have carried out a failed request, such as a payment: the connection
+ * broke, a gateway timed out, or the session ended before the response was read. False after a
+ * rejection by the server and after an error in the app itself.
  */
-export function mayHaveHappened(failure: unknown): boolean {
-  const { status } = readFailure(failure);
+export function mayHaveSucceeded(failure: unknown): boolean {
+  const { status } = getServerError(failure);
   if (status) return status < 400 || status >= 500;
-  return !!findRequest(failure) || failure instanceof AbortedError;
+  return !!findFailedRequest(failure) || failure instanceof AbortedError;
 }
 
-export const SERVER_TROUBLE = '服务器出了点问题，请稍后再试';
+export const SERVER_ERROR_TEXT = '服务器出了点问题，请稍后再试';
 
-/** Callers answer these themselves. */
-const QUIET_CODES = [1009, 1212];
-const QUIET_MESSAGES = [
+/** Errors that the callers handle themselves, so they show no text of the server. */
+const HANDLED_CODES = [1009, 1212];
+const HANDLED_NAMES = [
   'BotNotFound',
   'BotSettingVersionConflict',
   'BotChatForbidden',
@@ -118,16 +121,18 @@ const QUIET_MESSAGES = [
 ];
 
 /**
- * What the user reads about an answer, as a key for translation, or nothing when the server gave
- * no reason. The API client shows it, unless the request asked for silence.
+ * Returns the server's text for the user, or a translation key, or undefined if the server gave no
+ * reason. The API client shows this text, unless the request's options hide it.
  */
-export function getServerWords(failure: unknown): string | undefined {
-  const { code = 0, message: reason = '' } = readFailure(failure);
-  if (QUIET_CODES.includes(code) || QUIET_MESSAGES.includes(reason)) return undefined;
-  // What stands deeper in the body is meant for the app.
-  const { status, body } = findAnswer(failure);
-  const message = ifText(body.message);
-  // A server in trouble speaks of itself: "Internal Server Error" tells the user nothing.
-  const isInTrouble = message && (ifNumber(status) ?? 0) >= 500;
-  return ifText(body.toast) ?? (isInTrouble ? SERVER_TROUBLE : message);
+export function getServerErrorText(failure: unknown): string | undefined {
+  const { code = 0, message: name = '' } = getServerError(failure);
+  if (HANDLED_CODES.includes(code) || HANDLED_NAMES.includes(name)) return undefined;
+  // Only the top level of the body has texts for the user.
+  const { status, body } = findResponse(failure);
+  const toast = toNonEmptyText(body.toast);
+  if (toast) return toast;
+  const message = toNonEmptyText(body.message);
+  const isServerError = (toNumber(status) ?? 0) >= 500;
+  // Messages such as "Internal Server Error" mean nothing to users.
+  return message && isServerError ? SERVER_ERROR_TEXT : message;
 }

@@ -6,10 +6,10 @@ import { getEnvironmentUrl } from './environment';
 import { API_HEADER_KEYS } from './headers';
 import { getToken } from './storedTokens';
 
-/** The HTTP client under `apiClient`. An empty address means the page's own origin. */
+/** The HTTP client behind `apiClient`. Without a configured address, it uses the page's origin. */
 export const http = axios.create({ baseURL: getEnvironmentUrl(), timeout: 60_000 });
 
-/** Sent with every request from now on, unless a request brings its own. */
+/** The headers of every request, unless the request itself sets them. */
 export const defaultHeaders = http.defaults.headers.common;
 
 Object.assign(defaultHeaders, {

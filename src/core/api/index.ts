@@ -2,20 +2,20 @@ export { apiClient } from './apiClient';
 export { apiPath } from './apiPath';
 export { isApiFailure, type ApiErrorBody, type ApiFailure } from './apiFailure';
 export {
-  FINAL_ANSWERS,
-  getServerWords,
-  isAnswer,
-  isRefused,
-  isUnanswered,
-  mayHaveHappened,
-  QUIETLY,
-  readFailure,
-  SERVER_TROUBLE,
+  PERMANENT_ERROR_STATUSES,
+  getServerErrorText,
+  hasErrorCode,
+  isRejectedByServer,
+  isNetworkError,
+  mayHaveSucceeded,
+  WITHOUT_ERROR_TOASTS,
+  getServerError,
+  SERVER_ERROR_TEXT,
 } from './failures';
 export { API_HEADER_KEYS } from './headers';
 export { isRefreshFailureHandled, onSessionExpired } from './sessionExpiry';
 export { shouldResetSession } from './shouldResetSession';
 export { checkIsLoggedIn } from './storedTokens';
-export { API_TOAST, getShownWords, tellOnce } from './tellOnce';
+export { API_ERROR_TOAST, getShownErrorText, showErrorToast } from './showErrorToast';
 export type { ApiEnvironment, ApiRequestOptions } from './types';
-export { waitBriefly } from './waitBriefly';
+export { waitWithTimeout } from './waitWithTimeout';

@@ -2,11 +2,11 @@ import { settings } from '@/platform/settings';
 
 export const REFRESH_PATH = '/app_auth_tokens.refresh';
 
-/** Replies to these carry the tokens of a new session. */
+/** Whether a request signs in. Its response has the tokens of a new session. */
 export const isSignInPath = (url = ''): boolean =>
   url.includes('loginOrSignup') || url.includes('loginAndAbortAccountCancellation');
 
-export const isTokenPath = (url = ''): boolean => url.includes('app_auth_tokens');
+export const isTokenRefreshPath = (url = ''): boolean => url.includes('app_auth_tokens');
 
-/** The one request that leaves for somebody else's server. */
+/** Whether a request goes to the file storage, the only third-party server that the client uses. */
 export const isStorageUpload = (url?: string): boolean => url === settings.storageUploadUrl;

@@ -4,58 +4,62 @@ import { SyncStorage } from '../state/syncStorage';
 import { isStorageUpload } from './paths';
 import type { ApiRequest } from './types';
 
-/** In milliseconds. Every answer also has its `date`, which knows only seconds. */
-const HEADER = 'x-server-time';
+/** The server's time in milliseconds. The standard header `date` is exact only to the second. */
+const SERVER_TIME_HEADER = 'x-server-time';
 
-const KEY = STORAGE_KEYS.SERVER_TIME_DIFFERENCE;
+const STORAGE_KEY = STORAGE_KEYS.SERVER_TIME_DIFFERENCE;
 const DAY_MS = 86_400_000;
 
-/** A clock that was wrong by days is soon put right, so that the next start knows nothing of it. */
-function readDifference(): number {
-  const stored = Number(SyncStorage.getItem(KEY));
+/** Ignores a stored offset of a day or more: users soon correct a clock that is so wrong. */
+function readStoredOffset(): number {
+  const stored = Number(SyncStorage.getItem(STORAGE_KEY));
   return Math.abs(stored) < DAY_MS ? stored : 0;
 }
 
-/** By how many milliseconds the server's clock is ahead of this device's. */
-let difference = readDifference();
-let storedDifference = difference;
-/** Between these the difference lies, by all that the answers have shown. */
-let least = -Infinity;
-let most = Infinity;
+/** How many milliseconds the server's clock is ahead of this device's clock. */
+let offset = readStoredOffset();
+let storedOffset = offset;
+/** The bounds of the true offset, according to all responses so far. */
+let minOffset = -Infinity;
+let maxOffset = Infinity;
 
 /**
- * The time by which messages and clears of a chat are ordered. The clocks of a user's devices may
- * differ by minutes, and a clear on one would hide what was written after it on another.
+ * Returns the current time by the server's clock. Messages and clears of a chat are ordered by it:
+ * with the devices' own clocks, a clear on one device could hide newer messages of another.
  */
-export const getServerTime = (): number => Date.now() + difference;
+export const getServerTime = (): number => Date.now() + offset;
 
 /**
- * The server has told its time somewhere between the request and the answer, so that the quickest
- * answers narrow the difference most. One that contradicts them tells of a clock that was changed.
+ * Updates the server time from a response. The server read its clock between the request and the
+ * response, so the fastest responses narrow the bounds of the offset most.
  */
-export function learnServerTime({ headers, config }: AxiosResponse): void {
+export function updateServerTime({ headers, config }: AxiosResponse): void {
   const { sentAt, url } = config as ApiRequest;
-  const exact = Number(headers[HEADER]);
-  const time = exact || Date.parse(String(headers.date));
-  if (!time || !sentAt || isStorageUpload(url)) return;
-  const lower = time - Date.now();
-  const upper = time + (exact ? 1 : 1000) - sentAt;
+  const exactTime = Number(headers[SERVER_TIME_HEADER]);
+  const serverTime = exactTime || Date.parse(String(headers.date));
+  if (!serverTime || !sentAt || isStorageUpload(url)) return;
+
+  const precisionMs = exactTime ? 1 : 1000;
+  const lower = serverTime - Date.now();
+  const upper = serverTime + precisionMs - sentAt;
+  // The device's clock was changed while the request was in flight.
   if (lower > upper) return;
-  const isContradiction = lower > most || upper < least;
-  least = isContradiction ? lower : Math.max(least, lower);
-  most = isContradiction ? upper : Math.min(most, upper);
-  // A clock that may be right counts as right.
-  setDifference(Math.min(Math.max(difference, least), most));
+  // The device's clock was changed since the last response, so earlier bounds are wrong.
+  const isClockChanged = lower > maxOffset || upper < minOffset;
+  minOffset = isClockChanged ? lower : Math.max(minOffset, lower);
+  maxOffset = isClockChanged ? upper : Math.min(maxOffset, upper);
+  // Within the bounds, the offset stays as it is, so that a correct clock keeps the offset 0.
+  setOffset(Math.min(Math.max(offset, minOffset), maxOffset));
 }
 
-function setDifference(next: number): void {
-  difference = next;
-  // Each write costs, and a second more or less tells the next start nothing.
-  if (Math.abs(next - storedDifference) < 1000) return;
-  storedDifference = next;
+function setOffset(newOffset: number): void {
+  offset = newOffset;
+  // Writing is slow, and the next start needs no more than a rough value.
+  if (Math.abs(newOffset - storedOffset) < 1000) return;
+  storedOffset = newOffset;
   try {
-    SyncStorage.setItem(KEY, String(next));
+    SyncStorage.setItem(STORAGE_KEY, String(newOffset));
   } catch {
-    // Without room the next start learns it from its first answer.
+    // The storage is full. The first response after the next start gives the offset again.
   }
 }

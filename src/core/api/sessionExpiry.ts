@@ -3,38 +3,40 @@ import { getSessionSignal } from '../events/signals';
 import { shouldResetSession } from './shouldResetSession';
 import { getToken } from './storedTokens';
 
-interface SessionMark {
+/** Identifies a session, to check later whether it is still the current one. */
+interface SessionSnapshot {
   accessToken: string | null;
   signal: AbortSignal;
 }
 
-let endSession: (() => Promise<void>) | undefined;
+let signOut: (() => Promise<void>) | undefined;
+/** The error of the refresh that has led to a sign-out, until that has ended. */
 let pendingFailure: unknown;
 const handledFailures = new WeakSet<object>();
 
-/** Names what ends the session once its tokens cannot be refreshed any more. */
+/** Sets the function that signs the user out when the tokens can no longer be refreshed. */
 export function onSessionExpired(handler: () => Promise<void>): void {
-  endSession = handler;
+  signOut = handler;
 }
 
-/** The session is being ended because of this error already, so the caller has nothing to do. */
+/** Whether this error already leads to a sign-out, so that the caller need not handle it. */
 export const isRefreshFailureHandled = (error: unknown): boolean =>
   typeof error === 'object' && error !== null && handledFailures.has(error);
 
-/** The failure whose sign-out still runs. */
+/** The error that has led to the sign-out in progress. Undefined if there is none. */
 export const getPendingRefreshFailure = (): unknown => pendingFailure;
 
-export const markSession = (): SessionMark => ({
+export const captureSession = (): SessionSnapshot => ({
   accessToken: getToken(),
   signal: getSessionSignal(),
 });
 
-const isCurrent = ({ accessToken, signal }: SessionMark): boolean =>
+const isCurrentSession = ({ accessToken, signal }: SessionSnapshot): boolean =>
   accessToken === getToken() && !signal.aborted;
 
-async function expire(session: SessionMark): Promise<void> {
+async function endExpiredSession(session: SessionSnapshot): Promise<void> {
   try {
-    if (isCurrent(session)) await endSession?.();
+    if (isCurrentSession(session)) await signOut?.();
   } catch (error) {
     logger.error('刷新失败后退出登录失败:', error);
   } finally {
@@ -42,13 +44,13 @@ async function expire(session: SessionMark): Promise<void> {
   }
 }
 
-/** Ends the session that the refresh started in, if the failure is final and it still lasts. */
-export function handleRefreshFailure(error: unknown, session: SessionMark): void {
+/** Signs the user out if the server will never refresh these tokens, and the session is current. */
+export function handleRefreshFailure(error: unknown, session: SessionSnapshot): void {
   if (!shouldResetSession(error)) return;
   handledFailures.add(error as object);
-  if (!session.accessToken || !isCurrent(session) || pendingFailure) return;
+  if (!session.accessToken || !isCurrentSession(session) || pendingFailure) return;
   pendingFailure = error;
-  // Later, not within the failed call: the sign-out sends requests of its own, which would wait
-  // for the refresh that waits for them.
-  void Promise.resolve().then(() => expire(session));
+  // Start the sign-out after the refresh has failed. Its own requests would otherwise wait for the
+  // refresh, and the refresh for them.
+  void Promise.resolve().then(() => endExpiredSession(session));
 }

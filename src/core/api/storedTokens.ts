@@ -2,15 +2,15 @@ import { storageRights } from '@/platform/storage';
 import { API_STORAGES } from '../app/appConfig';
 import { SyncStorage } from '../state/syncStorage';
 
-/* The first page asks here whether somebody is signed in: what is imported comes with its load. */
+/* The first page imports this file, so everything imported here delays it. */
 
-/** A tab that has given its session up has no rights left. What is stored may be somebody else's. */
-const read = (key: string): string | null =>
+/** After another tab has taken over the session, the stored tokens may be another user's. */
+const readToken = (key: string): string | null =>
   storageRights.canWrite ? SyncStorage.getItem(key) : null;
 
-export const getToken = (): string | null => read(API_STORAGES.ACCESS_TOKEN);
+export const getToken = (): string | null => readToken(API_STORAGES.ACCESS_TOKEN);
 
-export const getRefreshToken = (): string | null => read(API_STORAGES.REFRESH_TOKEN);
+export const getRefreshToken = (): string | null => readToken(API_STORAGES.REFRESH_TOKEN);
 
-/** Whether somebody is signed in here, without asking the backend. */
+/** Whether a user is signed in on this device. Does not ask the server. */
 export const checkIsLoggedIn = (): boolean => !!getToken();

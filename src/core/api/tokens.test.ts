@@ -9,16 +9,18 @@ jest.mock('@/platform/ids', () => ({ createId: () => 'device' }));
 jest.mock('../widget/tokenEntry', () => ({ syncGeneralDataToWidget: () => undefined }));
 jest.mock('../i18n', () => ({ i18n: {}, toBackendLanguageTag: () => 'en' }));
 
-/** Loads the app anew, with what the browser has stored. */
+/** Loads the modules again, as when the page is loaded, with the stored data of the browser. */
 function start() {
   jest.resetModules();
   return {
     ...require('./tokens'),
-    ...require('./sessionCopy'),
+    ...require('./sessionBackup'),
     ...require('./storedTokens'),
-  } as typeof import('./tokens') & typeof import('./sessionCopy') & typeof import('./storedTokens');
+  } as typeof import('./tokens') &
+    typeof import('./sessionBackup') &
+    typeof import('./storedTokens');
 }
-const pairOf = (name: string) => ({ accessToken: `access-${name}`, refreshToken: name });
+const createTokens = (name: string) => ({ accessToken: `access-${name}`, refreshToken: name });
 const wait = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 beforeEach(() => {
@@ -26,67 +28,70 @@ beforeEach(() => {
   mockDisk = fakeDisk();
 });
 
-test('a session outlives a crash with its newest tokens, and ends with the sign-out', async () => {
+test('a crash reverts neither the newest tokens nor a sign-out', async () => {
   let tokens = start();
-  tokens.storeTokens(pairOf('anna'));
-  tokens.noteSessionOrigin('by e-mail');
-  tokens.storeTokens(pairOf('anna-renewed'));
+  tokens.storeTokens(createTokens('anna'));
+  tokens.recordSessionOrigin('by e-mail');
+  tokens.storeTokens(createTokens('anna-renewed'));
   await wait();
   mockDisk.crash();
 
   tokens = start();
   expect(tokens.getToken()).toBeNull();
-  const lost = await tokens.readLostSession();
-  expect(lost).toEqual({ ...pairOf('anna-renewed'), origin: 'by e-mail' });
-  tokens.storeTokens(lost!);
-  expect(tokens.usesSession()).toBe(true);
+  const lost = await tokens.readLostChange();
+  const session = { ...createTokens('anna-renewed'), origin: 'by e-mail' };
+  expect(lost).toEqual({ kind: 'session', session });
+  tokens.storeTokens(session);
+  expect(tokens.isTabSignedIn()).toBe(true);
   mockDisk.flush();
 
-  // The disk is slow, and the sign-out waits for it.
+  // Signing out waits for a slow disk.
   const { set } = mockDisk.store;
   mockDisk.store.set = async (...entry) => wait().then(() => set(...entry));
   await tokens.clearToken();
   mockDisk.crash();
   tokens = start();
   expect(tokens.getToken()).toBe('access-anna-renewed');
-  await expect(tokens.readLostSession()).resolves.toBeNull();
+  await expect(tokens.readLostChange()).resolves.toEqual({ kind: 'signOut' });
 });
 
-test('tokens that the disk would not give up stay out after a sign-out', async () => {
+test('the backup does not bring a session back if the sign-out could not delete it', async () => {
   const tokens = start();
-  tokens.storeTokens(pairOf('anna'));
-  tokens.noteSessionOrigin('by e-mail');
+  tokens.storeTokens(createTokens('anna'));
+  tokens.recordSessionOrigin('by e-mail');
   await wait();
   jest.spyOn(mockDisk.store, 'set').mockRejectedValue(new Error('The disk is broken'));
   await tokens.clearToken();
-  await expect(start().readLostSession()).resolves.toBeUndefined();
+  await expect(start().readLostChange()).resolves.toEqual({ kind: 'nothing' });
 });
 
-test('tokens that were set aside come back with their origin', async () => {
+test('tokens that were removed for now are restored with their origin', async () => {
   const tokens = start();
-  tokens.storeTokens(pairOf('anna'));
-  tokens.noteSessionOrigin('by e-mail');
-  const putBack = tokens.setTokensAside();
+  tokens.storeTokens(createTokens('anna'));
+  tokens.recordSessionOrigin('by e-mail');
+  const restoreTokens = tokens.suspendTokens();
   await wait();
-  putBack();
+  restoreTokens();
   await wait();
   mockDisk.crash();
-  await expect(start().readLostSession()).resolves.toMatchObject({ origin: 'by e-mail' });
+  await expect(start().readLostChange()).resolves.toMatchObject({
+    session: { origin: 'by e-mail' },
+  });
 });
 
-test('a sign-in during the look for a lost session is none', async () => {
+test('a sign-in while the backup is read does not count as lost', async () => {
   const tokens = start();
-  const lost = tokens.readLostSession();
-  tokens.storeTokens(pairOf('anna'));
-  tokens.noteSessionOrigin('by e-mail');
-  await expect(lost).resolves.toBeUndefined();
+  const lost = tokens.readLostChange();
+  tokens.storeTokens(createTokens('anna'));
+  tokens.recordSessionOrigin('by e-mail');
+  await expect(lost).resolves.toEqual({ kind: 'nothing' });
 });
 
-test('nobody is signed in where another tab has taken the session, until the page is loaded anew', () => {
+test('after another tab has taken over the session, this tab is signed out until the page is reloaded', () => {
   const tokens = start();
-  tokens.storeTokens(pairOf('anna'));
+  tokens.storeTokens(createTokens('anna'));
   expect(tokens.checkIsLoggedIn()).toBe(true);
-  tokens.giveUpSession();
+  tokens.abandonSession();
   expect(tokens.checkIsLoggedIn()).toBe(false);
   expect(start().checkIsLoggedIn()).toBe(true);
 });

@@ -6,20 +6,23 @@ import { SyncStorage } from '../state/syncStorage';
 import { syncGeneralDataToWidget } from '../widget/tokenEntry';
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders } from './http';
-import { copySession, getSessionOrigin, setSessionOrigin } from './sessionCopy';
+import { backUpSession, getSessionOrigin, setSessionOrigin } from './sessionBackup';
 import { getRefreshToken, getToken } from './storedTokens';
 
 export { getRefreshToken, getToken };
 
-/** Another tab has taken this one's place, and with it the session. */
-export const isSessionGivenUp = (): boolean => !storageRights.canWrite;
+/** Whether another tab has taken over the session, so that this tab must not use it any more. */
+export const hasAnotherTabSession = (): boolean => !storageRights.canWrite;
 
 interface TokenPair {
   accessToken: string;
   refreshToken: string;
 }
 
-/** The pair in a reply's headers or body. Half a pair is none: it would lock the user out. */
+/**
+ * Returns the tokens in a response's headers or body, or null unless both are there: with only one,
+ * the user could not stay signed in.
+ */
 export function readTokenPair(source: unknown): TokenPair | null {
   const values = (source ?? {}) as Record<string, unknown>;
   const accessToken = values[API_HEADER_KEYS.ACCESS_TOKEN_KEY];
@@ -28,39 +31,41 @@ export function readTokenPair(source: unknown): TokenPair | null {
   return accessToken && refreshToken ? { accessToken, refreshToken } : null;
 }
 
+/** Stores the tokens and uses them for all further requests, also those of the widget. */
 export function storeTokens({ accessToken, refreshToken }: TokenPair): void {
   SyncStorage.setItem(API_STORAGES.REFRESH_TOKEN, refreshToken);
   SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, accessToken);
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = accessToken;
-  void copySession();
+  void backUpSession();
   void syncGeneralDataToWidget();
 }
 
+/** Resolves when a crash can no longer bring the tokens back. */
 function removeTokens(): Promise<void> {
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
   SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
   setSessionOrigin(null);
-  return copySession();
+  return backUpSession();
 }
 
 /**
- * Forgets who was signed in; the installation goes on under a new device id. Resolves when no crash
- * can bring the tokens back.
+ * Removes the user's tokens and gives the installation a new device id. Resolves when a crash can
+ * no longer bring the tokens back.
  */
 export function clearToken(): Promise<void> {
-  const isGone = removeTokens();
+  const removal = removeTokens();
   SyncStorage.removeItem(DEVICE_ID_KEY);
   defaultHeaders[API_HEADER_KEYS.DEVICE_ID_KEY] = getUUID();
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   delete defaultHeaders[USER_ID_HEADER];
-  return isGone;
+  return removal;
 }
 
 /**
- * Takes the tokens out of the store, so that the next start finds nobody signed in; everything else
- * stays as it is. The result puts them back.
+ * Removes the tokens for now, so that no user is signed in if the app restarts. All other data
+ * stays. Returns a function that restores the tokens.
  */
-export function setTokensAside(): () => void {
+export function suspendTokens(): () => void {
   const accessToken = getToken();
   const refreshToken = getRefreshToken();
   const origin = getSessionOrigin();
@@ -73,14 +78,14 @@ export function setTokensAside(): () => void {
   };
 }
 
-/** Whether this tab speaks for a user. What is stored may be another tab's sign-in. */
-export const usesSession = (): boolean => !!defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY];
+/** Whether this tab itself is signed in. The stored tokens may come from another tab. */
+export const isTabSignedIn = (): boolean => !!defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY];
 
 /**
- * Ends the session in this tab alone, until the page is loaded anew. All tabs share what is
- * stored, and by the next request that may be somebody else's tokens.
+ * Ends the session in this tab only, until the page is reloaded. All tabs share the stored tokens,
+ * which may be another user's by the next request.
  */
-export function giveUpSession(): void {
+export function abandonSession(): void {
   storageRights.canWrite = false;
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   delete defaultHeaders[USER_ID_HEADER];

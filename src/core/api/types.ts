@@ -3,36 +3,38 @@ import type { AxiosRequestConfig, InternalAxiosRequestConfig } from 'axios';
 export type ApiEnvironment = 'test' | 'beta' | 'prod';
 
 interface ErrorOptions {
-  /** HTTP 400 and 429 show no toast. */
+  /** Shows no toast for HTTP 400 and 429. */
   hideError?: boolean;
-  /** HTTP statuses that show no toast. */
+  /** HTTP statuses for which no toast is shown. */
   hideErrorStatuses?: number[];
-  /** HTTP 410 shows no toast and rejects with a response marked `hasDeletedOnServer`. */
+  /** Shows no toast for HTTP 410, and marks its response with `hasDeletedOnServer`. */
   hideErrorOnDeleted?: boolean;
 }
 
-/** What a caller may ask for, besides the HTTP client's own options. */
+/** Options of a request, in addition to those of the HTTP client. */
 export interface ApiRequestOptions extends AxiosRequestConfig, ErrorOptions {
-  /** It says how something shall be, or bears a key: hearing it twice changes nothing. */
+  /** The request is idempotent, so it can be retried without harm. */
   isRepeatable?: boolean;
-  /** The field that the caller goes on with, such as an order's id. An answer without it is none. */
+  /** A field that the response must have, such as an order's id. Without it, the request fails. */
   needs?: string;
-  /** Gets what stores the tokens of a sign-in, which are stored at once otherwise. */
+  /**
+   * Gets a function that stores the tokens of a sign-in. By default, they are stored immediately.
+   */
   onTokens?: (storeThem: () => void) => void;
 }
 
-/** A request on its way, with what the client notes on it. */
+/** A request in flight, with the client's own data about it. */
 export interface ApiRequest
   extends
     InternalAxiosRequestConfig,
     ErrorOptions,
     Pick<ApiRequestOptions, 'isRepeatable' | 'needs' | 'onTokens'> {
-  /** It was sent again with a fresh token. */
+  /** Whether the request was sent again with a new access token. */
   isResent?: boolean;
-  /** How often it was sent again because no reply came. */
+  /** How often the request was retried because no response arrived. */
   retries?: number;
-  /** When it left, by this device's clock. */
+  /** When the request was sent, by this device's clock. */
   sentAt?: number;
-  /** Aborted when the session that sent the request ends. Missing for requests of the sign-in. */
+  /** Aborted when the session that sent the request ends. Missing for sign-in requests. */
   session?: AbortSignal;
 }

@@ -6,13 +6,13 @@ import app from '../../../app.json';
 export const APP_CONFIG = app.expo;
 
 export const isIos = Platform.OS === 'ios';
-/** The browser counts as Android wherever the two differ. */
+/** Also true in browsers. */
 export const isAndroid = !isIos;
 
-/** The app's project on the platform that serves its configuration. */
+/** The id of the app in the configuration service and the file storage. */
 export const APP_ID = settings.appId;
 
-/** Which installation speaks; sent with every backend request. */
+/** Headers of every backend request that identify the app version and the device. */
 export const APP_IDENTITY_HEADERS: Readonly<Record<string, string>> = {
   'App-Version': APP_CONFIG.version,
   'App-BuildNo': isAndroid ? String(APP_CONFIG.android.versionCode) : '1',
@@ -23,7 +23,7 @@ export const APP_IDENTITY_HEADERS: Readonly<Record<string, string>> = {
   Model: device.modelName,
 };
 
-/** Where the API client keeps its state; a sign-out does not walk over these. */
+/** The storage keys of the API client. Signing out removes only the tokens. */
 export const API_STORAGES = {
   ENV: 'apiEnv',
   REFRESH_TOKEN: 'refreshToken',

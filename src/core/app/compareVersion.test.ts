@@ -12,6 +12,6 @@ test.each([
   ['1.x.1', 1],
   ['1.13.0.7', 0],
   ['latest', 0],
-])('%s against 1.13.0 gives %i', (version, expected) => {
+])('%s compared with 1.13.0 is %i', (version, expected) => {
   expect(compareVersion(version)).toBe(expected);
 });

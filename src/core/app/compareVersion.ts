@@ -1,12 +1,15 @@
 import { APP_CONFIG } from './appConfig';
 
-const partsOf = (version: string) => version.split('.').slice(0, 3).map(Number);
+const getNumbers = (version: string) => version.split('.').slice(0, 3).map(Number);
 
-/** 1 when the given version is newer than the running app, -1 when older, 0 when equal. */
+/**
+ * Returns 1 if the version is newer than the running app, -1 if it is older, and 0 if it is the
+ * same.
+ */
 export function compareVersion(version: string): -1 | 0 | 1 {
-  const current = partsOf(APP_CONFIG.version);
-  // A part that is missing or no number decides nothing: NaN is neither above nor below 0.
-  const differences = partsOf(version).map((part, i) => part - (current[i] ?? NaN));
-  const deciding = differences.find((difference) => difference > 0 || difference < 0) ?? 0;
-  return Math.sign(deciding) as -1 | 0 | 1;
+  const current = getNumbers(APP_CONFIG.version);
+  // Missing or invalid numbers are NaN, which counts as no difference.
+  const differences = getNumbers(version).map((part, i) => part - (current[i] ?? NaN));
+  const firstDifference = differences.find((difference) => difference > 0 || difference < 0) ?? 0;
+  return Math.sign(firstDifference) as -1 | 0 | 1;
 }

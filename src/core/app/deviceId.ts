@@ -3,7 +3,7 @@ import { SyncStorage } from '../state/syncStorage';
 
 export const DEVICE_ID_KEY = 'x-zarp-device-id';
 
-/** The installation's own id. A sign-out removes it, so the next user gets another. */
+/** Returns the id of this installation. Signing out removes it, so the next user gets a new one. */
 export function getUUID(): string {
   const stored = SyncStorage.getItem(DEVICE_ID_KEY);
   if (stored) return stored;

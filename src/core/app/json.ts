@@ -1,4 +1,4 @@
-/** The parsed value, or the text itself when it is no JSON. */
+/** Parses JSON text. Returns any other value, also an invalid text, unchanged. */
 export function tryParse(value: unknown): unknown {
   if (typeof value !== 'string') return value;
   try {
@@ -8,15 +8,15 @@ export function tryParse(value: unknown): unknown {
   }
 }
 
-/** What an unknown value holds by name: nothing where it is no object. */
-export const toFields = (value: unknown): Record<string, unknown> =>
+/** Returns an object so that its fields can be read, or an empty object for any other value. */
+export const toRecord = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 
-/** The value where it is a text, and otherwise an empty one. */
+/** Returns the value if it is a string, otherwise ''. */
 export const toText = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-/** The same without the blanks around it. */
-export const toWords = (value: unknown): string => toText(value).trim();
+/** Returns the trimmed value if it is a string, otherwise ''. */
+export const toTrimmedText = (value: unknown): string => toText(value).trim();
 
 export function isValidJson(text: string): boolean {
   try {

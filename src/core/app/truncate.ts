@@ -1,3 +1,6 @@
-/** The text up to so many UTF-16 units, without half an emoji at its end, which servers refuse. */
+/**
+ * Cuts a text to a length in UTF-16 units, but never within an emoji, because servers reject half
+ * of one.
+ */
 export const truncate = (text: string, length: number): string =>
   text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '');

@@ -1,7 +1,7 @@
 import { sensorTrack } from '../analytics';
 import { initSentry } from '../diagnostics';
 
-/** Starts analytics and crash reporting; it may run more than once. */
+/** Starts analytics and crash reporting. Can be called more than once. */
 export function initSdks(): void {
   sensorTrack.init();
   initSentry();

@@ -3,21 +3,22 @@ import { apiClient } from '../api';
 import { logger } from '../diagnostics';
 import { getSessionSignal, rejectIfAborted } from '../events';
 
-/** Tells the backend where this install came from, as far as it is known. */
+/** Sends the backend the advertising ids and the source of this installation, if any are known. */
 export async function updateAdjustInfo(): Promise<void> {
   try {
-    const known = Promise.all([
+    const request = Promise.all([
       attributionClient.getIdfa(),
       attributionClient.getAdid(),
       attributionClient.getAttribution(),
     ]);
-    const [idfa, adid, adjustAttribution] = await rejectIfAborted(getSessionSignal(), known);
-    const info = {
-      ...(idfa && { idfa }),
-      ...(adid && { adid }),
-      ...(adjustAttribution && { adjustAttribution }),
-    };
-    if (Object.keys(info).length > 0) await apiClient.patch('/v1/user/device/adjust', info);
+    const [idfa, adid, adjustAttribution] = await rejectIfAborted(getSessionSignal(), request);
+    if (!idfa && !adid && !adjustAttribution) return;
+    // Undefined fields are not sent.
+    await apiClient.patch('/v1/user/device/adjust', {
+      idfa: idfa || undefined,
+      adid: adid || undefined,
+      adjustAttribution: adjustAttribution || undefined,
+    });
   } catch (error) {
     logger.warning('[updateAdjustInfo] Failed to update Adjust info:', error);
   }

@@ -38,7 +38,7 @@ it.each<[TrackingStatus | Error, string[]]>([
   [3, ['proceed']],
   [0, []],
   [new Error('no answer'), []],
-])('asks once whether it may track; the answer is %s', async (answer, told) => {
+])('asks once for permission to track; the answer is %s', async (answer, trackedChoices) => {
   if (answer instanceof Error) client.requestTrackingPermission.mockRejectedValue(answer);
   else client.requestTrackingPermission.mockResolvedValue(answer);
   mockPathname = '/setting';
@@ -51,17 +51,17 @@ it.each<[TrackingStatus | Error, string[]]>([
   }
   expect(client.requestTrackingPermission).toHaveBeenCalledTimes(1);
   expect(click.mock.calls.map(([, properties]) => properties?.content_info)).toEqual(
-    told.map((content) => ({ content })),
+    trackedChoices.map((content) => ({ content })),
   );
 });
 
-it('asks nobody who is not signed in', () => {
+it('does not ask before the sign-in', () => {
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
   renderHook(useAdjust);
   expect(client.requestTrackingPermission).not.toHaveBeenCalled();
 });
 
-it('tells the backend what is known of the install, and nothing when nothing is', async () => {
+it('sends the known data about the installation, and no request if there is none', async () => {
   client.getIdfa.mockResolvedValue(null);
   client.getAttribution.mockResolvedValue(null);
   client.getAdid.mockResolvedValueOnce('d1').mockResolvedValueOnce(null);

@@ -7,7 +7,7 @@ import { checkIsLoggedIn } from '../api/storedTokens';
 import { logger } from '../diagnostics';
 import { attPromptShownAtom, useAtom } from '../state';
 
-/** Starts the attribution client; its failure reaches the caller. */
+/** Starts the attribution client. Throws if that fails. */
 export function initAdjust(): void {
   attributionClient.start({
     appToken: settings.attributionToken,
@@ -16,11 +16,14 @@ export function initAdjust(): void {
   });
 }
 
-const ANSWERS: Partial<Record<TrackingStatus, string>> = { 2: 'cancel', 3: 'proceed' };
+/** The names of the user's choices in analytics, by the status that follows from them. */
+const TRACKED_CHOICES: Partial<Record<TrackingStatus, string>> = { 2: 'cancel', 3: 'proceed' };
 
-async function askToTrack(): Promise<void> {
+/** Shows the system's dialog that asks for permission to track the user. Never rejects. */
+async function requestTrackingPermission(): Promise<void> {
   try {
-    const content = ANSWERS[await attributionClient.requestTrackingPermission()];
+    const status = await attributionClient.requestTrackingPermission();
+    const content = TRACKED_CHOICES[status];
     if (content) sensorTrack.click('guide_att_system_click', { content_info: { content } });
   } catch (error) {
     logger.warning('[useAdjust] Failed to request ATT authorization:', error);
@@ -28,8 +31,8 @@ async function askToTrack(): Promise<void> {
 }
 
 /**
- * Runs the attribution client while the app is there, and asks an iPhone's user once whether
- * the app may track: on the conversation list, after the sign-in.
+ * Runs the attribution client while the component is mounted. On iPhones, also asks a signed-in
+ * user once for permission to track, when the list of chats is visible.
  */
 export function useAdjust(): void {
   const pathname = usePathname();
@@ -45,19 +48,15 @@ export function useAdjust(): void {
       try {
         attributionClient.stop();
       } catch (error) {
-        logger.warning('[useAdjust] Failed to componentWillUnmount Adjust', error);
+        logger.warning('[useAdjust] Failed to stop Adjust:', error);
       }
     };
   }, []);
 
   useEffect(() => {
-    if (
-      !attributionClient.needsPermission ||
-      isPromptShown ||
-      pathname !== '/' ||
-      !checkIsLoggedIn()
-    )
-      return;
-    void askToTrack().then(() => setPromptShown(true));
+    const needsPrompt = attributionClient.needsPermission && !isPromptShown;
+    const isChatList = pathname === '/';
+    if (!needsPrompt || !isChatList || !checkIsLoggedIn()) return;
+    void requestTrackingPermission().then(() => setPromptShown(true));
   }, [pathname, isPromptShown, setPromptShown]);
 }

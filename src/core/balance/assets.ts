@@ -1,27 +1,27 @@
 import { apiClient, type ApiRequestOptions } from '../api';
 
 /** Call minutes granted and used on one day. */
-interface DailyAsset {
+interface DailyCallMinutes {
   date: string;
   callMinutesTotal?: number;
   callMinutesUsed?: number;
 }
 
 export interface AssetRecord {
-  /** What can be spent, the part that expires included. */
+  /** The Pirra that the user can spend, including those that expire. */
   balance?: number;
-  /** The part that expires. */
+  /** The part of the balance that expires. */
   timedBalance?: number;
   timedBalanceExpireAt?: string | number;
-  /** Call minutes that were bought. */
   callMinutesBalance?: number;
-  dailyAssets?: DailyAsset[];
+  dailyAssets?: DailyCallMinutes[];
 }
 
 export interface AssetsDetail {
   asset: AssetRecord;
 }
 
+/** Fetches the user's balance. The server returns the expiring part separately, so add it. */
 export async function getAssets(options?: ApiRequestOptions): Promise<AssetsDetail> {
   const path = '/v1/assets/detail';
   const { asset } = await apiClient.get<Partial<AssetsDetail>>(path, undefined, options);
@@ -29,13 +29,13 @@ export async function getAssets(options?: ApiRequestOptions): Promise<AssetsDeta
   return { asset: { ...asset, balance } };
 }
 
-/** Call minutes left: those that were bought and those of the latest day. */
+/** Returns the remaining call minutes: the purchased ones and those granted for the latest day. */
 export function getAvailableCallMinutes(asset?: AssetRecord | null): number {
   if (!asset) return 0;
-  const latest = (asset.dailyAssets ?? []).reduce<DailyAsset | undefined>(
-    (newest, day) => (!newest || new Date(day.date) > new Date(newest.date) ? day : newest),
+  const latestDay = (asset.dailyAssets ?? []).reduce<DailyCallMinutes | undefined>(
+    (latest, day) => (!latest || new Date(day.date) > new Date(latest.date) ? day : latest),
     undefined,
   );
-  const leftToday = (latest?.callMinutesTotal ?? 0) - (latest?.callMinutesUsed ?? 0);
-  return Math.max(0, asset.callMinutesBalance ?? 0) + Math.max(0, leftToday);
+  const grantedMinutes = (latestDay?.callMinutesTotal ?? 0) - (latestDay?.callMinutesUsed ?? 0);
+  return Math.max(0, asset.callMinutesBalance ?? 0) + Math.max(0, grantedMinutes);
 }

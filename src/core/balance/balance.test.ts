@@ -8,7 +8,7 @@ test.each([
   [{ asset: { balance: 30, timedBalance: 20 } }, { balance: 50, timedBalance: 20 }],
   [{ asset: { timedBalance: 5, callMinutesBalance: 1 } }, { balance: 5, callMinutesBalance: 1 }],
   [{}, { balance: 0 }],
-])('%j can spend the expiring part too', async (sent, asset) => {
+])('the balance of %j includes the expiring part', async (sent, asset) => {
   get.mockResolvedValue(sent);
   expect((await getAssets()).asset).toMatchObject(asset);
 });
@@ -25,11 +25,11 @@ test.each<[AssetRecord | undefined, number]>([
   [{ callMinutesBalance: 4, dailyAssets: [day('2026-03-02', 9, 2), day('2026-03-01', 50, 0)] }, 11],
   [{ callMinutesBalance: 4, dailyAssets: [day('2026-02-28', 50, 0), day('2026-03-01', 5, 8)] }, 4],
   [{ callMinutesBalance: -3, dailyAssets: [day('2026-03-01', 5, 1), day('2026-03-01', 50, 0)] }, 4],
-])('%j leaves %i minutes to call', (asset, minutes) => {
+])('%j has %i remaining call minutes', (asset, minutes) => {
   expect(getAvailableCallMinutes(asset)).toBe(minutes);
 });
 
-test('bills come with times', async () => {
+test('the dates of bills are parsed', async () => {
   const createdAt = '2026-03-01T08:00:00.000Z';
   const bill = { id: 'b', title: 'Gift', amount: -5, createdAt, updatedAt: Date.parse(createdAt) };
   get.mockResolvedValue({ items: [bill], hasMore: true, loadMoreKey: 'k' });

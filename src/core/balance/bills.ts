@@ -19,7 +19,7 @@ export enum BillType {
 export interface BillRecord {
   id: string;
   title: string;
-  /** Above 0 it is income, otherwise spending. */
+  /** Positive for income, negative for spending. */
   amount: number;
   createdAt: Date;
   updatedAt: Date;
@@ -27,7 +27,7 @@ export interface BillRecord {
 
 export interface BillsQuery {
   limit: number;
-  /** Of the page before; absent for the first one. */
+  /** The key that the previous page returned. Missing for the first page. */
   loadMoreKey?: string;
   direction?: BillDirection;
 }
@@ -38,7 +38,8 @@ interface BillsPage<Item> {
   loadMoreKey?: string;
 }
 
-type SentBill = Omit<BillRecord, 'createdAt' | 'updatedAt'> & {
+/** A bill as the server returns it. */
+type ServerBill = Omit<BillRecord, 'createdAt' | 'updatedAt'> & {
   createdAt: string | number;
   updatedAt: string | number;
 };
@@ -47,7 +48,7 @@ export async function getBillsList(
   query: BillsQuery,
   signal?: AbortSignal,
 ): Promise<BillsPage<BillRecord>> {
-  const page = await apiClient.get<BillsPage<SentBill>>('/v1/bills/list', query, { signal });
+  const page = await apiClient.get<BillsPage<ServerBill>>('/v1/bills/list', query, { signal });
   const items = page.items.map((bill) => ({
     ...bill,
     createdAt: new Date(bill.createdAt),

@@ -1,4 +1,4 @@
 export * from './assets';
 export * from './bills';
-export * from './enough';
+export * from './balanceChecks';
 export { useAssets } from './useAssets';

@@ -3,13 +3,15 @@ import { usePathname } from 'expo-router';
 import { queryKeys } from '../query';
 import { getAssets } from './assets';
 
-/** The user's balance, one copy for all screens. Ask for it again after spending. */
+/**
+ * Returns the user's balance, of which all screens share one copy. Call `refetch` after a purchase.
+ */
 export function useAssets({ disableFetch = false }: { disableFetch?: boolean } = {}) {
-  const isSignedOut = usePathname() === '/setting/sign-in';
+  const isSignInScreen = usePathname() === '/setting/sign-in';
   const { data: assets, refetch } = useQuery({
     queryKey: [queryKeys.assets],
     queryFn: () => getAssets(),
-    enabled: !disableFetch && !isSignedOut,
+    enabled: !disableFetch && !isSignInScreen,
   });
   return {
     assets,

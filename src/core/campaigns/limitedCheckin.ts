@@ -4,11 +4,11 @@ import { queryClient, queryKeys } from '../query';
 export const MID_AUTUMN_KEY = 'mid-autumn-festival-2026';
 
 export interface CampaignRewardItem {
-  /** "pirra", "chat_bubble" or something that is yet to come. */
+  /** "pirra", "chat_bubble" or a type that this version does not know. */
   type: string;
-  /** Of Pirra. */
+  /** The amount of Pirra. */
   amount?: number;
-  /** The bubble in the store. */
+  /** The id of the chat bubble in the store. */
   itemId?: string;
 }
 
@@ -20,14 +20,14 @@ export interface CampaignDayReward {
 
 export interface LimitedCheckinCampaign {
   key: string;
-  /** Lower ones come first. */
+  /** Campaigns with lower numbers come first. */
   sortOrder: number;
   displayStartAt: string;
   displayEndAt: string;
   participationStartAt?: string;
   participationEndAt?: string;
   participationStatus: 'AVAILABLE' | 'NOT_STARTED' | 'COMPLETED' | 'ENDED';
-  /** With "accumulative", every day up to `completedDays` has been claimed. */
+  /** With "accumulative", the rewards of all days up to `completedDays` are claimed. */
   checkinMode?: string;
   canCheckin: boolean;
   checkedInToday: boolean;
@@ -38,7 +38,7 @@ export interface LimitedCheckinCampaign {
 
 export interface LimitedCheckinCurrent {
   items?: LimitedCheckinCampaign[];
-  /** The server's clock; the device's may be wrong. */
+  /** The current time on the server. The device's clock may be wrong. */
   currentDate?: string;
 }
 
@@ -50,6 +50,6 @@ export const limitedCheckinQuery = {
   queryFn: getCheckinCurrent,
 };
 
-/** Has the campaigns ready for the screen that shows them. */
+/** Loads the campaigns before the screen that shows them opens. */
 export const prefetchLimitedCheckin = (): Promise<void> =>
   queryClient.prefetchQuery(limitedCheckinQuery);

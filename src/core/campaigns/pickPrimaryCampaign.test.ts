@@ -18,11 +18,11 @@ test.each([
   ['2026-09-28T00:00:00.001Z', false],
   ['soon', false],
   [undefined, false],
-])('at %s it is to be seen: %s', (now, isSeen) => {
+])('a campaign is visible at %s: %s', (now, isSeen) => {
   expect(isCampaignInDisplayWindow(campaign({}), now)).toBe(isSeen);
 });
 
-test('the order of the server decides between equals, and one that is open goes first', () => {
+test('picks by sort order, then open campaigns first, then by the order of the server', () => {
   const now = '2026-09-25T00:00:00Z';
   const [first, second] = [campaign({ key: 'first' }), campaign({ key: 'second' })];
   const open = campaign({ key: 'open', participationStatus: 'AVAILABLE' });

@@ -1,26 +1,27 @@
 import type { LimitedCheckinCampaign } from './limitedCheckin';
 
-/** Whether a campaign is to be seen at a time, its first and its last moment included. */
+/** Whether a campaign is shown at the given time. Both ends of its display period are included. */
 export function isCampaignInDisplayWindow(
   campaign?: LimitedCheckinCampaign,
   currentDate?: string,
 ): boolean {
   if (!campaign || !currentDate) return false;
-  const [start, now, end] = [campaign.displayStartAt, currentDate, campaign.displayEndAt].map(
-    (text) => Date.parse(text),
-  ) as [number, number, number];
-  // One that cannot be read compares as false.
-  return start <= now && now <= end;
+  const now = Date.parse(currentDate);
+  // An invalid date is NaN, so the comparison is false.
+  return Date.parse(campaign.displayStartAt) <= now && now <= Date.parse(campaign.displayEndAt);
 }
 
-/** The campaign that goes before all others that are to be seen. */
+/** Returns the most important visible campaign: by `sortOrder`, then the open ones first. */
 export function pickPrimaryCampaign(
   campaigns: LimitedCheckinCampaign[] = [],
   currentDate?: string,
 ): LimitedCheckinCampaign | undefined {
-  const closed = (campaign: LimitedCheckinCampaign) =>
-    Number(campaign.participationStatus !== 'AVAILABLE');
-  return campaigns
-    .filter((campaign) => isCampaignInDisplayWindow(campaign, currentDate))
-    .sort((a, b) => a.sortOrder - b.sortOrder || closed(a) - closed(b))[0];
+  const getStatusOrder = ({ participationStatus }: LimitedCheckinCampaign) =>
+    participationStatus === 'AVAILABLE' ? 0 : 1;
+  const visibleCampaigns = campaigns.filter((campaign) =>
+    isCampaignInDisplayWindow(campaign, currentDate),
+  );
+  return visibleCampaigns.sort(
+    (a, b) => a.sortOrder - b.sortOrder || getStatusOrder(a) - getStatusOrder(b),
+  )[0];
 }

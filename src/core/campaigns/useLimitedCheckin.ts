@@ -4,12 +4,12 @@ import { limitedCheckinQuery } from './limitedCheckin';
 import { pickPrimaryCampaign } from './pickPrimaryCampaign';
 
 interface Options {
-  /** Without one, the campaign that goes before all others. */
+  /** The campaign to return. By default, the most important visible one. */
   campaignKey?: string;
   enabled?: boolean;
 }
 
-/** A campaign in which the user checks in for some days. */
+/** Returns a campaign in which the user checks in daily for rewards. */
 export function useLimitedCheckin({ campaignKey, enabled = true }: Options = {}) {
   const query = useQuery({ ...limitedCheckinQuery, enabled: enabled && checkIsLoggedIn() });
   const { items, currentDate } = query.data ?? {};

@@ -16,7 +16,7 @@ it.each<[string, unknown[], string]>([
     [new Date(0), { at: new Date(0) }],
     '1970-01-01T00:00:00.000Z {\n  "at": "1970-01-01T00:00:00.000Z"\n}',
   ],
-  ['circles', [self], '{\n  "name": "a",\n  "self": "[Circular]"\n}'],
+  ['circular references', [self], '{\n  "name": "a",\n  "self": "[Circular]"\n}'],
   [
     'repeated objects',
     [{ a: child, b: child }],
@@ -28,7 +28,7 @@ it.each<[string, unknown[], string]>([
     '{\n  "type": "Map",\n  "entries": [\n    [\n      "k",\n      1\n    ]\n  ]\n}',
   ],
   [
-    'what cannot be written',
+    'objects that JSON cannot represent',
     [
       new Set([1n]),
       {
@@ -39,12 +39,12 @@ it.each<[string, unknown[], string]>([
     ],
     '[object Set] [object Object]',
   ],
-  ['nothing', [], ''],
-])('writes %s', (_, args, text) => {
+  ['no arguments', [], ''],
+])('formats %s', (_, args, text) => {
   expect(formatLogArgs(args)).toBe(text);
 });
 
-it('writes an object that comes as two arguments twice', () => {
+it('formats an object again for each argument', () => {
   const one = formatLogArgs([child]);
   expect(formatLogArgs([child, child])).toBe(`${one} ${one}`);
 });

@@ -1,6 +1,6 @@
 import { STORAGE_KEYS } from '../state/storageKeys';
 
-/** The recording switch is read when the module loads. */
+/** Loads the modules again, because the setting is read when they load. */
 function startWith(loggerEnabled: string | null) {
   if (loggerEnabled === null) localStorage.removeItem(STORAGE_KEYS.LOGGER_ENABLED);
   else localStorage.setItem(STORAGE_KEYS.LOGGER_ENABLED, loggerEnabled);
@@ -14,38 +14,38 @@ function startWith(loggerEnabled: string | null) {
 beforeEach(() => {
   jest.spyOn(console, 'log').mockImplementation();
   jest.spyOn(console, 'error').mockImplementation();
-  // Loading the state anew each time draws a warning.
+  // Loading the state more than once causes a warning.
   jest.spyOn(console, 'warn').mockImplementation();
 });
 afterEach(() => jest.restoreAllMocks());
 
-it.each([null, 'false', 'TRUE'])('only prints while the switch holds %p', (stored) => {
+it.each([null, 'false', 'TRUE'])('only prints if the stored setting is %p', (stored) => {
   const { logger, loggerStore } = startWith(stored);
   logger.log('[DB]', 1);
   expect(console.log).toHaveBeenCalledWith('[DB]', 1);
   expect(loggerStore.getSnapshot()).toEqual([]);
 });
 
-it('keeps the last 500 calls and counts on after a clear', () => {
+it('keeps the last 500 calls, and continues their ids after a clear', () => {
   const { logger, loggerStore } = startWith('true');
   for (let i = 1; i <= 501; i += 1) logger.log(i);
   const full = loggerStore.getSnapshot();
   expect(full).toHaveLength(500);
   expect(full[0]!.args).toEqual([2]);
 
-  const heard = jest.fn(() => loggerStore.getSnapshot().length);
-  const stop = loggerStore.subscribe(heard);
+  const listener = jest.fn(() => loggerStore.getSnapshot().length);
+  const stop = loggerStore.subscribe(listener);
   logger.clear();
   logger.error('again');
   stop();
   logger.log('unheard');
-  expect(heard.mock.results.map((result) => result.value as number)).toEqual([0, 1]);
+  expect(listener.mock.results.map((result) => result.value as number)).toEqual([0, 1]);
   expect(loggerStore.getSnapshot()[0]).toMatchObject({ level: 'error', args: ['again'] });
   expect(loggerStore.getSnapshot()[0]!.id).toMatch(/^\d+-502$/);
   expect(full).toHaveLength(500);
 });
 
-it('names the module and the operation of a reported failure', () => {
+it('logs the module and the operation of a reported error', () => {
   const { reportError } = startWith(null);
   const error = new Error('boom');
   reportError(error);

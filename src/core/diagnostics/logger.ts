@@ -1,21 +1,27 @@
 import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
 import { loggerStore, recordLog, type LogLevel } from './loggerStore';
-import { withoutSecrets } from './redact';
+import { redactSecrets } from './redact';
 
-/** Read once: the developer tools write the key and restart the app. */
+/**
+ * Whether log calls are kept for the log console. To change this, the developer tools restart the
+ * app.
+ */
 const isRecording = SyncStorage.getItem(STORAGE_KEYS.LOGGER_ENABLED) === 'true';
 
-function write(level: LogLevel, print: (...args: unknown[]) => void, given: unknown[]): void {
-  const args = given.map(withoutSecrets);
+function log(level: LogLevel, print: (...args: unknown[]) => void, rawArgs: unknown[]): void {
+  const args = rawArgs.map(redactSecrets);
   print(...args);
   if (isRecording) recordLog(level, args);
 }
 
-/** The one way to log. Never give it messages, personas, e-mail addresses or phone numbers. */
+/**
+ * Writes to the console, without tokens and passwords. Never log messages, personas, e-mail
+ * addresses or phone numbers, which are not removed.
+ */
 export const logger = {
-  log: (...args: unknown[]): void => write('log', console.log, args),
-  warning: (...args: unknown[]): void => write('warning', console.warn, args),
-  error: (...args: unknown[]): void => write('error', console.error, args),
+  log: (...args: unknown[]): void => log('log', console.log, args),
+  warning: (...args: unknown[]): void => log('warning', console.warn, args),
+  error: (...args: unknown[]): void => log('error', console.error, args),
   clear: (): void => loggerStore.clear(),
 };

@@ -1,6 +1,5 @@
 export type LogLevel = 'log' | 'warning' | 'error';
 
-/** One recorded call of the logger. */
 export interface LogEntry {
   id: string;
   level: LogLevel;
@@ -14,13 +13,15 @@ let entries: readonly LogEntry[] = [];
 let sequence = 0;
 const listeners = new Set<() => void>();
 
-/** Each change makes a new list, so that a reader sees one by comparing the two. */
-function publish(next: readonly LogEntry[]): void {
-  entries = next;
+/**
+ * Replaces the list instead of changing it, because React detects changes by comparing references.
+ */
+function setEntries(newEntries: readonly LogEntry[]): void {
+  entries = newEntries;
   listeners.forEach((listener) => listener());
 }
 
-/** The recorded calls, oldest first, for the log console. */
+/** The recorded log calls for the log console, oldest first. */
 export const loggerStore = {
   getSnapshot: (): readonly LogEntry[] => entries,
   subscribe(listener: () => void): () => void {
@@ -29,12 +30,12 @@ export const loggerStore = {
       listeners.delete(listener);
     };
   },
-  clear: (): void => publish([]),
+  clear: (): void => setEntries([]),
 };
 
 export function recordLog(level: LogLevel, args: unknown[]): void {
   const timestamp = Date.now();
   sequence += 1;
   const entry = { id: `${timestamp}-${sequence}`, level, timestamp, args };
-  publish([...entries.slice(1 - MAX_ENTRIES), entry]);
+  setEntries([...entries.slice(1 - MAX_ENTRIES), entry]);
 }

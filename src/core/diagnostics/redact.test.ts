@@ -1,6 +1,6 @@
 import { AxiosError, AxiosHeaders, type InternalAxiosRequestConfig } from 'axios';
 import { formatLogArgs } from './formatLogArgs';
-import { withoutSecrets } from './redact';
+import { redactSecrets } from './redact';
 
 const TOKEN = 'f3a9-session-81c2';
 const JWT = 'eyJhbGciOi.eyJzdWIiOiIx.c2lnbmF0dXJl';
@@ -38,15 +38,15 @@ it.each<[string, unknown]>([
   ['JSON text inside JSON text', JSON.stringify({ body: JSON.stringify({ token: TOKEN }) })],
   ['a header line', `Authorization: Bearer ${TOKEN}`],
   ['a signed token', `Signed in with ${JWT}`],
-])('takes the tokens out of %s', (_, value) => {
-  const shown = withoutSecrets(value);
+])('removes the tokens from %s', (_, value) => {
+  const shown = redactSecrets(value);
   const text = `${formatLogArgs([shown])} ${JSON.stringify(shown)} ${(shown as Error).stack}`;
   expect(text).not.toContain(TOKEN);
   expect(text).not.toContain(JWT);
 });
 
-it('still tells which request failed and how, but not what the user wrote', () => {
-  const shown = withoutSecrets(failedRequest());
+it('keeps the path and the status of a failed request, but not its body', () => {
+  const shown = redactSecrets(failedRequest());
   expect(shown).toMatchObject({
     message: 'Request failed',
     code: 'ERR_BAD_REQUEST',
@@ -56,17 +56,17 @@ it('still tells which request failed and how, but not what the user wrote', () =
   expect(JSON.stringify(shown)).not.toContain('private message');
 });
 
-it('hands on everything else as it is', () => {
+it('returns values without secrets unchanged', () => {
   const circle: Record<string, unknown> = { maxTokens: 4096, token: '', retries: 2 };
   circle.self = circle;
   const values = [circle, new Error('Invalid token: expired'), 'No refresh token available', null];
-  expect(values.map(withoutSecrets).every((value, i) => value === values[i])).toBe(true);
+  expect(values.map(redactSecrets).every((value, i) => value === values[i])).toBe(true);
 });
 
-it('copies circles without going round for ever', () => {
+it('copies circular references', () => {
   const circle: Record<string, unknown> = { accessToken: TOKEN };
   circle.self = circle;
-  const shown = withoutSecrets(circle);
+  const shown = redactSecrets(circle);
   expect(shown.self).toBe(shown);
   expect(shown.accessToken).not.toBe(TOKEN);
 });

@@ -1,13 +1,14 @@
 const HIDDEN = '[hidden]';
 
-const SECRET_NAME = /(token|authorization|cookies?|password|secret)$/i;
+const SECRET_FIELD_NAME = /(token|authorization|cookies?|password|secret)$/i;
 
-const SECRET_TEXTS: [RegExp, string][] = [
-  // A query parameter, also of an address that is itself encoded in another one.
+const SECRETS_IN_TEXT: [pattern: RegExp, replacement: string][] = [
+  // A query parameter, also in a URL that is itself encoded as a parameter of another URL.
   [/((?:token|password|secret)(?:=|%(?:25)*3D))(?:(?!%(?:25)*26)[^&\s"'])+/gi, `$1${HIDDEN}`],
-  // A field of JSON text.
+  // A field in JSON text, also in JSON text that is a field of other JSON text.
   [/((?:token|password|secret)\\?["']\s*:\s*\\?["'])[^"'\\]+/gi, `$1${HIDDEN}`],
   [/\bBearer\s+[\w.~+/=-]+/gi, HIDDEN],
+  // A JSON Web Token.
   [/\beyJ[\w-]+\.[\w-]+\.[\w-]*/g, HIDDEN],
 ];
 
@@ -15,79 +16,102 @@ type Fields = Record<string, unknown>;
 
 const isObject = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
 
-const hideInText = (text: string): string =>
-  SECRET_TEXTS.reduce((rest, [pattern, shown]) => rest.replace(pattern, shown), text);
+const redactText = (text: string): string =>
+  SECRETS_IN_TEXT.reduce(
+    (redacted, [pattern, replacement]) => redacted.replace(pattern, replacement),
+    text,
+  );
 
-/** Instances of other classes are left alone: they may be as large as the whole page. */
-const canLookInto = (value: Fields): boolean => {
+/**
+ * Only arrays, errors and plain objects are searched. Other objects can be as large as the whole
+ * page.
+ */
+const isSearchable = (value: Fields): boolean => {
   if (Array.isArray(value) || value instanceof Error) return true;
   const prototype = Object.getPrototypeOf(value) as unknown;
   return prototype === null || prototype === Object.prototype;
 };
 
-/** How a request was sent: its headers hold the tokens, its body what the user wrote. */
+/**
+ * Whether an object describes an HTTP request. Its headers have tokens, and its body has user data.
+ */
 const isRequestConfig = (value: Fields): boolean =>
   isObject(value.headers) && 'url' in value && 'method' in value;
 
 function isSecretField(name: string, value: unknown): boolean {
   if (name === 'headers') return isObject(value);
-  if (name === 'request') return isObject(value) && !canLookInto(value);
-  return SECRET_NAME.test(name) && (isObject(value) || (typeof value === 'string' && value !== ''));
+  // The HTTP client's internal request object, which has the headers, too.
+  if (name === 'request') return isObject(value) && !isSearchable(value);
+  if (!SECRET_FIELD_NAME.test(name)) return false;
+  return isObject(value) || (typeof value === 'string' && value !== '');
 }
 
-/** An error's own texts are not among its enumerable fields. */
-const fieldsOf = (value: Fields): [string, unknown][] =>
-  value instanceof Error
-    ? [
-        ['name', value.name],
-        ['message', value.message],
-        ['stack', value.stack],
-        ...(value.cause === undefined ? [] : [['cause', value.cause] as [string, unknown]]),
-        ...Object.entries(value),
-      ]
-    : Object.entries(value);
+/** Like `Object.entries`, but includes the fields of errors that are not enumerable. */
+function getEntries(value: Fields): [string, unknown][] {
+  if (!(value instanceof Error)) return Object.entries(value);
+  const entries: [string, unknown][] = [
+    ['name', value.name],
+    ['message', value.message],
+    ['stack', value.stack],
+  ];
+  if (value.cause !== undefined) entries.push(['cause', value.cause]);
+  return [...entries, ...Object.entries(value)];
+}
 
-function holdsSecret(value: unknown, seen: Set<unknown>): boolean {
-  if (typeof value === 'string') return hideInText(value) !== value;
-  if (!isObject(value) || seen.has(value)) return false;
-  seen.add(value);
-  if (value instanceof Map || value instanceof Set) return holdsSecret([...value], seen);
-  if (!canLookInto(value)) return false;
-  return fieldsOf(value).some(
-    ([name, field]) => isSecretField(name, field) || holdsSecret(field, seen),
+function containsSecret(value: unknown, visited: Set<unknown>): boolean {
+  if (typeof value === 'string') return redactText(value) !== value;
+  if (!isObject(value) || visited.has(value)) return false;
+  visited.add(value);
+  if (value instanceof Map || value instanceof Set) return containsSecret([...value], visited);
+  if (!isSearchable(value)) return false;
+  return getEntries(value).some(
+    ([name, field]) => isSecretField(name, field) || containsSecret(field, visited),
   );
 }
 
-function copyWithout(value: unknown, copies: Map<unknown, unknown>): unknown {
-  if (typeof value === 'string') return hideInText(value);
+/**
+ * Copies a value without its secrets. `copies` has the objects copied so far, for circular
+ * references.
+ */
+function copyRedacted(value: unknown, copies: Map<unknown, unknown>): unknown {
+  if (typeof value === 'string') return redactText(value);
   if (!isObject(value)) return value;
   if (copies.has(value)) return copies.get(value);
   if (value instanceof Map) {
-    return new Map(copyWithout([...value], copies) as [unknown, unknown][]);
+    return new Map(copyRedacted([...value], copies) as [unknown, unknown][]);
   }
-  if (value instanceof Set) return new Set(copyWithout([...value], copies) as unknown[]);
-  if (!canLookInto(value)) return value;
+  if (value instanceof Set) return new Set(copyRedacted([...value], copies) as unknown[]);
+  if (!isSearchable(value)) return value;
 
-  const copy = (Array.isArray(value) ? [] : value instanceof Error ? new Error() : {}) as Fields;
+  const copy = createEmptyCopy(value);
   copies.set(value, copy);
-  const fields = isRequestConfig(value)
+  const entries = isRequestConfig(value)
     ? Object.entries({ method: value.method, url: value.url })
-    : fieldsOf(value);
-  for (const [name, field] of fields) {
-    copy[name] = isSecretField(name, field) ? HIDDEN : copyWithout(field, copies);
+    : getEntries(value);
+  for (const [name, field] of entries) {
+    copy[name] = isSecretField(name, field) ? HIDDEN : copyRedacted(field, copies);
   }
   return copy;
 }
 
+function createEmptyCopy(value: Fields): Fields {
+  // Arrays and errors can have named fields like any other object.
+  if (Array.isArray(value)) return [] as unknown as Fields;
+  if (value instanceof Error) return new Error() as unknown as Fields;
+  return {};
+}
+
 /**
- * The value itself when it holds no token, password or request header, else a copy without
- * them. Failed requests carry both, so everything that is logged or reported passes here.
+ * Returns the value itself if it contains no tokens, passwords or request headers, otherwise a copy
+ * without them. Everything that is logged or reported passes through here, because the errors of
+ * failed requests contain them.
  */
-export function withoutSecrets<T>(value: T): T {
+export function redactSecrets<T>(value: T): T {
   try {
-    return holdsSecret(value, new Set()) ? (copyWithout(value, new Map()) as T) : value;
+    return containsSecret(value, new Set()) ? (copyRedacted(value, new Map()) as T) : value;
   } catch {
-    // Where a field cannot be read, nobody knows what the others hold.
+    // A getter has thrown, so the value cannot be checked. Return only its type, such as "[object
+    // Object]".
     return Object.prototype.toString.call(value) as T;
   }
 }

@@ -1,19 +1,22 @@
 import { crashReporting } from '@/platform/crash-reporting';
 import { logger } from './logger';
 
-/** What a report tells beside the error. Module and operation become its tags. */
+/**
+ * Details for the report of an error. `module` and `operation` become tags, by which reports are
+ * found.
+ */
 export interface ErrorContext {
   module?: string;
   operation?: string;
   [detail: string]: unknown;
 }
 
-/** Logs a caught failure and sends it to crash reporting; the caller goes on as without it. */
+/** Logs an error that was caught, and sends it to crash reporting. */
 export function reportError(error: unknown, context: ErrorContext = {}): void {
   const { module, operation } = context;
   logger.error(`[${module || 'App'}] ${operation || 'Error'}:`, error);
-  crashReporting.capture(error, {
-    tags: { ...(module && { module }), ...(operation && { operation }) },
-    extra: context,
-  });
+  const tags: Record<string, string> = {};
+  if (module) tags.module = module;
+  if (operation) tags.operation = operation;
+  crashReporting.capture(error, { tags, extra: context });
 }

@@ -3,28 +3,31 @@ import { settings } from '@/platform/settings';
 import { getUUID } from '../app';
 import { getUserId } from '../profile/storedIds';
 import { logger } from './logger';
-import { withoutSecrets } from './redact';
+import { redactSecrets } from './redact';
 
-/** Failures of the network and of expired sessions, which no change to the app can mend. */
-const NOISE = new Set<unknown>([
+/** Messages of errors that are not reported, because no change to the app can prevent them. */
+const IGNORED_MESSAGES = new Set<unknown>([
   'status code 401',
   'Network Error',
   'timeout of 10000ms exceeded',
   'Failed to initialize connection',
 ]);
 
-/** Starts crash reporting. Each call starts it again, and has it forget whom it knew. */
+const getMessage = (error: unknown): unknown =>
+  (error as { message?: unknown } | null | undefined)?.message;
+
+/** Starts crash reporting. Calling it again restarts crash reporting, which removes the user. */
 export function initSentry(): void {
   crashReporting.start({
     dsn: settings.crashReportingDsn,
-    isNoise: (error) => NOISE.has((error as { message?: unknown } | null | undefined)?.message),
-    clean: withoutSecrets,
+    isNoise: (error) => IGNORED_MESSAGES.has(getMessage(error)),
+    clean: redactSecrets,
   });
-  // The profile may have come already, and names its user only once.
+  // The profile sets the user only once, which may have happened before this start.
   void setSentryUser(getUserId());
 }
 
-/** Tells crash reporting who the user is. */
+/** Sets the user in crash reports. Never rejects. */
 export async function setSentryUser(id?: string): Promise<void> {
   try {
     const deviceId = getUUID();
@@ -35,6 +38,8 @@ export async function setSentryUser(id?: string): Promise<void> {
   }
 }
 
-/** Gives crash reporting the navigation container whose screen changes it measures. */
+/**
+ * Sets the navigation container, so that crash reporting can measure the time to open each screen.
+ */
 export const setSentryNavigation = (container: unknown): void =>
   crashReporting.watchNavigation(container);

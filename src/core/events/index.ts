@@ -1,23 +1,25 @@
 import { EventEmitter } from 'eventemitter3';
 import type { LocalMessage } from '@/model';
 
-export * from './changeAtOnce';
-export * from './inTurn';
+export * from './updateOptimistically';
+export * from './sendInOrder';
 export * from './signals';
 
-/** What the rooms tell each other without calling each other. */
+/** Events between parts of the app that must not import each other. */
 export const EVENTS = {
-  /** A role wrote unasked, whether the user has blocked it or not. */
+  /** A role has sent messages of its own accord. Also emitted if the user has blocked the role. */
   BLOCKED_MESSAGE_NEW: 'blocked_message:new',
-  /** The session ended and its data is cleared; the message database is made anew after this. */
+  /**
+   * The session has ended and its data is cleared. The message database is recreated after this.
+   */
   LOGOUT: 'user:logout',
   DATABASE_REINIT: 'database:reinit',
-  /** The contacts are as current as they get, also when offline. */
+  /** The contacts are loaded from the server, or the server could not be reached. */
   CONTACTS_INITIALIZED: 'contacts:initialized',
   KV_MIGRATION_COMPLETED: 'migration:kv_completed',
   /**
-   * Comes after the first try to bind the chats, and whenever one is bound later. Who starts later
-   * reads `getBindCidReadyEmitted`.
+   * Emitted after the first attempt to link the chats to server conversations, and whenever a chat
+   * is linked later. Code that starts later checks `getBindCidReadyEmitted`.
    */
   BIND_CID_READY: 'bind_cid:ready',
 } as const;
@@ -31,17 +33,18 @@ interface EventPayloads {
   'bind_cid:ready': [];
 }
 
-/** An emit runs the synchronous part of every listener before it returns. */
+/** `emit` runs the synchronous part of every listener before it returns. */
 export const appEvents = new EventEmitter<EventPayloads>();
 
-/** Listens until the returned function is called. */
+/** Adds a listener, and returns a function that removes it. */
 export function listen<E extends keyof EventPayloads>(
   event: E,
   listener: (...args: EventPayloads[E]) => void,
 ): () => void {
-  const on = listener as EventEmitter.EventListener<EventPayloads, E>;
-  appEvents.on(event, on);
+  // The library computes the same type of listener in a way that TypeScript cannot compare.
+  const typedListener = listener as EventEmitter.EventListener<EventPayloads, E>;
+  appEvents.on(event, typedListener);
   return () => {
-    appEvents.off(event, on);
+    appEvents.off(event, typedListener);
   };
 }

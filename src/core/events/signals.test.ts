@@ -9,30 +9,34 @@ import {
   rejectIfAborted,
 } from '.';
 
-test('a session ends its chats, and a chat only itself', () => {
+test('ending a session aborts its chats, and clearing a chat aborts only that chat', () => {
   const session = getSessionSignal();
-  const [cleared, other] = [getChatSignal('a'), getChatSignal('b')];
+  const [clearedChat, otherChat] = [getChatSignal('a'), getChatSignal('b')];
   abortChat('a');
-  expect([cleared, other, session].map(({ aborted }) => aborted)).toEqual([true, false, false]);
+  expect([clearedChat, otherChat, session].map(({ aborted }) => aborted)).toEqual([
+    true,
+    false,
+    false,
+  ]);
   expect(getChatSignal('a').aborted).toBe(false);
 
   abortSession();
-  expect([other, session].map(({ aborted }) => aborted)).toEqual([true, true]);
+  expect([otherChat, session].map(({ aborted }) => aborted)).toEqual([true, true]);
   expect([getChatSignal('b'), getSessionSignal()].map(({ aborted }) => aborted)).toEqual([
     false,
     false,
   ]);
 });
 
-test('listeners of an ended session find the next one', () => {
-  const found: AbortSignal[] = [];
-  getSessionSignal().addEventListener('abort', () => found.push(getSessionSignal()));
+test('listeners for the end of a session already get the signal of the next one', () => {
+  const signals: AbortSignal[] = [];
+  getSessionSignal().addEventListener('abort', () => signals.push(getSessionSignal()));
   abortSession();
-  expect(found).toEqual([getSessionSignal()]);
-  expect(found[0]?.aborted).toBe(false);
+  expect(signals).toEqual([getSessionSignal()]);
+  expect(signals[0]?.aborted).toBe(false);
 });
 
-test('a wait ends before it is rejected, and keeps its own failure', async () => {
+test('rejects only after the work has ended, and passes on errors of the work', async () => {
   const controller = new AbortController();
   const { signal } = controller;
   expect(await rejectIfAborted(signal, Promise.resolve('done'))).toBe('done');
@@ -40,14 +44,14 @@ test('a wait ends before it is rejected, and keeps its own failure', async () =>
   const work = new Promise<void>((resolve) => setTimeout(resolve, 5)).then(() => {
     hasEnded = true;
   });
-  const waiting = rejectIfAborted(signal, work);
+  const result = rejectIfAborted(signal, work);
   controller.abort();
-  await expect(waiting).rejects.toThrow(AbortedError);
+  await expect(result).rejects.toThrow(AbortedError);
   expect(hasEnded).toBe(true);
   await expect(rejectIfAborted(signal, Promise.reject(new Error('no')))).rejects.toThrow('no');
 });
 
-test('a child ends with its parent, and leaves the parent nothing when it ends first', () => {
+test('a child is aborted with its parent, and removes its listener if it is aborted first', () => {
   const parent = new AbortController();
   const removeListener = jest.spyOn(parent.signal, 'removeEventListener');
   const [first, second] = [1, 2].map(() => createChildController(parent.signal));
@@ -59,7 +63,7 @@ test('a child ends with its parent, and leaves the parent nothing when it ends f
   expect(createChildController(parent.signal).signal.aborted).toBe(true);
 });
 
-test('a value per session is created anew for the next session', () => {
+test('creates a new value for each session', () => {
   const getList = createPerSession((): string[] => []);
   getList().push('a');
   expect(getList()).toEqual(['a']);

@@ -8,43 +8,49 @@ export class AbortedError extends Error {
   }
 }
 
-let session = new AbortController();
-const chats = new Map<string, AbortController>();
+let sessionController = new AbortController();
+const chatControllers = new Map<string, AbortController>();
 
-/** Returns a signal that is aborted when the current session ends. The next session has a new one. */
-export const getSessionSignal = (): AbortSignal => session.signal;
+/**
+ * Returns a signal that is aborted when the current session ends. The next session has a new one.
+ */
+export const getSessionSignal = (): AbortSignal => sessionController.signal;
 
-/** Returns a signal that is aborted when the chat is cleared or deleted, or when the session ends. */
+/**
+ * Returns a signal that is aborted when the chat is cleared or deleted, or when the session ends.
+ */
 export function getChatSignal(chatId: string): AbortSignal {
-  const chat = chats.get(chatId) ?? new AbortController();
-  chats.set(chatId, chat);
-  return chat.signal;
+  const controller = chatControllers.get(chatId) ?? new AbortController();
+  chatControllers.set(chatId, controller);
+  return controller.signal;
 }
 
 /** Ends all work of the session. Call it before the session's data is removed. */
 export function abortSession(): void {
-  const ended = [...chats.values(), session];
-  chats.clear();
+  const ended = [...chatControllers.values(), sessionController];
+  chatControllers.clear();
   // Listeners that begin new work must find the next session.
-  session = new AbortController();
+  sessionController = new AbortController();
   ended.forEach((controller) => controller.abort());
 }
 
 /** Ends all work on a chat. Call it before the chat's messages are removed. */
 export function abortChat(chatId: string): void {
-  const ended = chats.get(chatId);
-  chats.delete(chatId);
+  const ended = chatControllers.get(chatId);
+  chatControllers.delete(chatId);
   ended?.abort();
 }
 
-/** Does what `AbortSignal.throwIfAborted` does in browsers. React Native's signals lack that method. */
+/**
+ * Does what `AbortSignal.throwIfAborted` does in browsers. React Native's signals lack that method.
+ */
 export function throwIfAborted(signal: AbortSignal): void {
   if (signal.aborted) throw new AbortedError();
 }
 
 /**
- * Waits for the work to end, and rejects if the signal is aborted by then. The work itself goes on
- * after an abort, so that nothing is cut off half done.
+ * Waits for the work to end, and rejects if the signal is aborted by then. The work itself
+ * continues after an abort, so that nothing is left half done.
  */
 export async function rejectIfAborted<T>(signal: AbortSignal, work: Promise<T> | T): Promise<T> {
   const result = await work;
@@ -68,7 +74,9 @@ export function createChildController(parent: AbortSignal): AbortController {
   return child;
 }
 
-/** Returns a function that gives the same value for a whole session, and a new one for the next. */
+/**
+ * Returns a function that returns the same value during a session, and a new value in the next one.
+ */
 export function createPerSession<T>(create: () => T): () => T {
   let owner: AbortSignal | undefined;
   let value: T;

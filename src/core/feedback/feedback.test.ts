@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
-import { createFeedbackAddress, resolvePageAddress } from './feedbackAddress';
+import { createFeedbackUrl, resolveSignedInUrl } from './feedbackUrl';
 import { openFeedbackEmail } from '.';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
@@ -10,7 +10,7 @@ jest.mock('@/platform/settings', () => ({
   settings: { apiUrls: {}, appId: 'app1', feedbackUrl: 'https://feedback.example' },
 }));
 
-test('the page gets the fresh tokens, and the route does not', async () => {
+test('the page gets new tokens, but the route does not contain them', async () => {
   jest
     .spyOn(apiClient, 'updateToken')
     .mockResolvedValue({ token: 'access-1', refreshToken: 'refresh-1' });
@@ -26,7 +26,7 @@ test('the page gets the fresh tokens, and the route does not', async () => {
   const { url } = params;
   expect(url).not.toMatch(/access-1|refresh-1/);
 
-  const page = new URL(await resolvePageAddress(url));
+  const page = new URL(await resolveSignedInUrl(url));
   expect(page.origin + page.pathname).toBe('https://feedback.example/feedback-next/app1');
   expect([...page.searchParams.keys()]).toEqual([
     'a_token',
@@ -44,10 +44,10 @@ test('the page gets the fresh tokens, and the route does not', async () => {
     lang: 'en',
     tag: 'a & b',
   });
-  await expect(resolvePageAddress('https://other.example')).resolves.toBe('https://other.example');
+  await expect(resolveSignedInUrl('https://other.example')).resolves.toBe('https://other.example');
 });
 
-test('a build that names no page of its own opens the one of its server', async () => {
+test('a build without a configured feedback page opens the page of the backend', async () => {
   Object.assign(settings, { feedbackUrl: '', apiUrls: { prod: 'https://api.example' } });
-  expect(createFeedbackAddress()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
+  expect(createFeedbackUrl()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
 });

@@ -1,3 +1,3 @@
-export { getWebviewQueries } from './feedbackAddress';
+export { getWebviewQueries } from './feedbackUrl';
 export { openFeedbackEmail } from './openFeedbackEmail';
-export { usePageAddress } from './usePageAddress';
+export { useSignedInUrl } from './useSignedInUrl';

@@ -1,9 +1,9 @@
 import { router } from 'expo-router';
 import { i18n } from '../i18n';
-import { createFeedbackAddress } from './feedbackAddress';
+import { createFeedbackUrl } from './feedbackUrl';
 
-/** Opens the maker's feedback page in the app, with the user signed in there. */
+/** Opens the feedback page in the app, with the user signed in. */
 export async function openFeedbackEmail({ tag }: { tag?: string } = {}): Promise<void> {
-  const url = createFeedbackAddress(tag);
+  const url = createFeedbackUrl(tag);
   router.push({ pathname: '/webview', params: { url, title: i18n.t('反馈') } });
 }

@@ -1,2 +1,2 @@
-/** Only a browser has a page around the app. */
+/** Does nothing on phones. Only browsers have a page whose language can be set. */
 export function applyPageLanguage(_language: string) {}

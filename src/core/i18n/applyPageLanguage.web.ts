@@ -1,6 +1,6 @@
 import { toBackendLanguageTag } from './languages';
 
-/** Screen readers choose their voice by the language that the page names. */
+/** Sets the language of the page, by which screen readers choose their voice. */
 export function applyPageLanguage(language: string) {
   document.documentElement.lang = toBackendLanguageTag(language);
 }

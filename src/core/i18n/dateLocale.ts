@@ -4,8 +4,8 @@ import { i18n } from './i18n';
 import { getDateLocale, type DateLocale } from './languages';
 
 /* eslint-disable @typescript-eslint/no-require-imports --
-   The locale must be there when a screen draws its first date; an import would run all four at
-   every start. */
+   The first date on a screen already needs the locale, so it must load synchronously. Imports would
+   load all locales at each start. */
 const loadLocale: Record<DateLocale, () => Locale | undefined> = {
   en: () => undefined,
   id: () => (require('date-fns/locale/id') as typeof import('date-fns/locale/id')).id,
@@ -19,6 +19,6 @@ function applyDateLocale(language: string): void {
   setDefaultOptions({ locale: loadLocale[getDateLocale(language)]() });
 }
 
-// Dates formatted without a locale of their own speak the language of the app from now on.
+// Use the language of the app for all dates that are formatted without a locale.
 applyDateLocale(i18n.language);
 i18n.on('languageChanged', applyDateLocale);

@@ -1,36 +1,37 @@
+/** A timestamp in milliseconds, or a text as the backend writes it. */
 export type TimeValue = string | number;
 
-const LOCAL_TIME = /^(\d{4})-(\d{2})-(\d{2}) (\d{2}):(\d{2}):(\d{2})$/;
+const TIME_WITHOUT_ZONE = /^(\d{4})-(\d{2})-(\d{2}) (\d{2}):(\d{2}):(\d{2})$/;
 
-/** What a pattern has for the parts of a time. */
-export const TOKENS = /YYYY|MM|DD|HH|mm|ss|M|D/g;
-
-/** Times as the backend writes them. Engines read those without a zone differently. */
-export function toDate(value: TimeValue): Date {
-  const parts = LOCAL_TIME.exec(String(value))?.slice(1).map(Number);
-  if (!parts) return new Date(value);
-  const [year = 0, month = 0, ...rest] = parts;
-  return new Date(year, month - 1, ...(rest as [number]));
-}
+/** The parts of a pattern that are replaced by parts of a time. */
+export const PATTERN_TOKENS = /YYYY|MM|DD|HH|mm|ss|M|D/g;
 
 /**
- * Writes a time by a pattern such as "YYYY-MM-DD HH:mm:ss", which may come from a dictionary. One
- * that cannot be read gives nothing.
+ * Converts a time of the backend. A text without a time zone is read in the device's time zone,
+ * because JavaScript engines read such texts differently.
  */
+export function parseTime(value: TimeValue): Date {
+  const parts = TIME_WITHOUT_ZONE.exec(String(value))?.slice(1).map(Number);
+  if (!parts) return new Date(value);
+  const [year = 0, month = 0, day = 1, hours = 0, minutes = 0, seconds = 0] = parts;
+  return new Date(year, month - 1, day, hours, minutes, seconds);
+}
+
+/** Formats a time by a pattern such as "YYYY-MM-DD HH:mm:ss". Returns '' for an invalid time. */
 export function formatTime(value: TimeValue | Date, pattern: string): string {
-  const time = value instanceof Date ? value : toDate(value);
+  const time = value instanceof Date ? value : parseTime(value);
   if (Number.isNaN(time.getTime())) return '';
-  const two = (part: number) => String(part).padStart(2, '0');
+  const toTwoDigits = (part: number) => String(part).padStart(2, '0');
   const month = time.getMonth() + 1;
   const parts: Record<string, string> = {
     YYYY: String(time.getFullYear()).padStart(4, '0'),
-    MM: two(month),
-    DD: two(time.getDate()),
-    HH: two(time.getHours()),
-    mm: two(time.getMinutes()),
-    ss: two(time.getSeconds()),
+    MM: toTwoDigits(month),
+    DD: toTwoDigits(time.getDate()),
+    HH: toTwoDigits(time.getHours()),
+    mm: toTwoDigits(time.getMinutes()),
+    ss: toTwoDigits(time.getSeconds()),
     M: String(month),
     D: String(time.getDate()),
   };
-  return pattern.replace(TOKENS, (token) => parts[token] ?? token);
+  return pattern.replace(PATTERN_TOKENS, (token) => parts[token] ?? token);
 }

@@ -1,32 +1,34 @@
 import { toBackendLanguageTag } from './languages';
 
-/** By its short name Android does not know Taiwan's Chinese, and writes in the device's language. */
-function toLocale(language: string): string {
+/** Android formats "zh-TW" in the device's own language, and knows Taiwan only by the long tag. */
+function toFormatLocale(language: string): string {
   const tag = toBackendLanguageTag(language);
   return tag === 'zh-TW' ? 'zh-Hant-TW' : tag;
 }
 
-/** A phone takes long to make one, and a shop has many prices, a calendar many days. */
+// Caches, because creating a format is slow on phones, and some screens show many prices or days.
 const numberFormats = new Map<string, Intl.NumberFormat>();
 const dayFormats = new Map<string, Intl.DateTimeFormat>();
 
-/** A number with the marks between its thousands, as the language sets them. */
+/** Formats a number with the thousands separators of a language. */
 export function formatNumber(value: number, language: string): string {
-  const format = numberFormats.get(language) ?? new Intl.NumberFormat(toLocale(language));
+  const format = numberFormats.get(language) ?? new Intl.NumberFormat(toFormatLocale(language));
   numberFormats.set(language, format);
   return format.format(value);
 }
 
-/** The user's own day, in no time zone: a format keeps the one in which it was made, and users travel. */
+/** Formats the day that a date has in the device's time zone. */
 export function formatDay(
   day: Date,
   language: string,
   options: Intl.DateTimeFormatOptions,
 ): string {
   const key = language + JSON.stringify(options);
+  // A format keeps the time zone in which it was created, and users travel. So format the day in
+  // UTC.
   const format =
     dayFormats.get(key) ??
-    new Intl.DateTimeFormat(toLocale(language), { ...options, timeZone: 'UTC' });
+    new Intl.DateTimeFormat(toFormatLocale(language), { ...options, timeZone: 'UTC' });
   dayFormats.set(key, format);
   return format.format(Date.UTC(day.getFullYear(), day.getMonth(), day.getDate()));
 }

@@ -7,17 +7,17 @@ const mockTexts: Record<string, Record<string, string>> = {
   ko: { 空: '비어 있음' },
   'zh-TW': {},
 };
-/** What a browser has from the start; a phone has all. */
+/** The texts that a browser has at the start. Undefined for a phone, which has all texts. */
 let mockFirstTexts: typeof mockTexts | undefined;
-let mockArrival: Promise<void> | undefined;
+let mockLoading: Promise<void> | undefined;
 jest.mock('@/locales', () => ({
   firstTexts: mockFirstTexts ?? mockTexts,
-  loadTexts: mockFirstTexts && ((language: string) => mockArrival!.then(() => mockTexts[language])),
+  loadTexts: mockFirstTexts && ((language: string) => mockLoading!.then(() => mockTexts[language])),
 }));
 const mockGetLocales = jest.fn();
 jest.mock('expo-localization', () => ({ getLocales: () => mockGetLocales() }));
 
-/** The module as a start of the app loads it. */
+/** Loads the module as when the app starts. */
 function start(storedLanguage: string | null, deviceTag = 'en-GB') {
   localStorage.clear();
   if (storedLanguage !== null) localStorage.setItem('language', storedLanguage);
@@ -43,7 +43,7 @@ test.each([
   ['KO', 'ko', 'ko', 'ko', 'ko_KR'],
   ['fr', 'en', 'en', 'en', 'en_US'],
   ['', 'en', 'en', 'en', 'en_US'],
-])('the tag "%s" is spoken as %s', (tag, language, backend, dates, picker) => {
+])('the tag "%s" selects the language %s', (tag, language, backend, dates, picker) => {
   expect(languages.normalizeLanguageTag(tag)).toBe(language);
   expect(languages.toBackendLanguageTag(tag)).toBe(backend);
   expect(languages.getDateLocale(tag)).toBe(dates);
@@ -55,28 +55,31 @@ test.each([
   ['fr', 'ja-JP', 'en'],
   [null, 'ja-JP', 'ja'],
   ['', 'id-ID', 'ind'],
-])('stored "%s" on a device in %s starts in %s and is stored so', (stored, device, language) => {
-  const { i18n, systemLanguage } = start(stored, device);
-  expect(i18n.language).toBe(language);
-  expect(localStorage.getItem('language')).toBe(language);
-  expect(systemLanguage).toBe(device);
-});
+])(
+  'with "%s" stored on a device in %s, the app starts in %s and stores that',
+  (stored, device, language) => {
+    const { i18n, systemLanguage } = start(stored, device);
+    expect(i18n.language).toBe(language);
+    expect(localStorage.getItem('language')).toBe(language);
+    expect(systemLanguage).toBe(device);
+  },
+);
 
-test('a device that does not list its locales still starts', () => {
+test('the app starts in English on a device without a list of locales', () => {
   mockGetLocales.mockImplementationOnce(() => {
     throw new Error('no locales');
   });
   expect(start(null).i18n.language).toBe('en');
 });
 
-test('the page names the language in which it is written', () => {
+test('the lang attribute of the page follows the language', () => {
   const { i18n } = start('ind');
   expect(document.documentElement.lang).toBe('id');
   void i18n.changeLanguage('ja');
   expect(document.documentElement.lang).toBe('ja');
 });
 
-test('texts fall back to English, then to the key, and keys are looked up whole', () => {
+test('missing texts fall back to English, then to the key, and separators in keys have no effect', () => {
   const { i18n } = start('ind');
   expect(i18n.t('你好，{{name}}', { name: 'A & B' })).toBe('Halo, A & B');
   expect(i18n.t('空')).toBe('Empty');
@@ -84,44 +87,44 @@ test('texts fall back to English, then to the key, and keys are looked up whole'
   expect(i18n.t('没有: 译文.')).toBe('没有: 译文.');
 });
 
-describe('in a browser, where the texts arrive after the first page', () => {
-  let arrive!: () => void;
+describe('in a browser, which loads most texts after the first page', () => {
+  let finishLoading!: () => void;
   beforeEach(() => {
     mockFirstTexts = { en: { 消息: 'Messages' }, ja: { 消息: 'メッセージ' }, ko: {} };
-    mockArrival = new Promise((resolve) => (arrive = resolve));
+    mockLoading = new Promise((resolve) => (finishLoading = resolve));
   });
   afterEach(() => (mockFirstTexts = undefined));
 
-  test('the first page reads at once, and no key shows in place of a text on its way', async () => {
-    const { i18n, textsReady } = start('ja');
+  test('the first page has its texts immediately, and missing texts are empty until they are loaded', async () => {
+    const { i18n, waitForTexts: textsReady } = start('ja');
     const isReady = textsReady();
     expect(i18n.t('消息')).toBe('メッセージ');
     expect(i18n.t('空')).toBe('');
     expect(i18n.t('没有译文')).toBe('');
-    arrive();
+    finishLoading();
     await isReady;
     expect(i18n.t('空')).toBe('空き');
     expect(i18n.t('提示: 1.5 倍')).toBe('Hint: 1.5 times');
     expect(i18n.t('没有译文')).toBe('没有译文');
   });
 
-  test('a language is spoken once its texts are there, and the last choice counts', async () => {
-    const { i18n, isLearned } = start('en');
+  test('a change of language waits for its texts, and the last choice wins', async () => {
+    const { i18n, isLanguageLoaded: isLearned } = start('en');
     expect(isLearned('ko')).toBe(false);
     const changes = [i18n.changeLanguage('ja'), i18n.changeLanguage('ko')];
     expect(i18n.language).toBe('en');
-    arrive();
+    finishLoading();
     await Promise.all(changes);
     expect(i18n.language).toBe('ko');
     expect(isLearned('ko')).toBe(true);
     expect(i18n.t('空')).toBe('비어 있음');
   });
 
-  test('texts that could not be read are asked for again', async () => {
-    const { i18n, learn } = start('en');
-    mockArrival = Promise.reject(new Error('a page of the hotel'));
-    await expect(learn('ja')).rejects.toThrow('hotel');
-    mockArrival = Promise.resolve();
+  test('texts are loaded again after a failure', async () => {
+    const { i18n, loadLanguage: learn } = start('en');
+    mockLoading = Promise.reject(new Error('The response is a web page'));
+    await expect(learn('ja')).rejects.toThrow('web page');
+    mockLoading = Promise.resolve();
     await i18n.changeLanguage('ja');
     expect(i18n.t('空')).toBe('空き');
   });

@@ -7,20 +7,27 @@ import { applyPageLanguage } from './applyPageLanguage';
 import { normalizeLanguageTag, supportedLanguages, type AppLanguage } from './languages';
 import { systemLanguage } from './systemLanguage';
 
-const FALLBACK = 'en';
+/*
+ * A phone has all texts in its bundle, and `loadTexts` is undefined. A browser starts with the
+ * texts of the first page in all languages, and loads the other texts one language at a time.
+ */
+
+const FALLBACK_LANGUAGE = 'en';
 const NAMESPACE = 'translation';
 
-/** The language chosen before, else the device's. */
-function chooseStartLanguage(): AppLanguage {
+/** Returns the language that the user has chosen, or the device's language at the first start. */
+function getInitialLanguage(): AppLanguage {
   const stored = SyncStorage.getItem(STORAGE_KEYS.LANGUAGE);
   const language = normalizeLanguageTag(stored || systemLanguage);
   if (language !== stored) SyncStorage.note(STORAGE_KEYS.LANGUAGE, language);
   return language;
 }
 
-let areTextsThere = !loadTexts;
+let areTextsLoaded = !loadTexts;
 
-/** Ready for the first page as soon as it is imported, and for the others after `textsReady`. */
+/**
+ * Translates texts. In browsers, only the first page can use it before `waitForTexts` has resolved.
+ */
 export const i18n = i18next.createInstance();
 
 i18n.on('languageChanged', applyPageLanguage);
@@ -28,56 +35,64 @@ void i18n.use(initReactI18next).init({
   resources: Object.fromEntries(
     Object.entries(firstTexts).map(([language, texts]) => [language, { [NAMESPACE]: texts }]),
   ),
-  lng: chooseStartLanguage(),
-  fallbackLng: FALLBACK,
+  lng: getInitialLanguage(),
+  fallbackLng: FALLBACK_LANGUAGE,
   supportedLngs: supportedLanguages,
   load: 'currentOnly',
   interpolation: { escapeValue: false },
-  // Keys are whole sentences, in which both marks occur.
+  // Keys are whole sentences, which can contain "." and ":".
   keySeparator: false,
   nsSeparator: false,
   returnNull: false,
   returnEmptyString: false,
   initAsync: false,
-  // Nobody shall read a key only because its text is still on the way.
-  parseMissingKeyHandler: (key, text?: string) => text ?? (areTextsThere ? key : ''),
+  // Until the texts are loaded, show nothing instead of the Chinese key.
+  parseMissingKeyHandler: (key, defaultText?: string) => defaultText ?? (areTextsLoaded ? key : ''),
 });
 
-const learning = new Map<AppLanguage, Promise<void>>();
-const learned = new Set<AppLanguage>();
+/** The requests for the texts of each language, also completed ones. */
+const requests = new Map<AppLanguage, Promise<void>>();
+const loadedLanguages = new Set<AppLanguage>();
 
-/** Whether the texts of a language are here, so that it can be spoken without a network. */
-export const isLearned = (language: AppLanguage): boolean => !loadTexts || learned.has(language);
+/** Whether all texts of a language are loaded, so that the user can switch to it while offline. */
+export const isLanguageLoaded = (language: AppLanguage): boolean =>
+  !loadTexts || loadedLanguages.has(language);
 
-/** Has all texts of a language brought, once. They may take for ever. */
-export function learn(language: AppLanguage): Promise<void> {
-  const known = learning.get(language);
-  if (known || !loadTexts) return known ?? Promise.resolve();
-  const texts = loadTexts(language).then((loaded) => {
-    i18n.addResourceBundle(language, NAMESPACE, loaded, true, true);
-    learned.add(language);
+/**
+ * Loads all texts of a language, unless they are already loaded. Rejects if that fails. May never
+ * end while the device is offline.
+ */
+export function loadLanguage(language: AppLanguage): Promise<void> {
+  if (!loadTexts) return Promise.resolve();
+  const existingRequest = requests.get(language);
+  if (existingRequest) return existingRequest;
+  const request = loadTexts(language).then((texts) => {
+    i18n.addResourceBundle(language, NAMESPACE, texts, true, true);
+    loadedLanguages.add(language);
   });
-  learning.set(language, texts);
-  // Who asks again may have more luck.
-  texts.catch(() => learning.delete(language));
-  return texts;
+  requests.set(language, request);
+  // After a failure, the next call tries again.
+  request.catch(() => requests.delete(language));
+  return request;
 }
 
-/** Resolves when every text can be shown. What loads after the first page waits for it. */
-export async function textsReady(): Promise<void> {
-  await Promise.all([learn(getDefaultLanguageCode()), learn(FALLBACK)]);
-  areTextsThere = true;
+/** Resolves when all texts of the user's language are loaded. */
+export async function waitForTexts(): Promise<void> {
+  await Promise.all([loadLanguage(getDefaultLanguageCode()), loadLanguage(FALLBACK_LANGUAGE)]);
+  areTextsLoaded = true;
 }
 
 if (loadTexts) {
-  const speak = i18n.changeLanguage;
-  let wanted: string | undefined;
-  // A language is spoken when its texts have come, unless another was chosen meanwhile.
-  i18n.changeLanguage = async (language, done) => {
-    wanted = language;
-    await learn(normalizeLanguageTag(language));
-    return wanted === language ? speak(language, done) : i18n.t;
+  const changeLanguage = i18n.changeLanguage;
+  let chosenLanguage: string | undefined;
+  // Switch when the texts of the language are loaded, unless another one was chosen in the
+  // meantime.
+  i18n.changeLanguage = async (language, callback) => {
+    chosenLanguage = language;
+    await loadLanguage(normalizeLanguageTag(language));
+    return chosenLanguage === language ? changeLanguage(language, callback) : i18n.t;
   };
 }
 
+/** Returns the language of the interface. */
 export const getDefaultLanguageCode = (): AppLanguage => normalizeLanguageTag(i18n.language);

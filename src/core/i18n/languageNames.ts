@@ -1,4 +1,6 @@
-/** The languages of roles and translations by their own names, in the order of the pickers. */
+/**
+ * The languages for roles and translations, each in its own language, in the order of the menus.
+ */
 export const LANGUAGE_MAP: Readonly<Record<string, string>> = {
   zh: '简体中文',
   'zh-TW': '繁體中文',

@@ -1,9 +1,12 @@
-/** The interface languages. The texts in the code are Simplified Chinese and serve as keys. */
+/**
+ * The languages of the interface. The texts in the code are in Simplified Chinese, as translation
+ * keys.
+ */
 export const supportedLanguages = ['zh-TW', 'en', 'ind', 'ja', 'ko'] as const;
 
 export type AppLanguage = (typeof supportedLanguages)[number];
 
-const PREFIXES: [prefix: string, language: AppLanguage][] = [
+const LANGUAGE_PREFIXES: [prefix: string, language: AppLanguage][] = [
   ['en', 'en'],
   ['id', 'ind'],
   ['ind', 'ind'],
@@ -14,20 +17,22 @@ const PREFIXES: [prefix: string, language: AppLanguage][] = [
   ['ko', 'ko'],
 ];
 
-/** The interface language for any language tag; English for those that the app lacks. */
+/**
+ * Returns the interface language for any language tag, or English if the app does not support it.
+ */
 export function normalizeLanguageTag(tag?: string | null): AppLanguage {
   const name = (tag ?? '').toLowerCase().replaceAll('_', '-');
-  return PREFIXES.find(([prefix]) => name.startsWith(prefix))?.[1] ?? 'en';
+  return LANGUAGE_PREFIXES.find(([prefix]) => name.startsWith(prefix))?.[1] ?? 'en';
 }
 
-/** Indonesian is "ind" in the app and "id" on the backend. */
+// Indonesian is "ind" in the app and "id" on the backend.
 export const toBackendLanguageCode = (code: string): string => (code === 'ind' ? 'id' : code);
 export const toFrontendLanguageCode = (code: string): string => (code === 'id' ? 'ind' : code);
 
 export const toBackendLanguageTag = (tag?: string | null): string =>
   toBackendLanguageCode(normalizeLanguageTag(tag));
 
-/** The names of AI models come in two languages only. */
+/** Returns the language for the names of AI models, which exist only in two languages. */
 export const toModelDisplayLocale = (tag?: string | null): 'zh-TW' | 'en' =>
   normalizeLanguageTag(tag) === 'zh-TW' ? 'zh-TW' : 'en';
 

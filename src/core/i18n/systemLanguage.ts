@@ -6,7 +6,7 @@ function findSystemLanguage(): string | undefined {
     const tag = locale?.languageTag || locale?.languageCode;
     if (tag) return tag;
   } catch {
-    // The formatter below knows the locale on devices that do not list theirs.
+    // Some devices do not list their locales. The date format below has one anyway.
   }
   try {
     return new Intl.DateTimeFormat().resolvedOptions().locale;
@@ -15,5 +15,5 @@ function findSystemLanguage(): string | undefined {
   }
 }
 
-/** The device's own language tag, as it was when the app started. */
+/** The language tag of the device when the app started. */
 export const systemLanguage = findSystemLanguage() || 'en';

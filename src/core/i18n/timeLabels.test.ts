@@ -1,4 +1,4 @@
-import { learnServerTime } from '../api/serverTime';
+import { updateServerTime } from '../api/serverTime';
 import { formatTime } from './formatTime';
 import { formatExpireAt, formatTimestamp, isStrictDateTime } from './timeLabels';
 
@@ -20,15 +20,15 @@ test.each([
   ['2026-01-01 10:00:00', '2025-12-31 11:00:00', '23{{count}}小时前'],
   ['2026-01-01 10:00:00', '2025-12-31 09:00:00', '2025.12.31 09:00'],
   ['2026-01-05 10:00:00', '2026-01-02 10:00:00', '01.02 10:00'],
-])('at %s, %s is "%s"', (now, time, label) => {
+])('at %s, the time %s is shown as "%s"', (now, time, label) => {
   jest.setSystemTime(isStrictDateTime(now) as Date);
   expect(formatTimestamp(time)).toBe(label);
 });
 
-test('a device whose clock is wrong by hours tells how long ago it was on the server', () => {
+test('relative times use the clock of the server', () => {
   const sentAt = Date.now();
   const headers = { 'x-server-time': String(sentAt - 180 * MINUTE) };
-  learnServerTime({ headers, config: { sentAt } } as never);
+  updateServerTime({ headers, config: { sentAt } } as never);
   expect(formatTimestamp(sentAt - 190 * MINUTE)).toBe('10{{count}}分钟前');
 });
 
@@ -40,11 +40,11 @@ test.each([
   ['2026-03-02 00:01:00', undefined, '2026.03.02 00:01'],
   ['2026-03-01 00:00:00', undefined, '2026.02.28 24:00'],
   ['2026-03-01 00:00:00', 'YYYY/MM/DD', '2026/02/28 24:00'],
-])('what ends at %s ends at "%s%s"', (time, pattern, label) => {
+])('an end at %s with the pattern %s is shown as "%s"', (time, pattern, label) => {
   expect(formatExpireAt(time, pattern)).toBe(label);
 });
 
-test('only a text in the very form of the pattern names a time', () => {
+test('only a text in the exact format of the pattern is a time', () => {
   const texts = ['2026-02-30 10:00:00', '2026-2-03 10:00:00', '2026-02-03 10:00', ' ', ''];
   expect(texts.map((text) => isStrictDateTime(text))).toEqual(texts.map(() => false));
   const time = isStrictDateTime('2026-02-03 10:00:00');

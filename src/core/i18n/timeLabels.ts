@@ -1,54 +1,55 @@
 import { getServerTime } from '../api/serverTime';
-import { formatTime, toDate, TOKENS, type TimeValue } from './formatTime';
+import { formatTime, parseTime, PATTERN_TOKENS, type TimeValue } from './formatTime';
 import { i18n } from './i18n';
 
-/** When something ends. What ends at midnight ends with the day before. */
+/** Formats the end of a period. Midnight is written as 24:00 of the day before. */
 export function formatExpireAt(value?: TimeValue | null, pattern = 'YYYY.MM.DD HH:mm'): string {
   if (!value) return '';
-  const time = toDate(value);
+  const time = parseTime(value);
   if (time.getHours() || time.getMinutes()) return formatTime(time, pattern);
   time.setDate(time.getDate() - 1);
-  const day = formatTime(time, pattern.split(/\s/)[0] ?? pattern);
-  return day && `${day} 24:00`;
+  const datePattern = pattern.split(/\s/)[0] ?? pattern;
+  const date = formatTime(time, datePattern);
+  return date && `${date} 24:00`;
 }
 
 const MINUTE_MS = 60_000;
 
-/** When something happened: how long ago within a day, else the date. */
+/** Formats a past time: as "5 minutes ago" within a day, otherwise as a date. */
 export function formatTimestamp(value: TimeValue): string {
-  const time = toDate(value);
+  const time = parseTime(value);
   const now = getServerTime();
-  const minutes = Math.trunc((now - time.getTime()) / MINUTE_MS);
-  if (minutes < 5) return i18n.t('刚刚');
-  if (minutes < 60) return i18n.t('{{count}}分钟前', { count: minutes });
-  const hours = Math.trunc(minutes / 60);
-  if (hours < 24) return i18n.t('{{count}}小时前', { count: hours });
+  const minutesAgo = Math.trunc((now - time.getTime()) / MINUTE_MS);
+  if (minutesAgo < 5) return i18n.t('刚刚');
+  if (minutesAgo < 60) return i18n.t('{{count}}分钟前', { count: minutesAgo });
+  const hoursAgo = Math.trunc(minutesAgo / 60);
+  if (hoursAgo < 24) return i18n.t('{{count}}小时前', { count: hoursAgo });
   const isThisYear = time.getFullYear() === new Date(now).getFullYear();
   return formatTime(time, isThisYear ? 'MM.DD HH:mm' : 'YYYY.MM.DD HH:mm');
 }
 
-const escapeSigns = (text: string) => text.replace(/[.+?^${}()|[\]\\*]/g, '\\$&');
+const escapeRegExp = (text: string) => text.replace(/[.+?^${}()|[\]\\*]/g, '\\$&');
 
-/** The time that a text names, or false unless it is written just so in the pattern. */
+/** Parses a text that has exactly the format of the pattern. Returns false for all other texts. */
 export function isStrictDateTime(text: string, pattern = 'YYYY-MM-DD HH:mm:ss'): Date | false {
-  const tokens = pattern.match(TOKENS) ?? [];
-  const shape = escapeSigns(pattern).replace(TOKENS, ({ length }) =>
+  const tokens = pattern.match(PATTERN_TOKENS) ?? [];
+  const source = escapeRegExp(pattern).replace(PATTERN_TOKENS, ({ length }) =>
     length > 1 ? `(\\d{${length}})` : '(\\d+)',
   );
-  const parts = new RegExp(`^${shape}$`).exec(text)?.slice(1);
-  if (!parts) return false;
-  const read = (...names: string[]) => {
-    const place = tokens.findIndex((token) => names.includes(token));
-    return place < 0 ? undefined : Number(parts[place]);
+  const values = new RegExp(`^${source}$`).exec(text)?.slice(1);
+  if (!values) return false;
+  const getValue = (...names: string[]) => {
+    const index = tokens.findIndex((token) => names.includes(token));
+    return index < 0 ? undefined : Number(values[index]);
   };
   const time = new Date(
-    read('YYYY') ?? new Date().getFullYear(),
-    (read('MM', 'M') ?? 1) - 1,
-    read('DD', 'D') ?? 1,
-    read('HH') ?? 0,
-    read('mm') ?? 0,
-    read('ss') ?? 0,
+    getValue('YYYY') ?? new Date().getFullYear(),
+    (getValue('MM', 'M') ?? 1) - 1,
+    getValue('DD', 'D') ?? 1,
+    getValue('HH') ?? 0,
+    getValue('mm') ?? 0,
+    getValue('ss') ?? 0,
   );
-  // Days that no month has would have rolled over, and zeros may be missing.
+  // Formatting the result detects dates that do not exist, such as February 30, and leading zeros.
   return formatTime(time, pattern) === text && time;
 }

@@ -1,22 +1,23 @@
 import { useSyncExternalStore } from 'react';
 import { i18n } from './i18n';
 
-const follow = (onChange: () => void): (() => void) => {
-  i18n.on('languageChanged', onChange);
-  return () => i18n.off('languageChanged', onChange);
+const subscribe = (listener: () => void): (() => void) => {
+  i18n.on('languageChanged', listener);
+  return () => i18n.off('languageChanged', listener);
 };
 
-const read = () => ({ language: i18n.language, t: i18n.getFixedT(i18n.language) });
+const createTranslation = () => ({ language: i18n.language, t: i18n.getFixedT(i18n.language) });
 
-let texts = read();
+let translation = createTranslation();
 
-const getTexts = () => {
-  if (texts.language !== i18n.language) texts = read();
-  return texts;
+/** Returns the same object until the language changes, as React requires. */
+const getTranslation = () => {
+  if (translation.language !== i18n.language) translation = createTranslation();
+  return translation;
 };
 
 /**
- * The same as the library's, for rows that come by the dozen: there it copies the whole instance for
- * every component.
+ * Returns the language and the function `t` that translates texts. Faster than the library's hook,
+ * which copies the whole i18n instance for each component, in lists for each row.
  */
-export const useTranslation = () => useSyncExternalStore(follow, getTexts, getTexts);
+export const useTranslation = () => useSyncExternalStore(subscribe, getTranslation, getTranslation);

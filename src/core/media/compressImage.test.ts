@@ -26,7 +26,7 @@ afterEach(() => jest.restoreAllMocks());
 it.each([
   [false, { width: 1920 }],
   [true, { height: 1920 }],
-])('shrinks a large portrait, aware of its shape: %s', async (portraitAware, size) => {
+])('resizes a large portrait with portraitAware: %s', async (portraitAware, size) => {
   setSizes({ [PHOTO]: 3 * MB, [SMALL]: MB / 2 });
   await expect(compressImage(PHOTO, 2, 1920, 0.7, portraitAware)).resolves.toEqual({
     uri: SMALL,
@@ -37,7 +37,7 @@ it.each([
   expect(resizeToJpeg).toHaveBeenCalledWith(PHOTO, size, 0.7);
 });
 
-it('leaves a small picture as it is, and tells when there is none', async () => {
+it('does not compress a small image, and reports a missing file', async () => {
   setSizes({ [PHOTO]: 1.5 * MB });
   await expect(processImage(PHOTO)).resolves.toEqual({
     success: true,
@@ -48,14 +48,14 @@ it('leaves a small picture as it is, and tells when there is none', async () => 
   expect(resizeToJpeg).not.toHaveBeenCalled();
 });
 
-it('uses the original when it cannot be shrunk', async () => {
+it('uses the original if compression fails', async () => {
   setSizes({ [PHOTO]: 3 * MB });
   jest.spyOn(console, 'error').mockImplementation();
   jest.mocked(resizeToJpeg).mockRejectedValue(new Error('broken picture'));
   await expect(compressImage(PHOTO)).resolves.toMatchObject({ uri: PHOTO, wasCompressed: false });
 });
 
-it('puts a compressed picture in the place of another kind', async () => {
+it('replaces the original file, also if the compressed one has another type', async () => {
   await files.writeText('file:///cache/a.png', 'large');
   await files.writeText('file:///cache/c.jpg', 'small');
 
@@ -74,6 +74,6 @@ it.each([
   [{ uri: 'photo.HEIC?size=2' }, true],
   [{ uri: 'blob:x', mimeType: 'IMAGE/JPEG' }, true],
   [{ uri: 'png' }, false],
-])('lets the AI look at %j: %s', (asset, isAllowed) =>
+])('allows the AI to read %j: %s', (asset, isAllowed) =>
   expect(isAllowedUnderstandImage(asset)).toBe(isAllowed),
 );

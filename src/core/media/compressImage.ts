@@ -3,17 +3,25 @@ import { resizeToJpeg, type DrawnPicture } from '@/platform/images';
 import { logger } from '../diagnostics';
 import { BYTES_PER_MB, getImageDimensions, getImageSize } from './imageSize';
 
-/** The file to use: a new one after a compression, else the one given. */
-type Compressed =
+/** The file to use: the compressed copy, or the original if it was not compressed. */
+type ImageToUse =
   { uri: DrawnPicture; wasCompressed: true } | { uri: string; wasCompressed: false };
 
-export type CompressionResult = Compressed & {
-  /** 0 when it cannot be read. */
+export type CompressionResult = ImageToUse & {
+  /** 0 if the size is unknown. */
   originalSizeInMB: number;
   compressedSizeInMB?: number;
 };
 
-/** Shrinks a picture whose file is larger than the threshold. */
+async function isPortrait(uri: string): Promise<boolean> {
+  const { width, height } = await getImageDimensions(uri);
+  return width < height;
+}
+
+/**
+ * Compresses an image if its file is larger than the threshold. With `portraitAware`, `width`
+ * limits the longer side, also of a portrait. Never rejects: after an error, the original is used.
+ */
 export async function compressImage(
   uri: string,
   thresholdMB = 2,
@@ -27,29 +35,22 @@ export async function compressImage(
     const originalSizeInMB = size / BYTES_PER_MB;
     if (originalSizeInMB <= thresholdMB) return { uri, originalSizeInMB, wasCompressed: false };
 
-    const isPortrait = portraitAware && (await isTallerThanWide(uri));
-    const result = await resizeToJpeg(uri, isPortrait ? { height: width } : { width }, quality);
-    const compressed = await files.getInfo(result);
-    return {
-      uri: result,
-      originalSizeInMB,
-      ...(compressed.size && { compressedSizeInMB: compressed.size / BYTES_PER_MB }),
-      wasCompressed: true,
-    };
+    const limitsHeight = portraitAware && (await isPortrait(uri));
+    const maxSize = limitsHeight ? { height: width } : { width };
+    const compressedUri = await resizeToJpeg(uri, maxSize, quality);
+    const compressedFile = await files.getInfo(compressedUri);
+    const result: CompressionResult = { uri: compressedUri, originalSizeInMB, wasCompressed: true };
+    if (compressedFile.size) result.compressedSizeInMB = compressedFile.size / BYTES_PER_MB;
+    return result;
   } catch (error) {
     logger.error('Error compressing image:', error);
     return { uri, originalSizeInMB: 0, wasCompressed: false };
   }
 }
 
-async function isTallerThanWide(uri: string): Promise<boolean> {
-  const { width, height } = await getImageDimensions(uri);
-  return width < height;
-}
+type ProcessedImage = ({ success: true } & ImageToUse) | { success: false; error: string };
 
-type ProcessedImage = ({ success: true } & Compressed) | { success: false; error: string };
-
-/** Makes a picked picture ready for its upload. */
+/** Prepares a picked image for its upload. The error is a translation key. */
 export async function processImage(
   uri: string,
   { compressThresholdMB = 2, maxWidth = 1920, compressQuality = 0.7 } = {},

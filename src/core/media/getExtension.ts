@@ -1,3 +1,3 @@
-/** The end of a path from its last "." on, or nothing when it has none. */
+/** Returns the extension of a path with its dot, or '' if it has none. */
 export const getExtension = (path: string): string =>
   path.includes('.') ? path.slice(path.lastIndexOf('.')) : '';

@@ -4,7 +4,7 @@ import { logger } from '../diagnostics';
 
 export const BYTES_PER_MB = 1024 * 1024;
 
-/** The file's size, or -1 when there is no file or its size cannot be read. */
+/** Resolves to the size of a file, or to -1 if the file is missing or its size is unknown. */
 export async function getImageSize(uri: string): Promise<{ sizeInMB: number }> {
   try {
     const { size } = await files.getInfo(uri);
@@ -15,10 +15,10 @@ export async function getImageSize(uri: string): Promise<{ sizeInMB: number }> {
   }
 }
 
-/** In pixels. */
+/** Resolves to the width and height in pixels. */
 export const getImageDimensions = (uri: string): Promise<PixelSize> => getPixelSize(uri);
 
-/** The byte size of a picked picture, or null when it cannot be read. */
+/** Resolves to the size of a picked image in bytes, or to null if it is unknown. */
 export async function getAssetFileBytes(asset: {
   uri: string;
   fileSize?: number;

@@ -1,4 +1,4 @@
-import './showComingPhoto';
+import './showPhotoLoading';
 
 export { compressImage, processImage } from './compressImage';
 export { getExtension } from './getExtension';
@@ -6,4 +6,4 @@ export { getAssetFileBytes, getImageDimensions, getImageSize } from './imageSize
 export { isAllowedUnderstandImage } from './isAllowedUnderstandImage';
 export { checkLocalImage, getLocalFilePrefix, saveToLocalFile } from './localFiles';
 export { moveCompressedImageToTarget } from './moveCompressedImageToTarget';
-export { isPicture, NOT_A_PICTURE, redrawPhoto } from './redrawPhoto';
+export { isReadableImage, INVALID_IMAGE_TEXT, sanitizePhoto } from './sanitizePhoto';

@@ -1,12 +1,12 @@
 import { getExtension } from './getExtension';
 
-const UNDERSTOOD = ['.png', '.jpg', '.jpeg', '.webp', '.heic', '.heif'];
-const UNDERSTOOD_TYPES = ['image/png', 'image/jpeg', 'image/webp', 'image/heic', 'image/heif'];
+const SUPPORTED_EXTENSIONS = ['.png', '.jpg', '.jpeg', '.webp', '.heic', '.heif'];
+const SUPPORTED_TYPES = ['image/png', 'image/jpeg', 'image/webp', 'image/heic', 'image/heif'];
 
-/** Whether the AI can look at a picked picture: by its type, else by its name. */
+/** Whether the AI can read a picked image, by its type or its file name. */
 export const isAllowedUnderstandImage = (asset: {
   uri: string;
   mimeType?: string | null;
 }): boolean =>
-  UNDERSTOOD_TYPES.includes(asset.mimeType?.toLowerCase() ?? '') ||
-  UNDERSTOOD.includes(getExtension(asset.uri.split('?')[0]!).toLowerCase());
+  SUPPORTED_TYPES.includes(asset.mimeType?.toLowerCase() ?? '') ||
+  SUPPORTED_EXTENSIONS.includes(getExtension(asset.uri.split('?')[0]!).toLowerCase());

@@ -12,7 +12,7 @@ describe('getLocalFilePrefix', () => {
     ['100%.jpg', inDocuments('100%.jpg')],
     ['https://example.com/a.jpg', 'https://example.com/a.jpg'],
     ['/assets/icon.png', '/assets/icon.png'],
-    // An uploaded picture, in a build that names no server.
+    // An uploaded image in a build without a configured server.
     [buildQiniuUrl('image/a.jpg'), 'http://localhost/storage/image/a.jpg'],
   ])('resolves %s', (reference, uri) => expect(getLocalFilePrefix(reference)).toBe(uri));
 
@@ -27,10 +27,12 @@ describe('getLocalFilePrefix', () => {
     'file:///x/..%2Fsecret.db',
     '../secret.db?http://',
     '/assets/../../secret.db',
-  ])('gives nothing for %s', (reference) => expect(getLocalFilePrefix(reference)).toBeUndefined());
+  ])('returns undefined for %s', (reference) =>
+    expect(getLocalFilePrefix(reference)).toBeUndefined(),
+  );
 });
 
-it('stores a copy of a picture under a name of its own', async () => {
+it('stores a copy of an image under a new name', async () => {
   URL.createObjectURL = () => 'blob:http://localhost/1';
   await files.writeText(`${files.cacheDirectory}picked.png`, 'picture');
   const name = await saveToLocalFile(`${files.cacheDirectory}picked.png`);

@@ -9,10 +9,10 @@ const decode = (text: string): string => {
   }
 };
 
-/** Whether a relative path climbs out of the directory that it starts in. */
-function climbsOut(path: string): boolean {
+/** Whether a relative path leads out of its directory, or to the directory itself. */
+function leavesDirectory(path: string): boolean {
   let depth = 0;
-  // Whoever opens the file decodes its address, so "%2e%2e" counts as "..".
+  // Opening the file decodes its URI, so "%2e%2e" counts as "..".
   for (const segment of decode(path).split('/')) {
     if (segment === '..') depth -= 1;
     else if (segment !== '' && segment !== '.') depth += 1;
@@ -24,23 +24,26 @@ function climbsOut(path: string): boolean {
 const isRemote = (reference: string): boolean =>
   /https?:\/\//.test(reference) && !/^(file:|\/|\.)/i.test(reference);
 
-const isPackaged = (reference: string): boolean =>
+/** Whether a reference is an image in the app's bundle. */
+const isBundledAsset = (reference: string): boolean =>
   files.isPackagedAsset(reference) && !decode(reference).split('/').includes('..');
 
 /**
- * The address of a stored picture reference. Records hold bare file names, as the documents
- * directory moves when the app is updated; of an older full path only the name counts.
+ * Returns the URI from which an image can be loaded, or undefined for an invalid reference. Only
+ * file names are stored, because an update of the app can move the documents directory. Old data
+ * has full paths, of which only the file name is used.
  */
 export function getLocalFilePrefix(reference: string | null | undefined): string | undefined {
   if (!reference) return undefined;
-  if (isRemote(reference) || isPackaged(reference)) return reference;
+  if (isRemote(reference) || isBundledAsset(reference)) return reference;
   const name = reference.includes('file://')
     ? reference.slice(reference.lastIndexOf('/') + 1)
     : reference;
-  if (climbsOut(name)) return undefined;
+  if (leavesDirectory(name)) return undefined;
   return files.toLoadableUri(files.documentsDirectory + name);
 }
 
+/** Resolves to whether the file of a stored image exists. */
 export async function checkLocalImage(reference: string): Promise<boolean> {
   const uri = getLocalFilePrefix(reference);
   if (!uri) return false;
@@ -51,9 +54,9 @@ export async function checkLocalImage(reference: string): Promise<boolean> {
   }
 }
 
-/** Copies a picture into the documents directory and answers the name to store. */
-export async function saveToLocalFile(from: string): Promise<string> {
+/** Copies an image into the documents directory, and resolves to the file name to store. */
+export async function saveToLocalFile(sourceUri: string): Promise<string> {
   const name = `${createId()}.jpg`;
-  await files.copy(from, files.documentsDirectory + name);
+  await files.copy(sourceUri, files.documentsDirectory + name);
   return name;
 }

@@ -1,7 +1,7 @@
 import { files } from '@/platform/files';
 import { getExtension } from './getExtension';
 
-/** The target under the extension of the file that takes its place. */
+/** Returns the target path with the extension of the compressed file. */
 function getDestination(from: string, target: string): string {
   const extension = getExtension(from);
   if (extension.toLowerCase() === getExtension(target).toLowerCase()) return target;
@@ -9,8 +9,8 @@ function getDestination(from: string, target: string): string {
 }
 
 /**
- * Puts a compressed picture in the place of the file it was made from and answers the path to
- * use: the compressed file's own one when it cannot be moved.
+ * Replaces an image file with its compressed copy, and resolves to the path to use. If the copy
+ * cannot be moved, that is its own path.
  */
 export async function moveCompressedImageToTarget(from: string, target: string): Promise<string> {
   if (from === target) return target;

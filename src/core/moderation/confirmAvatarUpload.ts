@@ -4,7 +4,7 @@ import { i18n } from '../i18n';
 const EXPLANATION =
   '本功能需要获取您的照片, 可能包含面部信息。\n\n用途说明：\n用于创建虚拟角色头像展示, 不会用于身份识别或其他用途。\n\n请确保：\n您上传的照片已获得本人授权同意。\n\n是否同意我们处理您的面部信息用于上述功能？';
 
-/** Asks for the consent that a store wants before the photo of a face is uploaded. */
+/** Asks for consent to upload a photo that may show a face, as the app stores require. */
 export const confirmAvatarUploadForAudit = (): Promise<boolean> =>
   new Promise((resolve) => {
     showAlert(

@@ -1,4 +1,4 @@
 export { confirmAvatarUploadForAudit } from './confirmAvatarUpload';
-export { pickImg, PICKING_TOAST } from './pickImg';
+export { pickImg, IMAGE_UPLOAD_TOAST } from './pickImg';
 export * from './textChecks';
 export { useAudit } from './useAudit';

@@ -10,19 +10,19 @@ test.each([
   ['PERSONA_INPUT', 'persona'],
   ['NICKNAME_INPUT', 'nickname'],
   ['toString', 'toString'],
-])('a text of the scene %s is checked as "%s"', async (scene, sent) => {
+])('a text of the scene %s is sent with the scene "%s"', async (scene, sent) => {
   await checkText('hello', scene);
   const request = { text: 'hello', groupId: 'ombrin_v1', scene: sent };
   expect(post).toHaveBeenLastCalledWith('/v1/ai/text/check', request, undefined);
 });
 
-test('a check that fails approves nothing', async () => {
+test('a failed check approves no text', async () => {
   post.mockRejectedValue(new Error('offline'));
   await expect(checkText('hello', 'CHAT_INPUT')).rejects.toThrow('offline');
   await expect(reviewContent('hello')).rejects.toThrow('offline');
 });
 
-test('a check on a dead line is asked for again, but not for whoever signs in next', async () => {
+test('a check without a response is sent again, unless the session has ended', async () => {
   jest.useFakeTimers();
   post.mockReset().mockReturnValueOnce(new Promise(() => undefined));
   post.mockResolvedValueOnce({ isApproved: true });

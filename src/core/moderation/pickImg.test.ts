@@ -14,7 +14,7 @@ jest.mock('../uploads', () => ({
   checkImage: jest.fn(async () => ({ success: true, imageUrl: 'https://picture' })),
 }));
 
-test('what goes out is a copy of bounded size, not the file as the camera wrote it', async () => {
+test('uploads a resized copy instead of the original file', async () => {
   jest.mocked(getPixelSize).mockResolvedValue({ width: 8192, height: 3 });
   await expect(pickImg()).resolves.toBe('https://picture');
   const size = { width: 2048, height: 1 };
@@ -22,17 +22,17 @@ test('what goes out is a copy of bounded size, not the file as the camera wrote 
   expect(jest.mocked(checkImage).mock.calls).toEqual([['drawn']]);
 });
 
-test('a file that is no picture is refused, and nothing is uploaded', async () => {
+test('shows an error for a file that is not an image, and uploads nothing', async () => {
   jest.mocked(checkImage).mockClear();
   jest.mocked(getPixelSize).mockRejectedValue(new Error('Cannot decode'));
-  const tell = jest.spyOn(toast, 'error');
+  const showError = jest.spyOn(toast, 'error');
   await expect(pickImg()).resolves.toBeNull();
   expect(pickImages).toHaveBeenCalled();
-  expect(tell).toHaveBeenCalledTimes(1);
+  expect(showError).toHaveBeenCalledTimes(1);
   expect(checkImage).not.toHaveBeenCalled();
 });
 
-test('of two pictures for one place the newer one counts, however late the first one comes', async () => {
+test('returns only the newest image for one use, in whatever order the uploads end', async () => {
   jest.mocked(getPixelSize).mockResolvedValue({ width: 1, height: 1 });
   const uploads: { end(imageUrl: string, success?: boolean): void; fail(): void }[] = [];
   jest.mocked(checkImage).mockImplementation(
@@ -44,20 +44,20 @@ test('of two pictures for one place the newer one counts, however late the first
         }),
       ),
   );
-  const places = ['anna', 'anna', 'anna', 'noa'];
-  const choices = places.map((place) => pickImg({ place }));
+  const uses = ['anna', 'anna', 'anna', 'noa'];
+  const results = uses.map((place) => pickImg({ purpose: place }));
   await new Promise((resolve) => setTimeout(resolve));
-  const tell = jest.spyOn(toast, 'error').mockClear();
+  const showError = jest.spyOn(toast, 'error').mockClear();
   uploads[2]?.end('third');
-  await choices[2];
+  await results[2];
   uploads[0]?.end('first', false);
   uploads[1]?.fail();
   uploads[3]?.end('other');
-  await expect(Promise.all(choices)).resolves.toEqual([undefined, undefined, 'third', 'other']);
-  expect(tell).not.toHaveBeenCalled();
+  await expect(Promise.all(results)).resolves.toEqual([undefined, undefined, 'third', 'other']);
+  expect(showError).not.toHaveBeenCalled();
 });
 
-test('a picture that is picked when the session has ended reaches nobody', async () => {
+test('an image that is picked after the session has ended is not uploaded', async () => {
   jest.mocked(checkImage).mockClear();
   const picking = pickImg();
   abortSession();

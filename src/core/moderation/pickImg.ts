@@ -3,73 +3,90 @@ import { toast } from '@/platform/toast';
 import { isIos } from '../app';
 import { AbortedError, getSessionSignal, rejectIfAborted } from '../events';
 import { i18n } from '../i18n';
-import { NOT_A_PICTURE, redrawPhoto } from '../media';
+import { INVALID_IMAGE_TEXT, sanitizePhoto } from '../media';
 import { checkImage } from '../uploads';
 
-/** Says "loading" from the choice on, until the caller says there what came of it. */
-export const PICKING_TOAST = { id: 'checkImage' };
+/**
+ * The toast that says "loading" while a picked image is uploaded and saved. The caller replaces it
+ * with the result, or dismisses it.
+ */
+export const IMAGE_UPLOAD_TOAST = { id: 'checkImage' };
 
 interface Options {
-  /** The crop's width to height. */
+  /** Width and height of the crop, such as [1, 1] for a square. */
   aspect?: [number, number];
-  /** What the picture is for, such as one role's background. Only its newest choice counts. */
-  place?: string;
+  /**
+   * Identifies what the image is for, such as one role's background. Only the newest image counts.
+   */
+  purpose?: string;
 }
 
-const newestChoices = new Map<string, object>();
+/** The newest picked image for each purpose. */
+const newestChoices = new Map<string, symbol>();
 
-/** Notes a choice. The result tells whether there has been a newer one for the same place. */
-function choose(place: string | undefined): () => boolean {
-  if (place === undefined) return () => false;
-  const choice = {};
-  newestChoices.set(place, choice);
-  return () => newestChoices.get(place) !== choice;
+/** Records a new choice, and returns a function that tells whether a newer one has replaced it. */
+function recordChoice(purpose: string | undefined): () => boolean {
+  if (purpose === undefined) return () => false;
+  const choice = Symbol(purpose);
+  newestChoices.set(purpose, choice);
+  return () => newestChoices.get(purpose) !== choice;
 }
 
-async function check(
-  picked: string,
-  isOvertaken: () => boolean,
+/**
+ * Uploads a picked image and has it moderated. Resolves to null after showing why it is rejected.
+ */
+async function uploadChecked(
+  pickedUri: string,
+  isReplaced: () => boolean,
   signal: AbortSignal,
 ): Promise<string | null> {
-  const refuse = (reason: string): null => {
-    if (!isOvertaken()) toast.error(i18n.t(reason), PICKING_TOAST);
-    return null;
+  const showRejection = (reason: string) => {
+    if (!isReplaced()) toast.error(i18n.t(reason), IMAGE_UPLOAD_TOAST);
   };
   const photo = await rejectIfAborted(
     signal,
-    redrawPhoto(picked).catch(() => undefined),
+    sanitizePhoto(pickedUri).catch(() => undefined),
   );
-  if (!photo) return refuse(NOT_A_PICTURE);
+  if (!photo) {
+    showRejection(INVALID_IMAGE_TEXT);
+    return null;
+  }
   try {
     const { success, imageUrl } = await checkImage(photo.uri);
-    return success ? imageUrl : refuse('图片包含敏感内容，请重新选择');
+    if (success) return imageUrl;
+    showRejection('图片包含敏感内容，请重新选择');
+    return null;
   } finally {
     releaseImage(photo.uri);
   }
 }
 
 /**
- * Lets the user pick a picture and answers the address of its checked upload: null when it was
- * refused, nothing when none was picked or another one was picked since. An address is not saved yet:
- * the toast "checkImage" goes on saying "loading" until the caller puts in its place what came of it,
- * as it does when this rejects.
+ * Lets the user pick an image, uploads it and has it moderated. Resolves to the URL of the upload,
+ * to null if the image was rejected, or to undefined if none was picked or a newer image replaces
+ * it.
+ *
+ * With a URL, and when this rejects, the toast still says "loading". The caller saves the URL and
+ * then replaces the toast with the result.
  */
-export async function pickImg({ aspect, place }: Options = {}): Promise<string | null | undefined> {
-  // iPhones do not crop here. What they give is drawn anew, so that it may come as it is.
+export async function pickImg({ aspect, purpose }: Options = {}): Promise<
+  string | null | undefined
+> {
   const signal = getSessionSignal();
+  // iPhones do not crop here, so they return the original file, which is re-encoded below.
   const picking = pickImages({ aspect, crop: !isIos, quality: 0.4 });
-  const [picture] = await rejectIfAborted(signal, picking);
-  if (!picture) return undefined;
+  const [image] = await rejectIfAborted(signal, picking);
+  if (!image) return undefined;
 
-  const isOvertaken = choose(place);
-  toast.loading(i18n.t('加载中...'), PICKING_TOAST);
+  const isReplaced = recordChoice(purpose);
+  toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST);
   try {
-    const address = await check(picture.uri, isOvertaken, signal);
-    return isOvertaken() ? undefined : address;
+    const imageUrl = await uploadChecked(image.uri, isReplaced, signal);
+    return isReplaced() ? undefined : imageUrl;
   } catch (error) {
-    if (isOvertaken()) return undefined;
-    // Nobody is left to read more.
-    if (error instanceof AbortedError) toast.dismiss(PICKING_TOAST.id);
+    if (isReplaced()) return undefined;
+    // The session has ended, so the caller shows no result that would replace the toast.
+    if (error instanceof AbortedError) toast.dismiss(IMAGE_UPLOAD_TOAST.id);
     throw error;
   }
 }

@@ -2,19 +2,19 @@ import { apiClient, type ApiRequestOptions } from '../api';
 import { getSessionSignal } from '../events/signals';
 import { DEFAULT_AUDIT_GROUP_ID } from '../uploads';
 
-/** The backend has new names for the scenes that the app knows under their old ones. */
-const SCENES: Record<string, string> = {
+/** The backend's names for the app's scenes. */
+const BACKEND_SCENES: Record<string, string> = {
   CHAT_INPUT: 'chat',
   PERSONA_INPUT: 'persona',
   NICKNAME_INPUT: 'nickname',
 };
 
-/** What a text is written for; other names than these three are sent as they are. */
+/** What a text is written for. Other names are sent to the backend unchanged. */
 type TextScene = 'CHAT_INPUT' | 'PERSONA_INPUT' | 'NICKNAME_INPUT' | (string & {});
 
-const toRequest = (scene: TextScene) => ({
+const toRequestFields = (scene: TextScene) => ({
   groupId: DEFAULT_AUDIT_GROUP_ID,
-  scene: Object.hasOwn(SCENES, scene) ? SCENES[scene] : scene,
+  scene: Object.hasOwn(BACKEND_SCENES, scene) ? BACKEND_SCENES[scene] : scene,
 });
 
 interface TextCheck {
@@ -23,54 +23,59 @@ interface TextCheck {
   hint: string[];
 }
 
-/** Far more than a check takes. */
-const SILENCE_MS = 8000;
+/** Checks are usually much faster than this. */
+const SECOND_REQUEST_DELAY_MS = 8000;
 
 /**
- * Asks once more when no answer comes. A line that went dead in a tunnel does not say so, and the user
- * would wait a minute for the first request to give up. On a slow line that one may still win.
+ * Sends a second request if the first has no response after some seconds, and uses the response
+ * that arrives first. When a phone loses its connection, for example in a tunnel, the first request
+ * fails only after its timeout of a minute.
  */
-function insist<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+function requestTwiceIfSlow<Result>(send: () => Promise<Result>): Promise<Result> {
   const signal = getSessionSignal();
   let timer: ReturnType<typeof setTimeout>;
-  const second = new Promise<Answer>((resolve) => {
+  const secondResponse = new Promise<Result>((resolve) => {
     timer = setTimeout(() => {
-      // The answer to the first one says how it failed.
-      if (!signal.aborted) ask().then(resolve, () => undefined);
-    }, SILENCE_MS);
+      // Ignore a failure of the second request. The first one then decides the result.
+      if (!signal.aborted) send().then(resolve, () => undefined);
+    }, SECOND_REQUEST_DELAY_MS);
   });
-  return Promise.race([ask(), second]).finally(() => clearTimeout(timer));
+  return Promise.race([send(), secondResponse]).finally(() => clearTimeout(timer));
 }
 
-/** Looks for sensitive words. It rejects when it fails: an unchecked text is no approved one. */
+/**
+ * Checks a text for sensitive words. Rejects if the check fails, so that no unchecked text passes.
+ */
 export const checkText = (
   text: string,
   scene: TextScene,
   options?: ApiRequestOptions,
 ): Promise<TextCheck> =>
-  insist(() => apiClient.post('/v1/ai/text/check', { text, ...toRequest(scene) }, options));
+  requestTwiceIfSlow(() =>
+    apiClient.post('/v1/ai/text/check', { text, ...toRequestFields(scene) }, options),
+  );
 
 export const batchCheckText = (texts: string[], scene: TextScene): Promise<unknown> =>
   apiClient.post('/v1/ai/text/batchCheck', {
     contentList: texts.map((text) => ({ text })),
-    ...toRequest(scene),
+    ...toRequestFields(scene),
   });
 
 interface ContentReview {
   isApproved: boolean;
-  /** Why it was refused. */
+  /** The reasons for a rejection. */
   rejectLabels: string[];
 }
 
-/** Has a role's whole description read for what it is about. */
+/** Has a role's whole description moderated by its meaning, not only for sensitive words. */
 export const reviewContent = (content: string, promptKey?: string): Promise<ContentReview> =>
   apiClient.post('/v1/ai/content/review', {
     content,
     promptKey: promptKey || 'role',
-    ...toRequest('role'),
+    ...toRequestFields('role'),
   });
 
-/** Lets the AI write a text anew. */
+/** Has the AI improve a text. */
 export const optimizeContent = <T = unknown>(
   content: string,
   promptKey: string,
@@ -79,5 +84,5 @@ export const optimizeContent = <T = unknown>(
   apiClient.post<T>('/v1/ai/content/optimize', {
     content,
     promptKey,
-    ...(promptSuffix && { promptSuffix }),
+    promptSuffix: promptSuffix || undefined,
   });

@@ -4,8 +4,8 @@ import { queryKeys } from '../query';
 import { getAndroidAuditVersion, getIosAuditVersion } from '../remote-config';
 
 /**
- * Whether the running version is one that the platform's store is reviewing. It counts as one
- * until the answer is there, and when there is none.
+ * Whether the app store is currently reviewing the running version. Also true until the answer has
+ * arrived, and if it cannot be loaded.
  */
 export function useAudit(): { isAuditIos: boolean; isAuditAndroid: boolean } {
   const { data: auditVersion } = useQuery({

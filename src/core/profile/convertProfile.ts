@@ -1,7 +1,7 @@
 import type { UserProfile } from '@/model';
 import { toBackendLanguageCode, toFrontendLanguageCode } from '../i18n';
 
-/** The profile as the backend names it. */
+/** The profile with the backend's field names. */
 export interface BackendProfile extends Omit<UserProfile, 'id' | 'name' | 'status'> {
   uid: string;
   nickname?: string | null;
@@ -19,7 +19,9 @@ export function toFrontend(profile: BackendProfile): UserProfile {
   };
 }
 
-/** Fields that were not given stay absent from the request. */
+/**
+ * Fields that are missing in the profile are missing in the request, too, so they do not change.
+ */
 export function toBackend(profile: Partial<UserProfile>): Partial<BackendProfile> {
   const { name, status, languageCode, ...rest } = profile;
   return {

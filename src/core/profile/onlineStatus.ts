@@ -1,18 +1,20 @@
 type Translate = (key: string) => string;
 
-/** The status of everybody who has not written one. */
+/** The default status, as a translation key. */
 export const ONLINE_STATUS_KEY = '在线';
 
-const DEFAULTS = [ONLINE_STATUS_KEY, '在線'];
+/** The default status in Simplified and Traditional Chinese. */
+const DEFAULT_STATUSES = [ONLINE_STATUS_KEY, '在線'];
 
-export const isDefaultOnlineStatus = (status: string): boolean => DEFAULTS.includes(status.trim());
+export const isDefaultOnlineStatus = (status: string): boolean =>
+  DEFAULT_STATUSES.includes(status.trim());
 
-/** The status as it is shown; the default one speaks the user's language. */
+/** Returns the status to show. The default status is translated, an empty one is undefined. */
 export function formatStatus(status: string, translate: Translate): string | undefined {
   if (isDefaultOnlineStatus(status)) return translate(ONLINE_STATUS_KEY);
   return status.trim() || undefined;
 }
 
-/** What the editor starts with. */
+/** Returns the text with which the editor of the status starts. */
 export const initialStatus = (status: string, translate: Translate): string =>
   formatStatus(status, translate) ?? translate(ONLINE_STATUS_KEY);

@@ -29,7 +29,7 @@ beforeEach(() => {
   jest.clearAllMocks();
 });
 
-test('screens share one profile, which introduces the user once', async () => {
+test('screens share one profile and identify the user once', async () => {
   const startView = jest.spyOn(sensorTrack, 'startView');
   SyncStorage.setItem('user_id', 'stored');
   get.mockResolvedValue({
@@ -69,7 +69,7 @@ test('screens share one profile, which introduces the user once', async () => {
   expect(result.current[1].profile.name).toBe('Kim');
 });
 
-test('a screen that opens during a sign-out does not keep the next user out', async () => {
+test('a screen that opens during a sign-out does not prevent identifying the next user', async () => {
   get.mockResolvedValueOnce({ uid: 'anna' }).mockResolvedValueOnce({ uid: 'ben' });
   const { result } = renderHook(() => useProfile(), { wrapper });
   await waitFor(() => expect(getUserId()).toBe('anna'));
@@ -79,13 +79,13 @@ test('a screen that opens during a sign-out does not keep the next user out', as
   expect(getUserId()).toBe('ben');
 });
 
-test('nothing is fetched where the user signs in', () => {
+test('the sign-in screen does not fetch the profile', () => {
   mockPath = '/setting/sign-in';
   renderHook(() => useProfile(), { wrapper });
   expect(get).not.toHaveBeenCalled();
 });
 
-test('a change sends the given fields only, under the names of the backend', async () => {
+test('an update sends only the given fields, using the names of the backend', async () => {
   await updateProfile({ name: 'Mei', status: '', languageCode: 'ind' });
   await updateProfile({ birthday: '2000-01-02' });
   expect(JSON.parse(JSON.stringify(patch.mock.calls))).toEqual([

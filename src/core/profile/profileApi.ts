@@ -1,26 +1,26 @@
 import type { ChatConfig, UserProfile } from '@/model';
 import { apiClient, type ApiRequestOptions } from '../api';
-import { inTurn } from '../events/inTurn';
+import { sendInOrder } from '../events/sendInOrder';
 import { toBackend, toFrontend, type BackendProfile } from './convertProfile';
 
 export const getProfile = async (options?: ApiRequestOptions): Promise<UserProfile> =>
   toFrontend(await apiClient.get<BackendProfile>('/v1/user/profile', undefined, options));
 
-/** Only the given fields change. */
+/** Changes only the given fields. */
 export const updateProfile = (profile: Partial<UserProfile>): Promise<unknown> =>
-  inTurn('profile', () => apiClient.patch('/v1/user/profile', toBackend(profile)));
+  sendInOrder('profile', () => apiClient.patch('/v1/user/profile', toBackend(profile)));
 
-/** Moves a profile that was made on the device before signing in to the account. */
+/** Adds a profile that was created on the device before the sign-in to the account. */
 export const bindClientUid = (clientUid: string): Promise<unknown> =>
   apiClient.post('/v1/user/profile/bind-client-uid', { clientUid });
 
 export const updateConfig = (config: ChatConfig): Promise<unknown> =>
-  inTurn('settings', () => apiClient.put('/v1/ai/settings', config));
+  sendInOrder('settings', () => apiClient.put('/v1/ai/settings', config));
 
-/** Reports that the app was opened. */
+/** Tells the backend that the app was opened. */
 export const sendOpenScreen = (): Promise<unknown> => apiClient.get('/v1/user/screen');
 
-/** Where the user heard of the app. */
+/** How the user found out about the app. */
 interface UtmSource {
   utmSource?: string;
   utmDescription?: string;

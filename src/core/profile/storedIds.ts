@@ -1,16 +1,16 @@
 import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
 
-/** The signed-in user's id, for code that has no screen to read the profile in. */
+/** Returns the id of the signed-in user. Components use the profile instead. */
 export const getUserId = (): string | undefined =>
   SyncStorage.getItem(STORAGE_KEYS.USER_ID) || undefined;
 
-/** The linked account of the sibling app. */
+/** Returns the id of the user's linked account in the sibling app. */
 export const getTascalId = (): string | undefined =>
   SyncStorage.getItem(STORAGE_KEYS.TASCAL_ID) || undefined;
 
-/** Whether an id is the user's, who may have acted as the linked account. */
-export const isOwnId = (
+/** Whether an id belongs to the user, either in this app or in the linked sibling app. */
+export const isCurrentUserId = (
   id: string | undefined,
   userId: string | undefined,
   linkedId = getTascalId(),

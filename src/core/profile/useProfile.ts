@@ -3,7 +3,7 @@ import { usePathname } from 'expo-router';
 import { useCallback, useEffect, useMemo } from 'react';
 import { LoginType, type UserProfile } from '@/model';
 import { sensorTrack } from '../analytics';
-import { QUIETLY } from '../api';
+import { WITHOUT_ERROR_TOASTS } from '../api';
 import { setSentryUser } from '../diagnostics';
 import { queryKeys } from '../query';
 import { STORAGE_KEYS } from '../state/storageKeys';
@@ -13,27 +13,29 @@ import { getTascalId, getUserId } from './storedIds';
 
 const appIcon: number = require('../../../assets/images/icon.png');
 
-let introducedId = '';
+/** The user whose id was stored and sent to analytics last. */
+let identifiedUserId = '';
 
-/** The next profile that arrives belongs to a new sign-in. */
+/** Makes the next loaded profile count as a new sign-in. */
 export function resetProfileLoaded(): void {
-  introducedId = '';
+  identifiedUserId = '';
 }
 
 /**
- * Once for each sign-in, however many screens show the profile. A screen that opens in the middle
- * of a sign-out still introduces the former user, which must not keep the next one out.
+ * Stores the user's id, and identifies the user in analytics and crash reports. Runs once per user,
+ * not once per screen. It compares ids, because a screen that opens during a sign-out still has the
+ * old user's profile, and the next user must be identified after that.
  */
-function introduceUser(id: string): void {
-  if (id === introducedId) return;
-  introducedId = id;
+function identifyUser(id: string): void {
+  if (id === identifiedUserId) return;
+  identifiedUserId = id;
   SyncStorage.note(STORAGE_KEYS.USER_ID, id);
   sensorTrack.loginSensors(id);
   void setSentryUser(id);
   sensorTrack.startView(true);
 }
 
-const withFallbacks = (profile: UserProfile | undefined, userId = ''): UserProfile => ({
+const withDefaults = (profile: UserProfile | undefined, userId = ''): UserProfile => ({
   name: '',
   status: '',
   ...profile,
@@ -41,7 +43,7 @@ const withFallbacks = (profile: UserProfile | undefined, userId = ''): UserProfi
   avatar: profile?.avatar || appIcon,
 });
 
-/** The kind of sign-in that the account can use again. */
+/** Returns the method with which the user can sign in to the account again. */
 function getLoginType(profile?: UserProfile): LoginType | undefined {
   if (!profile?.id) return undefined;
   if (profile.appleId) return LoginType.APPLE;
@@ -51,55 +53,64 @@ function getLoginType(profile?: UserProfile): LoginType | undefined {
   return undefined;
 }
 
-const PROFILE = queryOptions({ queryKey: [queryKeys.profile], queryFn: () => getProfile() });
+const profileQuery = queryOptions({ queryKey: [queryKeys.profile], queryFn: () => getProfile() });
 
-/** The signed-in user's profile, one copy for all screens. */
+/** Returns the profile of the signed-in user. All screens share one copy. */
 export function useProfile() {
-  const cache = useQueryClient();
-  const isSignedOut = usePathname() === '/setting/sign-in';
-  const { data } = useQuery({ ...PROFILE, staleTime: Infinity, enabled: !isSignedOut });
+  const queryClient = useQueryClient();
+  const isSignInScreen = usePathname() === '/setting/sign-in';
+  const { data } = useQuery({ ...profileQuery, staleTime: Infinity, enabled: !isSignInScreen });
 
   const userId = getUserId();
   const tascalId = getTascalId();
   const profile = useMemo(
-    () => ({ ...withFallbacks(data, userId), uid2: data?.uid2 || tascalId || '' }),
+    () => ({ ...withDefaults(data, userId), uid2: data?.uid2 || tascalId || '' }),
     [data, userId, tascalId],
   );
 
-  const { id, uid2 } = data ?? {};
+  const loadedId = data?.id;
+  const loadedTascalId = data?.uid2;
   useEffect(() => {
-    if (id) introduceUser(id);
-  }, [id]);
+    if (loadedId) identifyUser(loadedId);
+  }, [loadedId]);
   useEffect(() => {
-    if (uid2 && uid2 !== getTascalId()) SyncStorage.note(STORAGE_KEYS.TASCAL_ID, uid2);
-  }, [uid2]);
+    if (loadedTascalId && loadedTascalId !== getTascalId()) {
+      SyncStorage.note(STORAGE_KEYS.TASCAL_ID, loadedTascalId);
+    }
+  }, [loadedTascalId]);
 
-  /** Answers what is known when nothing new arrives; it never rejects. */
+  /** Fetches the profile again. If that fails, resolves to the cached profile. Never rejects. */
   const refetch = useCallback(async (): Promise<UserProfile> => {
-    // An answer that is on its way may be older than what the caller has just saved.
-    await cache.cancelQueries({ queryKey: PROFILE.queryKey });
-    const fresh = await cache
-      .fetchQuery({ ...PROFILE, queryFn: () => getProfile(QUIETLY) })
+    // A response in flight may be older than changes that the caller has just saved.
+    await queryClient.cancelQueries({ queryKey: profileQuery.queryKey });
+    const fetchedProfile = await queryClient
+      .fetchQuery({ ...profileQuery, queryFn: () => getProfile(WITHOUT_ERROR_TOASTS) })
       .catch(() => undefined);
-    return withFallbacks(fresh ?? cache.getQueryData(PROFILE.queryKey), getUserId());
-  }, [cache]);
+    const cachedProfile = queryClient.getQueryData(profileQuery.queryKey);
+    return withDefaults(fetchedProfile ?? cachedProfile, getUserId());
+  }, [queryClient]);
 
+  /**
+   * Saves changes on the server, and resolves to the new profile. Rejects if they were not saved.
+   */
   const update = useCallback(
     async (changes: Partial<UserProfile>): Promise<UserProfile> => {
-      const owner = getUserId();
+      const ownerId = getUserId();
       await updateProfile(changes);
-      // They are saved, whether or not the profile can be read again.
-      cache.setQueryData(PROFILE.queryKey, (known) =>
-        known && known.id === owner ? { ...known, ...changes } : known,
+      // Show the saved changes even if fetching the profile fails.
+      queryClient.setQueryData(profileQuery.queryKey, (cachedProfile) =>
+        cachedProfile && cachedProfile.id === ownerId
+          ? { ...cachedProfile, ...changes }
+          : cachedProfile,
       );
       return refetch();
     },
-    [cache, refetch],
+    [queryClient, refetch],
   );
 
   return {
     profile,
-    /** Until then an empty name may be one that was not read yet. */
+    /** Whether the profile was loaded. Until then, the name is empty. */
     isKnown: !!data,
     refetch,
     update,

@@ -5,11 +5,11 @@ import {
   type FetchQueryOptions,
   type QueryKey,
 } from '@tanstack/react-query';
-import { toFields } from '../app/json';
+import { toRecord } from '../app/json';
 
-export { followNetwork, useIsOnline } from './network';
+export { watchNetworkAndFocus, useIsOnline } from './network';
 
-/** First element of every cached query's key; parameters follow it. */
+/** The first element of each query's key. The parameters of the query follow it. */
 export const queryKeys = {
   officialChat: 'officialChat',
   assets: 'assets',
@@ -54,35 +54,37 @@ export const queryKeys = {
 
 const MAX_RETRIES = 3;
 
-/** By the code that the API client gives to a request without an answer in time. */
-const isTimeUp = (failure: unknown): boolean => toFields(failure).code === 'ECONNABORTED';
+const isTimeout = (error: unknown): boolean => toRecord(error).code === 'ECONNABORTED';
 
 class AppQueryClient extends QueryClient {
-  /** Who reads something once, such as the balance before a payment, hears of a failure at once. */
+  /**
+   * Does not retry by default: code that fetches something once should get an error immediately.
+   */
   override fetchQuery<
-    Answer,
-    Failure = DefaultError,
-    Data = Answer,
+    QueryFnData,
+    QueryError = DefaultError,
+    Data = QueryFnData,
     Key extends QueryKey = QueryKey,
-    Page = never,
-  >(options: FetchQueryOptions<Answer, Failure, Data, Key, Page>): Promise<Data> {
+    PageParam = never,
+  >(options: FetchQueryOptions<QueryFnData, QueryError, Data, Key, PageParam>): Promise<Data> {
     return super.fetchQuery({ retry: false, ...options });
   }
 }
 
 /**
- * The one cache of server data. Without a network a read fails at once, so that a screen has one kind
- * of failure to tell of, and nothing waits unseen. It is done again when the network is back.
+ * The cache of server data. While the device is offline, queries fail immediately instead of
+ * waiting, so that screens handle this like any other error. They are fetched again when the device
+ * is online.
  */
 export const queryClient = new AppQueryClient({
   defaultOptions: {
     queries: {
       networkMode: 'always',
       refetchOnReconnect: true,
-      // Whoever has waited for a minute may choose whether to wait for another one.
-      retry: (failures, failure) => failures < MAX_RETRIES && !isTimeUp(failure),
-      // Further tries bring nothing without a network, so nobody waits for them.
-      retryDelay: (failures) => (onlineManager.isOnline() ? 1000 * 2 ** failures : 0),
+      // After a timeout of a minute, the user decides whether to wait again.
+      retry: (failureCount, error) => failureCount < MAX_RETRIES && !isTimeout(error),
+      // While the device is offline, retries fail anyway, so do not delay the error.
+      retryDelay: (failureCount) => (onlineManager.isOnline() ? 1000 * 2 ** failureCount : 0),
     },
   },
 });

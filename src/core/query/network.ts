@@ -3,21 +3,28 @@ import { useSyncExternalStore } from 'react';
 import { AppState } from 'react-native';
 import { isConnected, subscribeNetwork } from '@/platform/network';
 
-/** Tells the cache when the network or the user comes or goes, which phones do not do by themselves. */
-export function followNetwork(): void {
-  onlineManager.setEventListener((tell) => {
-    void isConnected().then((connected) => connected || tell(false));
-    return subscribeNetwork(tell);
+/**
+ * Updates the query cache when the device goes online or offline, and when the user leaves the app
+ * or returns. By itself, the cache knows this only in browsers.
+ */
+export function watchNetworkAndFocus(): void {
+  onlineManager.setEventListener((setOnline) => {
+    void isConnected().then((isOnline) => {
+      if (!isOnline) setOnline(false);
+    });
+    return subscribeNetwork(setOnline);
   });
-  focusManager.setEventListener((tell) => {
-    // On an iPhone "inactive" only means that a dialog of the system lies over the app.
-    const watch = AppState.addEventListener('change', (state) => tell(state !== 'background'));
-    return () => watch.remove();
+  focusManager.setEventListener((setFocused) => {
+    // On iPhones, the state "inactive" only means that a system dialog covers the app.
+    const subscription = AppState.addEventListener('change', (state) =>
+      setFocused(state !== 'background'),
+    );
+    return () => subscription.remove();
   });
 }
 
 const subscribe = (listener: () => void) => onlineManager.subscribe(listener);
-const isOnline = () => onlineManager.isOnline();
+const getIsOnline = () => onlineManager.isOnline();
 
-/** Whether there is a network, as the reads of the server see it. */
-export const useIsOnline = (): boolean => useSyncExternalStore(subscribe, isOnline, isOnline);
+/** Whether the device is online, according to the query cache. */
+export const useIsOnline = (): boolean => useSyncExternalStore(subscribe, getIsOnline, getIsOnline);

@@ -9,7 +9,7 @@ const wrapper = ({ children }: { children: ReactNode }) => (
 
 afterEach(() => queryClient.clear());
 
-test('a read fails at once without a network, and is done again when there is one', async () => {
+test('a query fails immediately while offline, and is fetched again when online', async () => {
   onlineManager.setOnline(false);
   const queryFn = async () => {
     if (!onlineManager.isOnline()) throw new Error('No network');

@@ -16,11 +16,15 @@ function load(fetcher: (params: { page: number; size?: number }) => Promise<Page
   return renderHook(() => useInfiniteFetchAll<string, { size?: number }>(options), { wrapper });
 }
 
-const old = (page: number, hasMore: boolean, data = [`item ${page}`]) => ({ data, page, hasMore });
+const createOldPage = (page: number, hasMore: boolean, data = [`item ${page}`]) => ({
+  data,
+  page,
+  hasMore,
+});
 
 test.each<[string, Page[], string[]]>([
   [
-    'in the newer form',
+    'of a newer endpoint',
     [1, 2, 3].map((page) => ({
       data: [`item ${page}`],
       pagination: { page, hasMore: page < 3 },
@@ -28,13 +32,17 @@ test.each<[string, Page[], string[]]>([
     ['item 1', 'item 2', 'item 3'],
   ],
   [
-    'in the older form',
-    [old(1, true), { ...old(2, false), pagination: null }],
+    'of an older endpoint',
+    [createOldPage(1, true), { ...createOldPage(2, false), pagination: null }],
     ['item 1', 'item 2'],
   ],
-  ['that are empty', [old(1, false, [])], []],
-  ['that stand still', [old(1, true), old(1, true)], ['item 1', 'item 1']],
-])('brings all pages %s', async (_, pages, expected) => {
+  ['of an empty list', [createOldPage(1, false, [])], []],
+  [
+    'until the server repeats a page',
+    [createOldPage(1, true), createOldPage(1, true)],
+    ['item 1', 'item 1'],
+  ],
+])('fetches all pages %s', async (_, pages, expected) => {
   const fetcher = jest.fn(async ({ page }: { page: number; size?: number }) => pages[page - 1]!);
   const { result } = load(fetcher);
   await waitFor(() => expect(result.current.hasNextPage || result.current.isFetching).toBe(false));
@@ -42,11 +50,11 @@ test.each<[string, Page[], string[]]>([
   expect(fetcher.mock.calls).toEqual(pages.map((__, index) => [{ page: index + 1, size: 2 }]));
 });
 
-test('a page that fails is asked for again only by a refetch', async () => {
+test('a failed page is fetched again only by a refetch', async () => {
   let isDown = true;
   const fetcher = jest.fn(async ({ page }: { page: number }) => {
     if (page === 2 && isDown) throw new Error('Down');
-    return old(page, page < 2);
+    return createOldPage(page, page < 2);
   });
   const { result } = load(fetcher);
   await waitFor(() => expect(result.current.error).toEqual(new Error('Down')));

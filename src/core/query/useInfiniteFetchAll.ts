@@ -6,7 +6,10 @@ interface PageInfo {
   hasMore: boolean;
 }
 
-/** Older lists tell in the page itself where it stands, newer ones in its `pagination`. */
+/**
+ * A page of a list. Newer endpoints return the page info as `pagination`, older ones beside the
+ * data.
+ */
 export type ListPage<Item> = { data: Item[] } & (
   (PageInfo & { pagination?: null }) | { pagination: PageInfo }
 );
@@ -16,17 +19,17 @@ interface FetchAllOptions<Item, Params extends object> {
   queryKey: QueryKey;
   fetcher: (params: Params & { page: number }) => Promise<ListPage<Item>>;
   baseParams?: Params;
-  /** How long the list counts as new. */
   staleTime?: number;
 }
 
-/** The number of the page after this one, if there is one. A page that stands still has none. */
-function getNextPage<Item>(answer: ListPage<Item>, asked: number): number | undefined {
-  const { page, hasMore } = answer.pagination ?? (answer as PageInfo);
-  return hasMore && page >= asked ? page + 1 : undefined;
+/** Returns the number of the next page, or undefined after the last one. */
+function getNextPage<Item>(response: ListPage<Item>, requestedPage: number): number | undefined {
+  const { page, hasMore } = response.pagination ?? (response as PageInfo);
+  // A server that returns an earlier page again would cause an endless loop.
+  return hasMore && page >= requestedPage ? page + 1 : undefined;
 }
 
-/** A whole list of the server, which comes page after page without anybody scrolling. */
+/** Fetches a whole list from the server, page by page. */
 export function useInfiniteFetchAll<Item, Params extends object = object>({
   enabled = true,
   queryKey,
@@ -38,7 +41,7 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
     queryKey,
     queryFn: ({ pageParam }) => fetcher({ ...baseParams, page: pageParam }),
     initialPageParam: 1,
-    getNextPageParam: (last, _pages, asked) => getNextPage(last, asked),
+    getNextPageParam: (lastPage, _allPages, requestedPage) => getNextPage(lastPage, requestedPage),
     enabled,
     staleTime,
   });
@@ -46,9 +49,10 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
     query;
 
   useEffect(() => {
-    // After a page that failed, the next try is the caller's.
+    // After a failed page, the caller decides when to retry.
     if (enabled && hasNextPage && !isFetching && !isFetchNextPageError) void fetchNextPage();
-    // A quick page changes nothing but the data from one drawing to the next.
+    // Sometimes only `data` changes, because the request for a page begins and ends between two
+    // renders.
   }, [data, enabled, hasNextPage, isFetching, isFetchNextPageError, fetchNextPage]);
 
   const list = useMemo(() => data?.pages.flatMap((page) => page.data) ?? [], [data]);

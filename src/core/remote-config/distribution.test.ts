@@ -1,6 +1,6 @@
 import { STORAGE_KEYS } from '../state/storageKeys';
 
-/** The channel is fixed when the module loads. */
+/** Loads the module again, because it reads the channel when it loads. */
 function startWith(declaredChannel: string, override?: string) {
   localStorage.clear();
   if (override) localStorage.setItem(STORAGE_KEYS.DEV_DISTRIBUTION_CHANNEL, override);
@@ -9,23 +9,26 @@ function startWith(declaredChannel: string, override?: string) {
   return require('./distribution') as typeof import('./distribution');
 }
 
-// Loading the state anew each time draws a warning.
+// Loading the state more than once causes a warning.
 beforeEach(() => jest.spyOn(console, 'warn').mockImplementation());
 
 it.each([
   ['overseas', undefined, 'overseas'],
   ['overseas', 'mainland', 'mainland'],
   ['mainland', 'test', 'mainland'],
-])('a build for "%s" with the override %p runs as "%s"', (declared, override, expected) => {
-  const { buildDistributionChannel, channelFeatures, distributionChannel } = startWith(
-    declared,
-    override,
-  );
-  expect(buildDistributionChannel).toBe(declared);
-  expect(distributionChannel).toBe(expected);
-  expect(channelFeatures.emailLogin).toBe(expected === 'mainland');
-});
+])(
+  'a build for the channel "%s" with the override %p uses "%s"',
+  (declared, override, expected) => {
+    const { buildDistributionChannel, channelFeatures, distributionChannel } = startWith(
+      declared,
+      override,
+    );
+    expect(buildDistributionChannel).toBe(declared);
+    expect(distributionChannel).toBe(expected);
+    expect(channelFeatures.emailLogin).toBe(expected === 'mainland');
+  },
+);
 
-it('does not start without a channel', () => {
+it('throws if the build has no channel', () => {
   expect(() => startWith('')).toThrow('Missing or invalid native distribution channel');
 });

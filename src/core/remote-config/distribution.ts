@@ -21,14 +21,14 @@ function readOverride(): DistributionChannel | undefined {
   }
 }
 
-// Fixed for the run: the sign-in methods must not change while the app is used.
+// Constants, because the available sign-in methods must not change while the app runs.
 export const buildDistributionChannel = readBuildChannel();
 export const distributionOverride = readOverride();
 export const distributionChannel = distributionOverride ?? buildDistributionChannel;
 export const isMainland = distributionChannel === 'mainland';
 export const channelFeatures = { emailLogin: isMainland, googleLogin: !isMainland };
 
-/** For developers; it holds from the next start on. */
+/** Sets another channel for tests, or removes it. Takes effect when the app restarts. */
 export function setDistributionOverride(channel?: DistributionChannel | null): void {
   if (channel) SyncStorage.setItem(STORAGE_KEYS.DEV_DISTRIBUTION_CHANNEL, channel);
   else SyncStorage.removeItem(STORAGE_KEYS.DEV_DISTRIBUTION_CHANNEL);

@@ -1,35 +1,38 @@
 import { getDefaultLanguageCode } from '../i18n';
 import { getCrvConfig } from './getCrvConfig';
-import { loadBuiltIn } from './loadBuiltIn';
+import { loadBuiltInConfig } from './loadBuiltInConfig';
 import { getLocalizedField, normalizeLanguageRecord } from './localizedFields';
-import type { PromptExtra, RemoteConfig, RoleSeed, VoiceList } from './types';
+import type { DefaultRole, PromptExtra, RemoteConfig, VoiceList } from './types';
 
-const MIN_BALANCE_FOR_VOICE = 0;
+const DEFAULT_MIN_BALANCE_FOR_VOICE = 0;
 
-/** A key's value, or the fallback when it is missing or cannot be read. */
-async function readOr<K extends keyof RemoteConfig, T>(
+/** Fetches the value of a key, or returns undefined if it is missing or cannot be fetched. */
+const fetchOptional = <K extends keyof RemoteConfig>(
   key: K,
-  fallback: () => T | Promise<T>,
-): Promise<RemoteConfig[K] | T> {
-  const value = await getCrvConfig(key).catch(() => undefined);
-  return value ?? fallback();
+): Promise<RemoteConfig[K] | undefined> => getCrvConfig(key).catch(() => undefined);
+
+export async function getDefaultContacts(): Promise<DefaultRole[]> {
+  const contacts = await fetchOptional('defaultContacts');
+  if (contacts) return contacts;
+  const builtIn = await loadBuiltInConfig();
+  return builtIn.defaultContacts;
 }
 
-export const getDefaultContacts = (): Promise<RoleSeed[]> =>
-  readOr('defaultContacts', async () => (await loadBuiltIn()).defaultContacts);
-
-/** How a conversation is summarised, in the language of the interface. */
+/** Returns the AI prompt for summarising a chat, in the language of the interface. */
 export async function getSummaryPrompt(): Promise<string> {
   const language = getDefaultLanguageCode();
-  const prompts = normalizeLanguageRecord(await readOr('summaryPrompt', () => undefined));
+  const prompts = normalizeLanguageRecord(await fetchOptional('summaryPrompt'));
   const prompt = prompts?.[language] || prompts?.summaryPrompt;
-  return prompt || (await loadBuiltIn()).getDefaultSummaryPrompt(language);
+  if (prompt) return prompt;
+  const builtIn = await loadBuiltInConfig();
+  return builtIn.getDefaultSummaryPrompt(language);
 }
 
-/** Rejects when they cannot be read. */
+/** Rejects if the tags cannot be fetched. */
 export const getTemplateRoleFilterTags = () => getCrvConfig('templateRoleFilterTags');
 
-export const getTopicTags = (): Promise<string[]> => readOr('topicFilterTags', () => []);
+export const getTopicTags = async (): Promise<string[]> =>
+  (await fetchOptional('topicFilterTags')) ?? [];
 
 const localizeVoices = ({ male, female }: VoiceList): VoiceList => {
   const language = getDefaultLanguageCode();
@@ -40,26 +43,36 @@ const localizeVoices = ({ male, female }: VoiceList): VoiceList => {
 };
 
 export async function getVoiceList(): Promise<VoiceList> {
-  const sent = await getCrvConfig('voiceList')
-    .then((list) => list && localizeVoices(list))
-    .catch(() => undefined);
-  return sent ?? localizeVoices((await loadBuiltIn()).voices);
+  try {
+    const voices = await getCrvConfig('voiceList');
+    if (voices) return localizeVoices(voices);
+  } catch {
+    // The list cannot be fetched or is malformed, so use the built-in one.
+  }
+  const builtIn = await loadBuiltInConfig();
+  return localizeVoices(builtIn.voices);
 }
 
 export async function getMinBalanceForVoice(): Promise<number> {
-  const value = await readOr('minBalanceForVoice', () => undefined);
-  return value?.minBalanceForVoice ?? MIN_BALANCE_FOR_VOICE;
+  const value = await fetchOptional('minBalanceForVoice');
+  return value?.minBalanceForVoice ?? DEFAULT_MIN_BALANCE_FOR_VOICE;
 }
 
-/** The store of stickers. Rejects when it cannot be read, which is not the same as an empty one. */
+/**
+ * Returns the stickers in the store. Rejects on failure, so that the store does not seem to be
+ * empty.
+ */
 export const getStickerConfigList = async (): Promise<RemoteConfig['stickersManager']> =>
   (await getCrvConfig('stickersManager')) ?? { categories: [] };
 
-/** Rejects when it cannot be read: chats would do without it for as long as the answer is kept. */
+/**
+ * Returns texts for the AI prompts. Rejects on failure. An empty default would be cached, and chats
+ * would lack the texts for as long.
+ */
 export const getPromptExtra = async (): Promise<PromptExtra> =>
   (await getCrvConfig('promptExtra')) ?? { systemPromptExtra: '', backgroundPromptExtra: '' };
 
-/** The running campaign by language; empty when there is none. */
+/** Returns the current campaign in all languages, or an empty object if there is none. */
 export async function getIncentiveActivity(): Promise<RemoteConfig['incentiveActivity']> {
-  return normalizeLanguageRecord(await readOr('incentiveActivity', () => undefined)) ?? {};
+  return normalizeLanguageRecord(await fetchOptional('incentiveActivity')) ?? {};
 }

@@ -1,7 +1,7 @@
 import { normalizeLanguageTag, type AppLanguage } from '../i18n';
 import type { LanguageRecord } from './types';
 
-/** Makes a record that calls Indonesian "id" usable by the app's own code "ind". */
+/** Renames the Indonesian entry from "id" to the app's language code "ind". */
 export function normalizeLanguageRecord<T extends LanguageRecord<unknown>>(
   record: T | undefined,
 ): T | undefined {
@@ -10,7 +10,8 @@ export function normalizeLanguageRecord<T extends LanguageRecord<unknown>>(
   return { ...rest, ind: rest.ind || id } as unknown as T;
 }
 
-const SUB_RECORDS: Record<AppLanguage, string[]> = {
+/** The fields that can have the translations for a language, in order of preference. */
+const TRANSLATION_FIELDS: Record<AppLanguage, string[]> = {
   en: ['en'],
   ind: ['ind', 'en'],
   ja: ['ja', 'en'],
@@ -21,13 +22,13 @@ const SUB_RECORDS: Record<AppLanguage, string[]> = {
 const isRecord = (value: unknown): value is object =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** The record with its texts in a language, as far as it has them. */
+/** Returns a record with its texts in the given language. Texts without a translation stay. */
 export function getLocalizedField<T extends object>(record: T, language?: string): T {
   const fields = record as Record<string, unknown>;
-  const texts = SUB_RECORDS[normalizeLanguageTag(language)]
+  const translations = TRANSLATION_FIELDS[normalizeLanguageTag(language)]
     .map((key) => fields[key])
     .find(isRecord);
-  return { ...record, ...texts };
+  return { ...record, ...translations };
 }
 
 export const getVoiceDisplayName = (voice: { name?: string }, language?: string): string =>

@@ -14,12 +14,12 @@ import {
   type RemoteConfig,
 } from './index';
 
-// The test runner cannot load anything later.
-jest.mock('./loadBuiltIn', () => ({
-  loadBuiltIn: async () => jest.requireActual<object>('./builtIn'),
+// The test runner does not support dynamic imports.
+jest.mock('./loadBuiltInConfig', () => ({
+  loadBuiltInConfig: async () => jest.requireActual<object>('./builtIn'),
 }));
 
-/** What the service answers: its values, or none at all. */
+/** Mocks the service with these values, or with an error if they are null. */
 function serve(values: { [K in keyof RemoteConfig]?: unknown } | null): void {
   global.fetch = jest.fn(async (_url: string, { body }: RequestInit) => {
     if (!values) return { ok: false, status: 502, json: async () => ({}) };
@@ -33,13 +33,16 @@ it.each<[string, object | null, RegExp]>([
   ['ja', { en: 'Shorten', summaryPrompt: 'Any language' }, /^Any language$/],
   ['ko', { en: 'Shorten' }, /요약 도우미/],
   ['ind', null, /asisten perangkum/],
-])('summarises in the language "%s" given %j', async (language, summaryPrompt, expected) => {
-  await i18n.changeLanguage(language);
-  serve(summaryPrompt && { summaryPrompt });
-  await expect(getSummaryPrompt()).resolves.toMatch(expected);
-});
+])(
+  'returns the summary prompt in the language "%s" for the values %j',
+  async (language, summaryPrompt, expected) => {
+    await i18n.changeLanguage(language);
+    serve(summaryPrompt && { summaryPrompt });
+    await expect(getSummaryPrompt()).resolves.toMatch(expected);
+  },
+);
 
-it('goes on with what is built in while the service is away', async () => {
+it('uses the built-in values if the service fails', async () => {
   await i18n.changeLanguage('ind');
   serve(null);
   const roles = await getDefaultContacts();
@@ -55,13 +58,13 @@ it('goes on with what is built in while the service is away', async () => {
   await expect(getTopicTags()).resolves.toEqual([]);
   await expect(getMinBalanceForVoice()).resolves.toBe(0);
   await expect(getIncentiveActivity()).resolves.toEqual({});
-  // Their callers have to know.
+  // These have no built-in value.
   await expect(getTemplateRoleFilterTags()).rejects.toThrow('502');
   await expect(getLatestVersion()).rejects.toThrow('502');
   await expect(getStickerConfigList()).rejects.toThrow('502');
 });
 
-it('reads the newest version with its description in the language of the app', async () => {
+it('returns the newest version with its description in the language of the app', async () => {
   await i18n.changeLanguage('ind');
   const description = { title: 'Baru', content: '', link: '' };
   serve({
@@ -74,11 +77,11 @@ it.each([
   ['zh-TW', '溫暖'],
   ['ind', 'Warm'],
   ['ja', 'あたたか'],
-])('names a voice in "%s"', (language, name) => {
+])('returns the name of a voice in "%s"', (language, name) => {
   const voice = { name: '溫暖', en: { name: 'Warm' }, ja: { name: 'あたたか' }, 'zh-tw': [] };
   expect(getVoiceDisplayName(voice, language)).toBe(name);
 });
 
-it('offers Google sign-in where a build names no channel', () => {
+it('offers sign-in with Google if the build has no channel', () => {
   expect(channelFeatures).toEqual({ emailLogin: false, googleLogin: true });
 });

@@ -1,11 +1,11 @@
 import type { Contact } from '@/model';
 import type { AppLanguage } from '../i18n';
 
-/** One value for each interface language. The service may call Indonesian "id". */
+/** A value for each interface language. The service may use "id" for Indonesian. */
 export type LanguageRecord<T> = Partial<Record<AppLanguage | 'id', T>>;
 
-/** A role as a new user's list starts with it. */
-export type RoleSeed = Required<
+/** A default role for new users. */
+export type DefaultRole = Required<
   Pick<
     Contact,
     | 'id'
@@ -41,7 +41,7 @@ export interface Voice {
   id: string;
   name: string;
   desc: string;
-  /** A sample of it. */
+  /** The URL of a sample recording. */
   url: string;
   [language: string]: unknown;
 }
@@ -90,13 +90,13 @@ interface LatestVersion {
   iosDescription?: LanguageRecord<VersionDescription>;
 }
 
-/** What can be steered from outside the app, by the keys of the configuration service. */
+/** The values of the configuration service by key. */
 export interface RemoteConfig {
   latestVersion: LatestVersion;
   androidChangelog: Changelog;
   iosChangelog: Changelog;
   mainlandAndroidChangelog: Changelog;
-  defaultContacts: RoleSeed[];
+  defaultContacts: DefaultRole[];
   summaryPrompt: LanguageRecord<string> & { summaryPrompt?: string };
   templateRoleFilterTags: unknown;
   topicFilterTags: string[];

@@ -2,16 +2,16 @@ import { useQuery } from '@tanstack/react-query';
 import { queryKeys } from '../query';
 import { getPromptExtra } from './getters';
 
-const ONE_HOUR = 3_600_000;
+const ONE_HOUR_MS = 3_600_000;
 
 export const fetchCorvelConfig = async () => ({ promptExtra: await getPromptExtra() });
 
-/** What is appended to the AI prompts: of the chats, and of roles that write first. */
+/** Returns the texts that are appended to the AI prompts for replies and for proactive messages. */
 export function useCorvelConfig() {
   const { data, isLoading } = useQuery({
     queryKey: [queryKeys.corvelConfig],
     queryFn: fetchCorvelConfig,
-    staleTime: ONE_HOUR,
+    staleTime: ONE_HOUR_MS,
   });
   return {
     systemPromptExtra: data?.promptExtra.systemPromptExtra || '',

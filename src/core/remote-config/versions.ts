@@ -5,20 +5,20 @@ import { getCrvConfig } from './getCrvConfig';
 import { normalizeLanguageRecord } from './localizedFields';
 import type { Changelog, VersionDescription } from './types';
 
-/** What is new in the newest version. Rejects when it cannot be read. */
+/** Returns the changes in the newest version. Rejects if they cannot be fetched. */
 export const getChangelog = (): Promise<Changelog | undefined> => {
   if (isMainland) return getCrvConfig('mainlandAndroidChangelog');
   return getCrvConfig(isIos ? 'iosChangelog' : 'androidChangelog');
 };
 
-interface NewestVersion {
-  /** Empty when nobody has to update. */
+interface RequiredVersion {
+  /** Empty if no update is required. */
   version?: string;
   description?: VersionDescription;
 }
 
-/** The version that users must have. Rejects when it cannot be read. */
-export async function getLatestVersion(): Promise<NewestVersion> {
+/** Returns the version to which users must update. Rejects if it cannot be fetched. */
+export async function getLatestVersion(): Promise<RequiredVersion> {
   if (isMainland) {
     const changelog = await getChangelog();
     if (changelog?.forceUpdate !== true) return { version: '' };
@@ -38,6 +38,6 @@ const getAuditVersion = (key: 'iosAuditVersion' | 'androidAuditVersion'): Promis
     () => '',
   );
 
-/** The versions that the stores are reviewing; empty when there is none. */
+// The version that the app store is reviewing. Empty if there is none, or if it cannot be fetched.
 export const getIosAuditVersion = () => getAuditVersion('iosAuditVersion');
 export const getAndroidAuditVersion = () => getAuditVersion('androidAuditVersion');

@@ -13,7 +13,7 @@ test.each([
     { url: '', title: 'constructor' },
     { url: '', title: 'constructor' },
   ],
-])('the address with %j gives %j', (given, expected) => {
+])('the route parameters %j are read as %j', (given, expected) => {
   mockParams = given;
   expect(renderHook(() => useRouteParams()).result.current).toEqual(expected);
 });

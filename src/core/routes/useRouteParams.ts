@@ -1,15 +1,17 @@
 import { useLocalSearchParams } from 'expo-router';
 
-const isId = (name: string): boolean => /(^id|Id)$/.test(name);
+const isIdParam = (name: string): boolean => /(^id|Id)$/.test(name);
 
-/** The one text of a parameter. Anybody can write a link, so it may be there twice. */
+/**
+ * Returns the value of a parameter. Links can come from anywhere, so a parameter may appear twice.
+ */
 function toText(name: string, value: string | string[] | undefined): string | undefined {
   const text = Array.isArray(value) ? value[0] : value;
-  // Records by id would find what every object has, as under "__proto__".
-  return text && isId(name) && text in Object.prototype ? undefined : text;
+  // Drop ids such as "__proto__": objects that are keyed by id would return inherited members.
+  return text && isIdParam(name) && text in Object.prototype ? undefined : text;
 }
 
-/** What the address of the screen says, each parameter as one text or not at all. */
+/** Returns the parameters of the screen's route. Each is a text or missing, never a list. */
 export function useRouteParams<Params extends object>(): { [Name in keyof Params]?: string } {
   const params = useLocalSearchParams();
   return Object.fromEntries(

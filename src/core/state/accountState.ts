@@ -1,21 +1,24 @@
 import { atom, getDefaultStore, type PrimitiveAtom } from 'jotai';
 
-/** The one store that screens and plain functions share. */
+/** The store of all atoms, for components and plain functions alike. */
 export const store = getDefaultStore();
 
 const resets: (() => void)[] = [];
 
-/** Each atom of the account says here how it is emptied. */
-export function endWithAccount(reset: () => void): void {
+/** Adds a function that resets a part of the state when the user signs out. */
+export function addAccountReset(reset: () => void): void {
   resets.push(reset);
 }
 
-/** A value in memory that the next account must not find. What belongs to the device is `atom`. */
-export function accountAtom<T>(start: T): PrimitiveAtom<T> {
-  const valueAtom = atom(start);
-  endWithAccount(() => store.set(valueAtom, () => start));
+/**
+ * Creates an atom that is reset when the user signs out. Use a plain `atom` for values that belong
+ * to the device.
+ */
+export function accountAtom<T>(initialValue: T): PrimitiveAtom<T> {
+  const valueAtom = atom(initialValue);
+  // As a plain argument, a value that is a function would be called as an updater.
+  addAccountReset(() => store.set(valueAtom, () => initialValue));
   return valueAtom;
 }
 
-/** Empties every atom that belongs to the account. */
 export const resetAccountAtoms = (): void => resets.forEach((reset) => reset());

@@ -16,7 +16,7 @@ import type {
   UnreadEntry,
 } from '@/model';
 import { accountAtom } from './accountState';
-import { changesOnlyPassing } from './passingChanges';
+import { hasOnlyTransientChanges } from './transientChanges';
 import { persistedAtom, readStoredJson } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 import { SyncStorage } from './syncStorage';
@@ -43,7 +43,7 @@ interface FixedRedPacketTrigger {
 
 const isStoredTrue = (key: string) => SyncStorage.getItem(key) === 'true';
 
-// Kept in the key-value store. Most of it ends with the account: `KEYS_KEPT_AT_LOGOUT` names what does not.
+// Stored in the key-value store. Signing out resets them, except those in `KEYS_KEPT_AT_LOGOUT`.
 export const configAtom = persistedAtom(STORAGE_KEYS.CONFIG, DEFAULT_CHAT_CONFIG);
 export const colorSchemePreferenceAtom = persistedAtom<ColorSchemePreference>(
   STORAGE_KEYS.COLOR_SCHEME_PREFERENCE,
@@ -53,7 +53,11 @@ export const chatGlassEffectEnabledAtom = persistedAtom(
   STORAGE_KEYS.CHAT_GLASS_EFFECT_ENABLED,
   true,
 );
-export const contactsAtom = persistedAtom<Contact[]>(STORAGE_KEYS.CONTACTS, [], changesOnlyPassing);
+export const contactsAtom = persistedAtom<Contact[]>(
+  STORAGE_KEYS.CONTACTS,
+  [],
+  hasOnlyTransientChanges,
+);
 export const giftCodeToNameAtom = persistedAtom<Record<string, string>>(
   STORAGE_KEYS.GIFT_CODE_TO_NAME,
   {},
@@ -77,7 +81,7 @@ export const momentsNotificationsAtom = persistedAtom<MomentsNotification[]>(
   [],
 );
 export const momentDraftAtom = persistedAtom<MomentDraft | null>(STORAGE_KEYS.MOMENT_DRAFT, null);
-/** When the last sign-in code was asked for; the code screens count 60 s down from it. */
+/** When the last sign-in code was requested. The user can request another one after 60 seconds. */
 export const smsSentTimestampAtom = persistedAtom<number | null>(
   STORAGE_KEYS.SMS_SENT_TIMESTAMP,
   null,
@@ -91,7 +95,7 @@ export const favoriteVoiceTextVisibilityAtom = persistedAtom<Record<string, bool
   STORAGE_KEYS.FAVORITE_VOICE_TEXT_VISIBILITY,
   {},
 );
-// A reset of these three gives back what was stored when the app started.
+// Resetting these three atoms restores the value that was stored when the app started.
 export const copilotHasShownAtom = persistedAtom<Record<string, boolean>>(
   STORAGE_KEYS.COPILOT_HAS_SHOWN,
   readStoredJson(STORAGE_KEYS.COPILOT_HAS_SHOWN, {}),
@@ -104,7 +108,7 @@ export const isSignupAtom = persistedAtom(
   STORAGE_KEYS.IS_SIGNUP,
   isStoredTrue(STORAGE_KEYS.IS_SIGNUP),
 );
-/** Red dots that were seen. */
+/** Names of the red dots that the user has already seen. */
 export const redDotAtom = persistedAtom<Record<string, boolean>>(STORAGE_KEYS.RED_DOT, {});
 
 // Kept in memory only.
@@ -116,18 +120,19 @@ export const unreadDividerCountAtom = accountAtom<
 export const activeChatContactIdAtom = accountAtom<string | null>(null);
 export const translationStateAtom = atom<Record<string, 'loading' | 'error'>>({});
 export const messageTranslationsAtom = atom<Record<string, string>>({});
-/** The friends being chosen while the sheet for a moment's visibility is open. */
+/** The friends selected so far in the sheet for a moment's visibility. */
 export const tempSelectedFriendsAtom = accountAtom<MomentFriend[]>([]);
 export const shouldScrollMomentsToTopAtom = accountAtom(false);
+/** The modal that edits a message. */
 export const editModalAtom = accountAtom<{
   visible: boolean;
-  /** The words to start from. */
+  /** The text before editing. */
   content: string;
   msgId: string;
-  /** Stays with the words. */
+  /** The quote in the message, which editing keeps. */
   quotedMessage?: QuotedMessage;
 }>({ visible: false, content: '', msgId: '' });
-/** The insufficient-balance sheet is shown. */
+/** Whether the sheet about an insufficient balance is open. */
 export const chargePopupAtom = accountAtom(false);
 export const roleBackgroundsAtom = accountAtom<string[] | null>(null);
 export const pickedPhotosAtom = accountAtom<{ status: 'preview' | 'done'; uris: string[] } | null>(
@@ -136,25 +141,32 @@ export const pickedPhotosAtom = accountAtom<{ status: 'preview' | 'done'; uris: 
 export const favoritesAtom = accountAtom<FavoriteItem[]>([]);
 export const showVoiceTextAtom = accountAtom<string[]>([]);
 export const currentPlayingCustomVoiceAtom = accountAtom<string | null>(null);
-/** How many of which product, in the order in which they came. An object would sort its numbers. */
+/**
+ * Quantities by product id, in the order in which the products were added. An object would sort
+ * them.
+ */
 export const giftCartAtom = accountAtom<ReadonlyMap<string, number>>(new Map());
 export const lastTapTimestampAtom = accountAtom<Record<string, number>>({});
 export const bindPhoneModalVisibleAtom = accountAtom(false);
 
-/** Another tab of the browser has the chats. No screen is drawn under the notice that says so. */
-export const isOpenElsewhereAtom = atom(false);
+/** Whether the chats are open in another browser tab. This tab then shows only a notice. */
+export const isOpenInAnotherTabAtom = atom(false);
 
-// What another screen hands to the open chat; the room that writes one gives it its shape.
-export const transferParamsAtom = accountAtom<TransferParams | null>(null);
-export const redPacketParamsAtom = accountAtom<RedPacketParams | null>(null);
-/** What is written joins those that wait. Null takes all away. */
-function waitingListAtom<Item>() {
-  const waitingAtom = accountAtom<Item[]>([]);
+/**
+ * Creates an atom for a queue. Setting an item adds it to the queue, and setting null clears it.
+ */
+function createQueueAtom<Item>() {
+  const itemsAtom = accountAtom<Item[]>([]);
   return atom(
-    (get) => (get(waitingAtom).length > 0 ? get(waitingAtom) : null),
-    (_, set, item: Item | null) => set(waitingAtom, (waiting) => (item ? [...waiting, item] : [])),
+    (get) => (get(itemsAtom).length > 0 ? get(itemsAtom) : null),
+    (_get, set, newItem: Item | null) =>
+      set(itemsAtom, (items) => (newItem ? [...items, newItem] : [])),
   );
 }
-export const callParamsAtom = waitingListAtom<CallParams>();
-export const giftParamsAtom = waitingListAtom<GiftParams>();
+
+// Data from other screens for a chat, which turns it into messages.
+export const transferParamsAtom = accountAtom<TransferParams | null>(null);
+export const redPacketParamsAtom = accountAtom<RedPacketParams | null>(null);
+export const callParamsAtom = createQueueAtom<CallParams>();
+export const giftParamsAtom = createQueueAtom<GiftParams>();
 export const selectedTopicAtom = accountAtom<Record<string, unknown> | null>(null);

@@ -2,34 +2,33 @@ import { readStoredJson } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 import { SyncStorage } from './syncStorage';
 
-/** How often roles have written first on one day. */
+/** How many messages roles have sent of their own accord on one day. */
 export interface BackgroundMessageCount {
   count: number;
-  /** "YYYY-MM-DD", by the device's calendar. */
+  /** "YYYY-MM-DD" in the device's time zone. */
   date: string;
 }
 
-const KEY = STORAGE_KEYS.BACKGROUND_MESSAGE_COUNT;
+const STORAGE_KEY = STORAGE_KEYS.BACKGROUND_MESSAGE_COUNT;
 
-/** Written out here, because a library for dates would come with the first page. */
+/** Formats the date without a library, which would slow down the first load in browsers. */
 function getToday(): string {
   const now = new Date();
-  const twoDigits = (value: number) => String(value).padStart(2, '0');
-  return `${now.getFullYear()}-${twoDigits(now.getMonth() + 1)}-${twoDigits(now.getDate())}`;
+  const toTwoDigits = (value: number) => String(value).padStart(2, '0');
+  return `${now.getFullYear()}-${toTwoDigits(now.getMonth() + 1)}-${toTwoDigits(now.getDate())}`;
 }
 
-const store = (count: number): void =>
-  SyncStorage.note(
-    KEY,
-    JSON.stringify({ count, date: getToday() } satisfies BackgroundMessageCount),
-  );
+function storeCount(count: number): void {
+  const today: BackgroundMessageCount = { count, date: getToday() };
+  SyncStorage.note(STORAGE_KEY, JSON.stringify(today));
+}
 
 export function getTodayBackgroundCount(): number {
-  const stored = readStoredJson<BackgroundMessageCount | null>(KEY, null);
+  const stored = readStoredJson<BackgroundMessageCount | null>(STORAGE_KEY, null);
   return stored?.date === getToday() ? stored.count : 0;
 }
 
-export const incrementTodayBackgroundCount = (added = 1): void =>
-  store(getTodayBackgroundCount() + added);
+export const incrementTodayBackgroundCount = (increment = 1): void =>
+  storeCount(getTodayBackgroundCount() + increment);
 
-export const resetTodayBackgroundCount = (): void => store(0);
+export const resetTodayBackgroundCount = (): void => storeCount(0);

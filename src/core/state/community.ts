@@ -13,17 +13,18 @@ export const communitySettingsAtom = persistedAtom(
   STORAGE_KEYS.COMMUNITY_SETTINGS,
   DEFAULT_COMMUNITY_SETTINGS,
 );
-/** Keyed by the user's profile id (or "guest"), ":" and the role's id. */
+/** Keyed by `userId:roleId`, with "guest" as the user id before the sign-in. */
 export const communityDraftsAtom = persistedAtom<Record<string, CommunityDraft>>(
   STORAGE_KEYS.COMMUNITY_DRAFTS,
   {},
 );
 export const activeCommunityRoleIdAtom = accountAtom<string | null>(null);
-/** A reload in the middle of a post comes back to it. */
-const ACTIVE_ROLE = 'community_role';
-store.set(activeCommunityRoleIdAtom, tabMemory.get(ACTIVE_ROLE));
+// Keep the role for as long as the browser tab is open, so that reloading the page shows the same
+// post.
+const ACTIVE_ROLE_KEY = 'community_role';
+store.set(activeCommunityRoleIdAtom, tabMemory.get(ACTIVE_ROLE_KEY));
 store.sub(activeCommunityRoleIdAtom, () =>
-  tabMemory.set(ACTIVE_ROLE, store.get(activeCommunityRoleIdAtom)),
+  tabMemory.set(ACTIVE_ROLE_KEY, store.get(activeCommunityRoleIdAtom)),
 );
 export const communityJobsAtom = accountAtom<CommunityJob[]>([]);
 
@@ -35,17 +36,21 @@ const hasSameKey = (a: JobKey, b: JobKey) =>
   a.botId === b.botId &&
   a.target === b.target;
 
-/** There is one job for each key; comments of another post replace it and restart its clock. */
+/**
+ * Adds a job to those that the app checks until they end. A job with the same key is replaced and
+ * keeps its start time, unless it generates comments for another post.
+ */
 export function watchCommunityJob(job: Omit<CommunityJob, 'startedAt'>): void {
   store.set(communityJobsAtom, (jobs) => {
-    const old = jobs.find((known) => hasSameKey(known, job));
-    const goesOn = old && (job.target !== 'comments' || old.postId === job.postId);
-    const watched = { ...job, startedAt: goesOn ? old.startedAt : Date.now() };
-    return old ? jobs.map((known) => (known === old ? watched : known)) : [...jobs, watched];
+    const oldJob = jobs.find((other) => hasSameKey(other, job));
+    const isSameJob = oldJob && (job.target !== 'comments' || oldJob.postId === job.postId);
+    const newJob = { ...job, startedAt: isSameJob ? oldJob.startedAt : Date.now() };
+    if (!oldJob) return [...jobs, newJob];
+    return jobs.map((other) => (other === oldJob ? newJob : other));
   });
 }
 
-/** With a start time, a job that was started again meanwhile is left alone. */
+/** Removes a job. With a start time, keeps the job if it was started again since then. */
 export function clearCommunityJob(
   profileId: string,
   roleId: string,

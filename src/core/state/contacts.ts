@@ -10,13 +10,13 @@ export function setContacts(update: (contacts: Contact[]) => Contact[]): void {
 
 const findContact = (id: string) => getContacts().find((contact) => contact.id === id);
 
-/** The server's conversation of a 1:1 chat, once it is bound. */
+/** Returns the server's conversation id of a 1:1 chat, or undefined until the chat is linked. */
 export const getCidByChatId = (chatId: string): string | undefined =>
   findContact(chatId)?.cid || undefined;
 
 let bindCidReadyEmitted = false;
 
-/** Whether the chats were bound to server conversations already, for those who start later. */
+/** Whether the event `BIND_CID_READY` was already emitted, for code that starts later. */
 export const getBindCidReadyEmitted = (): boolean => bindCidReadyEmitted;
 export const setBindCidReadyEmitted = (emitted: boolean): void => {
   bindCidReadyEmitted = emitted;

@@ -3,21 +3,22 @@ import { persistedAtom, readStoredJson } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 import { SyncStorage } from './syncStorage';
 
-/** Earlier versions kept a record for each chat; what is switched on is carried over once. */
+type LegacyStates = Record<string, { enabled?: unknown } | null> | null;
+
+/** Converts the setting of earlier versions, which stored an object for each chat. */
 function convertLegacyStates(): void {
   if (!SyncStorage.getItem(STORAGE_KEYS.IMMERSIVE_ROLEPLAY_LEGACY_STATES)) return;
-  if (!SyncStorage.getItem(STORAGE_KEYS.IMMERSIVE_ROLEPLAY_ENABLED)) {
-    const states = readStoredJson<Record<string, { enabled?: unknown } | null> | null>(
-      STORAGE_KEYS.IMMERSIVE_ROLEPLAY_LEGACY_STATES,
-      null,
-    );
-    if (states && typeof states === 'object') {
-      const enabled = Object.entries(states).filter(([, state]) => state?.enabled === true);
-      SyncStorage.setItem(
-        STORAGE_KEYS.IMMERSIVE_ROLEPLAY_ENABLED,
-        JSON.stringify(Object.fromEntries(enabled.map(([id]) => [id, true]))),
-      );
+  const hasNewSetting = !!SyncStorage.getItem(STORAGE_KEYS.IMMERSIVE_ROLEPLAY_ENABLED);
+  const legacyStates = readStoredJson<LegacyStates>(
+    STORAGE_KEYS.IMMERSIVE_ROLEPLAY_LEGACY_STATES,
+    null,
+  );
+  if (!hasNewSetting && legacyStates && typeof legacyStates === 'object') {
+    const enabledMap: Record<string, boolean> = {};
+    for (const [chatId, state] of Object.entries(legacyStates)) {
+      if (state?.enabled === true) enabledMap[chatId] = true;
     }
+    SyncStorage.setItem(STORAGE_KEYS.IMMERSIVE_ROLEPLAY_ENABLED, JSON.stringify(enabledMap));
   }
   SyncStorage.removeItem(STORAGE_KEYS.IMMERSIVE_ROLEPLAY_LEGACY_STATES);
 }
@@ -28,7 +29,7 @@ export const immersiveRoleplayEnabledMapAtom = persistedAtom<Record<string, bool
   STORAGE_KEYS.IMMERSIVE_ROLEPLAY_ENABLED,
   {},
 );
-/** The chat settings show the entry that switches the mode. */
+/** Whether the chat settings show the switch for immersive roleplay. */
 export const immersiveRoleplayEntryVisibleAtom = persistedAtom(
   STORAGE_KEYS.IMMERSIVE_ROLEPLAY_ENTRY_VISIBLE,
   false,

@@ -1,4 +1,4 @@
-/** Cuts a map that grew past `max` entries to the `keep` that were first written last. */
+/** If a cache has more than `max` entries, keeps only the `keep` entries that were added last. */
 export function limitCacheSize<T>(
   cache: Record<string, T>,
   keep = 100,

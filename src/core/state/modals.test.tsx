@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import type { MomentItem } from '@/model';
 import { ModalIds, useModal } from './modals';
 
-test('a modal that is not shown takes nothing from the others when it is dismissed', () => {
+test('dismissing a hidden modal keeps the props of a visible one', () => {
   const { result } = renderHook(() => useModal(ModalIds.momentsComment));
   const moment = { id: 'm' } as MomentItem;
   act(() => result.current.show(undefined, { moment }));
@@ -18,9 +18,9 @@ test('a modal that is not shown takes nothing from the others when it is dismiss
   expect(result.current.isShowing(ModalIds.commentOptions)).toBe(false);
 });
 
-test('without any id nobody knows which one is meant', () => {
+test('calls without a modal id throw if the hook has none', () => {
   const { show, dismiss, isShowing } = renderHook(() => useModal()).result.current;
-  expect(() => show()).toThrow('show no modal id');
-  expect(() => dismiss()).toThrow('dismiss no modal id');
-  expect(() => isShowing()).toThrow('is showing no modal id');
+  expect(() => show()).toThrow('needs a modal id');
+  expect(() => dismiss()).toThrow('needs a modal id');
+  expect(() => isShowing()).toThrow('needs a modal id');
 });

@@ -11,40 +11,39 @@ export enum ModalIds {
   stickersModal,
 }
 
-/** What a modal is about. */
+/** The data that a modal shows or acts on. */
 export interface ModalProps {
   moment?: MomentItem;
-  /** The comment that is being answered. */
+  /** The id of the comment that the user replies to. */
   replyTo?: string;
-  /** The comment that was chosen. */
   commentId?: string;
 }
 
 interface Modals {
   showIds: readonly ModalIds[];
-  /** All modals share what was given for the one that was shown last. */
+  /** The props of the modal that was opened last. All open modals get them. */
   props?: ModalProps;
 }
 
-/** Which modals are shown, on whatever screen draws them. */
+/** The open modals. Each modal is rendered by the screen that uses it. */
 export const modalAtoms = accountAtom<Modals>({ showIds: [] });
 
-/** The shared modals. Calls that name none mean the hook's own. */
+/** Opens and closes shared modals. Functions that are called without an id use `ownId`. */
 export function useModal(ownId?: ModalIds) {
   const [{ showIds, props }, setModals] = useAtom(modalAtoms);
 
   const actions = useMemo(
     () => ({
       show(id = ownId, shownProps?: ModalProps) {
-        if (!id) throw new Error('show no modal id');
+        if (!id) throw new Error('show() needs a modal id');
         setModals((modals) => ({
           showIds: modals.showIds.includes(id) ? modals.showIds : [...modals.showIds, id],
           props: shownProps,
         }));
       },
-      /** Dismissing a modal that is not shown leaves the props of the others alone. */
+      /** Closes a modal. If it is not open, the props of the open modals stay as they are. */
       dismiss(id = ownId) {
-        if (!id) throw new Error('dismiss no modal id');
+        if (!id) throw new Error('dismiss() needs a modal id');
         setModals((modals) =>
           modals.showIds.includes(id)
             ? { showIds: modals.showIds.filter((shown) => shown !== id) }
@@ -57,7 +56,7 @@ export function useModal(ownId?: ModalIds) {
   );
 
   const isShowing = (id = ownId): boolean => {
-    if (!id) throw new Error('is showing no modal id');
+    if (!id) throw new Error('isShowing() needs a modal id');
     return showIds.includes(id);
   };
 

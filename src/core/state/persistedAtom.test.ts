@@ -1,17 +1,17 @@
 import { store } from './accountState';
-import { persistedAtom, readStoredAgain, readStoredJson } from './persistedAtom';
+import { persistedAtom, readStoredJson, reloadPersistedAtom } from './persistedAtom';
 
-test('a text that was changed under its key outlives the next change of the app', () => {
+test('reloading an atom after its stored text was changed keeps that change', () => {
   const sizes = persistedAtom<Record<string, number>>('sizes', {});
   store.set(sizes, { a: 1 });
   localStorage.setItem('sizes', '{"a":7}');
-  readStoredAgain('sizes');
-  readStoredAgain('a key without an atom');
+  reloadPersistedAtom('sizes');
+  reloadPersistedAtom('a key without an atom');
   store.set(sizes, (all) => ({ ...all, b: 2 }));
   expect(JSON.parse(localStorage.getItem('sizes')!)).toEqual({ a: 7, b: 2 });
 
   localStorage.removeItem('sizes');
-  readStoredAgain('sizes');
+  reloadPersistedAtom('sizes');
   expect(store.get(sizes)).toEqual({});
 });
 
@@ -24,7 +24,7 @@ test.each([
   ['[1]', [], [1]],
   ['null', null, null],
   ['7', null, 7],
-])('%s is read where %j stands otherwise: %j', (text, fallback, read) => {
-  localStorage.setItem('damaged', text);
-  expect(readStoredJson<unknown>('damaged', fallback)).toEqual(read);
+])('the stored text %s with the fallback %j is read as %j', (text, fallback, expected) => {
+  localStorage.setItem('corrupt', text);
+  expect(readStoredJson<unknown>('corrupt', fallback)).toEqual(expected);
 });

@@ -1,59 +1,67 @@
 import { atom, type WritableAtom } from 'jotai';
-import { endWithAccount, store } from './accountState';
+import { addAccountReset, store } from './accountState';
 import { KEYS_KEPT_AT_LOGOUT } from './storageKeys';
 import { SyncStorage } from './syncStorage';
-import { writeNow, writeSoon } from './waitingWrites';
+import { scheduleWrite, writeNow } from './pendingWrites';
 
 /**
- * Written in place of a value, it restores the default. The library has one too, which would bring
- * all its helpers into the first load.
+ * Set as an atom's value, it removes the stored value and restores the default. The same symbol of
+ * the library would add all of the library's utilities to the first load in browsers.
  */
 export const RESET: unique symbol = Symbol('reset');
 
 export type Update<T> = T | ((current: T) => T);
 
-/** An atom that keeps its value as JSON text under one key. */
+/** An atom whose value is stored as JSON text under a key. */
 export type PersistedAtom<T> = WritableAtom<T, [Update<T> | typeof RESET], void>;
 
-/** A list is no record, and where null is the default anything may be stored. */
-const isOfKind = (value: unknown, example: unknown): boolean =>
-  example === null ||
+/**
+ * Whether a stored value has the type of the fallback. With null as fallback, any type is valid.
+ */
+const hasTypeOf = (fallback: unknown, value: unknown): boolean =>
+  fallback === null ||
   (value !== null &&
-    typeof value === typeof example &&
-    Array.isArray(value) === Array.isArray(example));
+    typeof value === typeof fallback &&
+    Array.isArray(value) === Array.isArray(fallback));
 
 /**
- * The decoded value under a key, or the fallback when nothing usable is stored: what a screen cannot
- * draw would keep its user out at every start.
+ * Returns the parsed value of a key. Returns the fallback if nothing is stored, or if the value is
+ * corrupt or of another type, because that could crash the app at every start.
  */
 export function readStoredJson<T>(key: string, fallback: T): T {
   const text = SyncStorage.getItem(key);
   if (text === null) return fallback;
   try {
     const stored: unknown = JSON.parse(text);
-    return isOfKind(stored, fallback) ? (stored as T) : fallback;
+    return hasTypeOf(fallback, stored) ? (stored as T) : fallback;
   } catch {
     return fallback;
   }
 }
 
-const readers = new Map<string, () => void>();
-
-/** For whoever changed the text under a key. The atom's next change would otherwise undo that. */
-export const readStoredAgain = (key: string): void => readers.get(key)?.();
+/** For each key, a function that reads the stored value into its atom again. */
+const reloaders = new Map<string, () => void>();
 
 /**
- * The value is read when the atom is made, so that an update before the first screen observes
- * it cannot overwrite what is stored. A sign-out resets it, unless its key belongs to the device.
- * A change that `mayWait` is written a moment later, and a crash before that takes it back.
+ * Reads a stored value into its atom again. Call this after changing the stored text directly:
+ * otherwise the next change of the atom overwrites it.
+ */
+export const reloadPersistedAtom = (key: string): void => reloaders.get(key)?.();
+
+/**
+ * Creates an atom whose value is stored under a key. Signing out resets it, unless
+ * `KEYS_KEPT_AT_LOGOUT` has its key. Changes for which `canWait` returns true are stored some
+ * seconds later, and a crash can revert them.
  */
 export function persistedAtom<T>(
   key: string,
   defaultValue: T,
-  mayWait: (before: T, after: T) => boolean = () => false,
+  canWait: (before: T, after: T) => boolean = () => false,
 ): PersistedAtom<T> {
+  // Read the value now, so that an update before the first component uses the atom cannot overwrite
+  // it.
   const valueAtom = atom(readStoredJson(key, defaultValue));
-  const persisted: PersistedAtom<T> = atom(
+  const storedAtom: PersistedAtom<T> = atom(
     (get) => get(valueAtom),
     (get, set, update: Update<T> | typeof RESET) => {
       if (update === RESET) {
@@ -63,11 +71,12 @@ export function persistedAtom<T>(
       }
       const current = get(valueAtom);
       const next = typeof update === 'function' ? (update as (current: T) => T)(current) : update;
-      (mayWait(current, next) ? writeSoon : writeNow)(key, next);
+      if (canWait(current, next)) scheduleWrite(key, next);
+      else writeNow(key, next);
       set(valueAtom, () => next);
     },
   );
-  readers.set(key, () => store.set(valueAtom, () => readStoredJson(key, defaultValue)));
-  if (!KEYS_KEPT_AT_LOGOUT.includes(key)) endWithAccount(() => store.set(persisted, RESET));
-  return persisted;
+  reloaders.set(key, () => store.set(valueAtom, () => readStoredJson(key, defaultValue)));
+  if (!KEYS_KEPT_AT_LOGOUT.includes(key)) addAccountReset(() => store.set(storedAtom, RESET));
+  return storedAtom;
 }

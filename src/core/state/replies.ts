@@ -1,7 +1,7 @@
 import { persistedAtom } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 
-/** A new bubble style of a role's chat, which the role has yet to say something about. */
+/** A change of a chat's bubble style that the role has not commented on yet. */
 export interface PendingBubbleChange {
   contactId: string;
   name: string;

@@ -1,7 +1,7 @@
 import { resetAccountAtoms } from './accountState';
 import { setBindCidReadyEmitted } from './contacts';
 
-/** Forgets what belongs to the account that signs out; what belongs to the device stays. */
+/** Resets the state of the account when the user signs out. The state of the device stays. */
 export function resetAll(): void {
   resetAccountAtoms();
   setBindCidReadyEmitted(false);

@@ -2,7 +2,7 @@ import type * as State from '.';
 
 type StateModule = typeof State;
 
-/** The state as it is after a start with these stored texts. */
+/** Loads the state as when the app starts with these texts in the key-value store. */
 function startWith(stored: Record<string, string>): StateModule {
   localStorage.clear();
   for (const [key, text] of Object.entries(stored)) localStorage.setItem(key, text);
@@ -14,14 +14,14 @@ function startWith(stored: Record<string, string>): StateModule {
 }
 
 describe('persisted atoms', () => {
-  test('an update before anything observes the list keeps what is stored', () => {
+  test('an update before the first component uses an atom keeps the stored value', () => {
     const state = startWith({ contacts: JSON.stringify([{ id: 'a', name: 'Ann' }]) });
     state.setContacts((contacts) => [...contacts, { id: 'b', name: 'Ben' }]);
     expect(JSON.parse(localStorage.getItem('contacts')!)).toHaveLength(2);
     expect(state.getContacts().map(({ name }) => name)).toEqual(['Ann', 'Ben']);
   });
 
-  test('unreadable text gives the default and stays until the next write', () => {
+  test('a corrupt text is read as the default, and stays stored until the next write', () => {
     const state = startWith({ config: '{"current' });
     expect(state.store.get(state.configAtom)).toEqual(state.DEFAULT_CHAT_CONFIG);
     expect(localStorage.getItem('config')).toBe('{"current');
@@ -43,7 +43,7 @@ describe('persisted atoms', () => {
   });
 });
 
-test('a sign-out forgets the account and keeps the device', () => {
+test('signing out resets the state of the account, but not that of the device', () => {
   const state = startWith({
     contacts: '[{"id":"a","name":"Ann"}]',
     chat_glass_effect_enabled: 'false',
@@ -64,41 +64,41 @@ test('a sign-out forgets the account and keeps the device', () => {
   expect(state.store.get(state.messageTranslationsAtom)).toEqual({ m: 'translated' });
 });
 
-test('what finds no room in the storage still holds, and the user is told once', () => {
+test('while the storage is full, the app continues with the values in memory and warns the user once', () => {
   const state = startWith({});
-  const tellUser = jest.fn();
-  state.onStorageFull(tellUser);
+  const showWarning = jest.fn();
+  state.onStorageFull(showWarning);
   const full = jest.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('The quota has been exceeded.', 'QuotaExceededError');
   });
   state.setContacts(() => [{ id: 'a', name: 'Ann' }]);
-  state.changeRole('a', { name: 'Anna' });
+  state.updateRole('a', { name: 'Anna' });
   const anna = [{ id: 'a', name: 'Anna' }];
   expect(state.getContacts()).toEqual(anna);
-  // A backup reads the text, and must not miss what came last.
+  // Backups read the stored text, which must have the newest change.
   expect(state.SyncStorage.getItem('contacts')).toBe(JSON.stringify(anna));
-  expect(tellUser).toHaveBeenCalledTimes(1);
+  expect(showWarning).toHaveBeenCalledTimes(1);
   expect(localStorage.getItem('contacts')).toBeNull();
   full.mockRestore();
-  state.writeWaiting();
+  state.flushPendingWrites();
   expect(localStorage.getItem('contacts')).toBe(JSON.stringify(anna));
 });
 
-test('a role is written once for all that changes, and not at all for nothing', () => {
+test('changing a role stores it once, and not at all if nothing changes', () => {
   const state = startWith({ contacts: '[{"id":"a","name":"Ann"},{"id":"b","name":"Ben"}]' });
-  const written = jest.fn();
-  state.store.sub(state.contactsAtom, written);
+  const onChange = jest.fn();
+  state.store.sub(state.contactsAtom, onChange);
   const ben = state.getContacts()[1];
-  state.changeRole('a', { name: 'Anna', status: 'asleep' });
-  state.changeRole('a', { status: 'asleep', blocked: undefined });
-  state.changeRole('a', ({ status, ...role }) => role);
-  state.changeRole('nobody', { name: 'Nemo' });
-  expect(written).toHaveBeenCalledTimes(2);
+  state.updateRole('a', { name: 'Anna', status: 'asleep' });
+  state.updateRole('a', { status: 'asleep', blocked: undefined });
+  state.updateRole('a', ({ status, ...role }) => role);
+  state.updateRole('nobody', { name: 'Nemo' });
+  expect(onChange).toHaveBeenCalledTimes(2);
   expect(state.getContacts()).toEqual([{ id: 'a', name: 'Anna' }, ben]);
   expect(state.getContacts()[1]).toBe(ben);
 });
 
-describe('changes of the roles', () => {
+describe('delayed writes of roles', () => {
   const ann = { id: 'a', name: 'Ann', lastMessage: 'Hi' };
   const ben = { id: 'b', name: 'Ben' };
   const stored = () => JSON.parse(localStorage.getItem('contacts') ?? 'null') as unknown;
@@ -120,13 +120,13 @@ describe('changes of the roles', () => {
     Reflect.deleteProperty(document, 'visibilityState');
   });
 
-  test('what a reply changes is written once', () => {
+  test('the changes during a reply are stored once', () => {
     const state = startWithRoles();
     const write = jest.spyOn(Storage.prototype, 'setItem');
-    state.changeRole('a', { status: 'writing', isBusy: false });
-    state.changeRole('a', { interactionCount: 4 });
+    state.updateRole('a', { status: 'writing', isBusy: false });
+    state.updateRole('a', { interactionCount: 4 });
     jest.advanceTimersByTime(6000);
-    state.changeRole('a', { lastMessage: 'Rain' });
+    state.updateRole('a', { lastMessage: 'Rain' });
     expect(write).not.toHaveBeenCalled();
     jest.advanceTimersByTime(6000);
     expect(write).toHaveBeenCalledTimes(1);
@@ -136,46 +136,49 @@ describe('changes of the roles', () => {
   });
 
   test.each<[string, (state: StateModule) => void]>([
-    ['a new role', ({ setContacts }) => setContacts((all) => [{ id: 'c', name: 'Cy' }, ...all])],
-    ['a deletion', ({ setContacts }) => setContacts(([first]) => [first!])],
-    ['a block', ({ changeRole }) => changeRole('b', { blockedByUser: true })],
-    ['an unblocking', ({ changeRole }) => changeRole('a', { blocked: undefined, cid: 'c' })],
-    ['another order', ({ setContacts }) => setContacts((all) => all.toReversed())],
-    ['a page that is hidden', () => show('hidden')],
-    ['another tab that takes the chats', ({ writeWaiting }) => writeWaiting()],
-    ['a reader of the stored text', ({ SyncStorage }) => void SyncStorage.getItem('contacts')],
-    ['a reader of all that is stored', ({ SyncStorage }) => void SyncStorage.getAllKeys()],
-  ])('%s waits for nothing, and brings along what waits', (_, happen) => {
+    ['adding a role', ({ setContacts }) => setContacts((all) => [{ id: 'c', name: 'Cy' }, ...all])],
+    ['deleting a role', ({ setContacts }) => setContacts(([first]) => [first!])],
+    ['blocking a role', ({ updateRole: changeRole }) => changeRole('b', { blockedByUser: true })],
+    [
+      'unblocking a role',
+      ({ updateRole: changeRole }) => changeRole('a', { blocked: undefined, cid: 'c' }),
+    ],
+    ['reordering the roles', ({ setContacts }) => setContacts((all) => all.toReversed())],
+    ['hiding the page', () => show('hidden')],
+    ['flushing the pending writes', ({ flushPendingWrites: writeWaiting }) => writeWaiting()],
+    ['reading the stored text', ({ SyncStorage }) => void SyncStorage.getItem('contacts')],
+    ['listing the stored keys', ({ SyncStorage }) => void SyncStorage.getAllKeys()],
+  ])('%s stores all changes immediately', (_, act) => {
     const state = startWithRoles();
-    state.changeRole('a', { lastMessage: 'Rain' });
+    state.updateRole('a', { lastMessage: 'Rain' });
     expect(stored()).toEqual([ann, ben]);
-    happen(state);
+    act(state);
     expect(stored()).toEqual(JSON.parse(JSON.stringify(state.getContacts())));
   });
 
-  test('a hidden page keeps nothing back', () => {
+  test('changes on a hidden page are stored immediately', () => {
     const state = startWithRoles();
     show('hidden');
-    state.changeRole('a', { lastMessage: 'Rain' });
+    state.updateRole('a', { lastMessage: 'Rain' });
     expect(stored()).toEqual([{ ...ann, lastMessage: 'Rain' }, ben]);
   });
 
   test.each<[string, (state: StateModule) => void, unknown]>([
-    ['a sign-out', ({ resetAll }) => resetAll(), null],
-    ['a restored backup', ({ SyncStorage }) => SyncStorage.setItem('contacts', '[]'), []],
-  ])('nothing of what waits comes back after %s', (_, happen, left) => {
+    ['signing out', ({ resetAll }) => resetAll(), null],
+    ['restoring a backup', ({ SyncStorage }) => SyncStorage.setItem('contacts', '[]'), []],
+  ])('%s discards the pending changes', (_, act, expected) => {
     const state = startWithRoles();
-    state.changeRole('a', { lastMessage: 'Rain' });
-    happen(state);
+    state.updateRole('a', { lastMessage: 'Rain' });
+    act(state);
     jest.runAllTimers();
-    expect(stored()).toEqual(left);
+    expect(stored()).toEqual(expected);
   });
 });
 
 describe('community jobs', () => {
   const job = { profileId: 'me', roleId: 'r', botId: 'b', target: 'comments' as const };
 
-  test('comments of another post take the place and restart the clock', () => {
+  test('a job for the comments of another post replaces the job and its start time', () => {
     const state = startWith({});
     const now = jest.spyOn(Date, 'now').mockReturnValue(1);
     state.watchCommunityJob({ ...job, postId: 'p1' });
@@ -198,9 +201,9 @@ describe('community jobs', () => {
 });
 
 test.each([
-  ['alone', {}, { a: true }],
-  ['beside newer ones, which win', { immersive_roleplay_enabled: '{"c":true}' }, { c: true }],
-])('switches of earlier versions are carried over %s', (_, newer, expected) => {
+  ['if there is no newer setting', {}, { a: true }],
+  ['only if there is no newer setting', { immersive_roleplay_enabled: '{"c":true}' }, { c: true }],
+])('settings of earlier versions are converted %s', (_, newer, expected) => {
   const state = startWith({
     immersive_roleplay_states: '{"a":{"enabled":true},"b":{"enabled":false},"x":null}',
     ...newer,
@@ -209,7 +212,7 @@ test.each([
   expect(localStorage.getItem('immersive_roleplay_states')).toBeNull();
 });
 
-test('a cache is cut to its last entries once it grew too large', () => {
+test('a cache that is too large keeps only its last entries', () => {
   const { limitCacheSize } = startWith({});
   const cache = (size: number) =>
     Object.fromEntries(Array.from({ length: size }, (_, i) => [`m${i}`, i]));

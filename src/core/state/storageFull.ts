@@ -1,14 +1,16 @@
 let isFull = false;
-let tellUser: (() => void) | undefined;
+let showWarning: (() => void) | undefined;
 
-/** For whoever has found no room: the user is told, once. */
-export function noteStorageFull(): void {
-  if (!isFull) tellUser?.();
+/** Shows the user that the storage is full, at most once until the app restarts. */
+export function notifyStorageFull(): void {
+  if (!isFull) showWarning?.();
   isFull = true;
 }
 
-/** Names what tells the user. Start-up does; it may already have something to tell. */
-export function onStorageFull(tell: () => void): void {
-  tellUser = tell;
-  if (isFull) tell();
+/**
+ * Sets the function that shows the warning. Calls it immediately if the storage is already full.
+ */
+export function onStorageFull(handler: () => void): void {
+  showWarning = handler;
+  if (isFull) handler();
 }

@@ -1,6 +1,6 @@
 /**
- * Every named key of the key-value store. A sign-out removes all of them but the kept ones.
- * Installed apps hold these exact texts, odd spellings included.
+ * The keys of the key-value store. Signing out removes all of them except `KEYS_KEPT_AT_LOGOUT`.
+ * Never change a text, even if it is misspelled: installed apps have stored data under it.
  */
 export const STORAGE_KEYS = {
   CONFIG: 'config',
@@ -78,7 +78,7 @@ export const STORAGE_KEYS = {
   UNHEARD_RETRIES: 'unheard_retries',
 } as const;
 
-/** What belongs to the device rather than to the account: the stored text, and the atom over it. */
+/** Keys that belong to the device, not to the account. Their atoms are not reset either. */
 export const KEYS_KEPT_AT_LOGOUT: readonly string[] = [
   STORAGE_KEYS.COLOR_SCHEME_PREFERENCE,
   STORAGE_KEYS.GIFT_CODE_TO_NAME,

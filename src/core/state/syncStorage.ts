@@ -1,30 +1,30 @@
 import { keyValueStore } from '@/platform/storage';
-import { noteStorageFull } from './storageFull';
-import { forgetWaiting, readWaiting, writeWaiting } from './waitingWrites';
+import { notifyStorageFull } from './storageFull';
+import { discardPendingWrite, flushPendingWrites, readPendingWrite } from './pendingWrites';
 
-/** How the app reads and writes single keys. Errors of the store reach the caller, but for `note`. */
+/** Reads and writes texts in the key-value store. All functions except `note` throw its errors. */
 export const SyncStorage = {
   getItem(key: string): string | null {
-    return readWaiting(key) ?? keyValueStore.getItem(key);
+    return readPendingWrite(key) ?? keyValueStore.getItem(key);
   },
   setItem(key: string, text: string): void {
     keyValueStore.setItem(key, text);
-    forgetWaiting(key);
+    discardPendingWrite(key);
   },
-  /** For what the app can do without: when there is no room for it, everything else goes on. */
+  /** Stores a text that the app can do without. If the storage is full, only warns the user. */
   note(key: string, text: string): void {
     try {
       SyncStorage.setItem(key, text);
     } catch {
-      noteStorageFull();
+      notifyStorageFull();
     }
   },
   removeItem(key: string): void {
-    forgetWaiting(key);
+    discardPendingWrite(key);
     keyValueStore.removeItem(key);
   },
   getAllKeys(): string[] {
-    writeWaiting();
+    flushPendingWrites();
     return keyValueStore.getAllKeys();
   },
 };

@@ -3,22 +3,22 @@ import { useCallback, useSyncExternalStore } from 'react';
 import { store } from './accountState';
 
 /**
- * The value of an atom. The library's own hook draws whatever reads one a second time as soon as it
- * stands, in case the value has changed meanwhile: all rows of a chat, each time it is opened. React
- * itself looks whether it has.
+ * Returns the value of an atom, and re-renders the component when it changes. The library's hook
+ * renders each component a second time right after mounting, in case the value has changed, which
+ * is slow for the rows of a chat. React itself checks this without a second render.
  */
 export function useAtomValue<Value>(atom: Atom<Value>): Value {
   const subscribe = useCallback((onChange: () => void) => store.sub(atom, onChange), [atom]);
-  const read = () => store.get(atom);
-  return useSyncExternalStore(subscribe, read, read);
+  const getValue = () => store.get(atom);
+  return useSyncExternalStore(subscribe, getValue, getValue);
 }
 
-type Settable<Value> = WritableAtom<Value, [SetStateAction<Value>], void>;
+type SettableAtom<Value> = WritableAtom<Value, [SetStateAction<Value>], void>;
 
-/** The value of an atom, and how to set it. */
+/** Returns the value of an atom and a function that sets it. */
 export function useAtom<Value>(
-  atom: Settable<Value>,
+  atom: SettableAtom<Value>,
 ): [Value, (value: SetStateAction<Value>) => void] {
-  const set = useCallback((value: SetStateAction<Value>) => store.set(atom, value), [atom]);
-  return [useAtomValue(atom), set];
+  const setValue = useCallback((value: SetStateAction<Value>) => store.set(atom, value), [atom]);
+  return [useAtomValue(atom), setValue];
 }

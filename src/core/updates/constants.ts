@@ -1,8 +1,8 @@
 import { settings } from '@/platform/settings';
 
 export const HOT_UPDATER_UPDATE_STRATEGY = 'fingerprint';
-/** The only channel on which updates come by themselves. */
+/** The only channel with automatic updates. */
 export const HOT_UPDATER_PRODUCTION_CHANNEL = 'production';
-/** The one switch for all updates. */
+/** Turns all updates on or off. */
 export const IS_HOT_UPDATER_ENABLED = true;
 export const HOT_UPDATER_BASE_URL = settings.updatesUrl;

@@ -2,10 +2,12 @@ import { STORAGE_KEYS, SyncStorage } from '../state';
 
 export const MAX_FAILED_LAUNCHES = 3;
 
-/** What is remembered of a bundle that crashed when it was started. */
+/** The record of a bundle that crashed when the app started with it. */
 interface HotUpdateCrashRecord {
   failures: number;
-  /** It was downloaded again since its last counted crash, so that the next one counts too. */
+  /**
+   * Whether the bundle was downloaded again since its last counted crash, so the next one counts.
+   */
   retryPending: boolean;
 }
 
@@ -30,7 +32,10 @@ function parse(text: string): unknown {
   }
 }
 
-/** Records in a bad shape stop every download: without them a crashing bundle could come back. */
+/**
+ * Reads the records. Throws if they are corrupt, which stops all downloads: without the records,
+ * the app could install a crashing bundle again and again.
+ */
 export function loadCrashRecords(): HotUpdateCrashRecords {
   const text = SyncStorage.getItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS);
   const records = text === null ? {} : parse(text);
@@ -46,7 +51,7 @@ export function loadCrashRecords(): HotUpdateCrashRecords {
 export const storeCrashRecords = (records: HotUpdateCrashRecords): void =>
   SyncStorage.setItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS, JSON.stringify(records));
 
-/** Counts the crashes that the update client saw, each download's one once. */
+/** Adds the crashes that the update client reports. Counts at most one crash for each download. */
 export function countCrashes(
   records: HotUpdateCrashRecords,
   crashedIds: string[],

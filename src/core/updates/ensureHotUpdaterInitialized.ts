@@ -2,17 +2,17 @@ import { updateClient, type UpdateClient } from '@/platform/updates';
 import { logger } from '../diagnostics';
 import { HOT_UPDATER_BASE_URL } from './constants';
 
-const started = new WeakSet<UpdateClient>();
+const startedClients = new WeakSet<UpdateClient>();
 
 interface Options {
   client?: UpdateClient;
   log?: Pick<typeof logger, 'error'>;
 }
 
-/** Starts an update client once. */
+/** Starts the update client, unless it is already started. */
 export function ensureHotUpdaterInitialized({ client = updateClient, log = logger }: Options = {}) {
-  if (started.has(client)) return;
-  started.add(client);
+  if (startedClients.has(client)) return;
+  startedClients.add(client);
   client.start({
     baseUrl: HOT_UPDATER_BASE_URL,
     requestHeaders: {},

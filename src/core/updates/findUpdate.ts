@@ -5,22 +5,22 @@ import { HOT_UPDATER_UPDATE_STRATEGY } from './constants';
 interface Options {
   client?: UpdateClient;
   log?: Pick<typeof logger, 'error'>;
-  /** Another channel than the app follows. */
+  /** The channel to check instead of the app's own. */
   channel?: string;
 }
 
-interface Answer {
+interface UpdateCheck {
   update: AvailableUpdate | null;
-  /** With any of them the check has failed, whatever else came. */
+  /** If this is not empty, the check has failed, even if there is an update. */
   errors: unknown[];
 }
 
-/** Asks the server for a newer bundle. */
+/** Asks the update server for a newer bundle. */
 export async function findUpdate({
   client = updateClient,
   log = logger,
   channel,
-}: Options = {}): Promise<Answer> {
+}: Options = {}): Promise<UpdateCheck> {
   const errors: unknown[] = [];
   const update = await client.checkForUpdate({
     strategy: HOT_UPDATER_UPDATE_STRATEGY,

@@ -1,6 +1,6 @@
 export * from './constants';
 export { ensureHotUpdaterInitialized } from './ensureHotUpdaterInitialized';
 export { findUpdate } from './findUpdate';
-export { restartIntoUpdate } from './restartIntoUpdate';
+export { restartWithUpdate } from './restartWithUpdate';
 export * from './silentUpdate';
 export { HotUpdateRetryLimitError, updateBundleWithCrashLimit } from './updateBundleWithCrashLimit';

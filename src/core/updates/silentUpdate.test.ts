@@ -1,7 +1,7 @@
 import { NIL_BUNDLE_ID, type AvailableUpdate, type UpdateClient } from '@/platform/updates';
 import { sensorTrack } from '../analytics';
 import { STORAGE_KEYS } from '../state/storageKeys';
-import { writeSoon } from '../state/waitingWrites';
+import { scheduleWrite } from '../state/pendingWrites';
 import {
   runSilentProductionHotUpdate,
   runSilentProductionHotUpdateOnce,
@@ -52,13 +52,13 @@ const tracked = () =>
 it.each<[string, Partial<UpdateClient>, string, string[][]]>([
   ['an update', {}, 'downloaded', [['hot_update_downloaded', 'new']]],
   [
-    'a forced one',
+    'a forced update',
     { checkForUpdate: async () => ({ ...newest, shouldForceUpdate: true }) },
     'reloaded',
     [['hot_update_downloaded', 'new']],
   ],
   [
-    'the way back to the built-in bundle',
+    'a rollback to the built-in bundle',
     { checkForUpdate: async () => ({ ...newest, id: NIL_BUNDLE_ID }) },
     'downloaded',
     [['hot_update_downloaded', 'built-in']],
@@ -71,7 +71,7 @@ it.each<[string, Partial<UpdateClient>, string, string[][]]>([
     [['hot_update_failed', 'new', 'Hot update bundle download returned false']],
   ],
   [
-    'an error of the check, although there is an update',
+    'an update whose check reported an error',
     {
       checkForUpdate: async ({ onError }) => {
         onError(new Error('bad signature'));
@@ -82,18 +82,18 @@ it.each<[string, Partial<UpdateClient>, string, string[][]]>([
     [['hot_update_failed', 'running', 'bad signature']],
   ],
   [
-    'a broken client',
+    'an update client that throws',
     { checkForUpdate: async () => Promise.reject(new Error('')) },
     'failed',
     [['hot_update_failed', 'running', 'Unknown hot update error']],
   ],
-])('deals with %s', async (_, client, result, events) => {
+])('handles %s', async (_, client, result, events) => {
   await expect(runSilentProductionHotUpdate(options(client))).resolves.toBe(result);
   expect(tracked()).toEqual(events);
 });
 
-it('restarts into a forced update only after writing what waits', async () => {
-  writeSoon('draft', 'kept');
+it('stores pending changes before it restarts for a forced update', async () => {
+  scheduleWrite('draft', 'kept');
   const stored = [localStorage.getItem('draft')];
   const client = {
     checkForUpdate: async () => ({ ...newest, shouldForceUpdate: true }),
@@ -105,15 +105,15 @@ it('restarts into a forced update only after writing what waits', async () => {
 
 it.each<[string, SilentUpdateOptions]>([
   ['beta users', { ...options(), isBetaUser: true }],
-  ['users whose profile does not say', { ...options(), isBetaUser: undefined }],
+  ['users whose profile is not loaded', { ...options(), isBetaUser: undefined }],
   ['other channels', options({ getChannel: () => 'staging' })],
   ['builds with updates switched off', { ...options(), isHotUpdaterEnabled: false }],
-])('brings nothing to %s', async (_, given) => {
-  await expect(runSilentProductionHotUpdate(given)).resolves.toBe('skipped');
-  expect(given.client!.checkForUpdate).not.toHaveBeenCalled();
+])('skips the update for %s', async (_, skippedOptions) => {
+  await expect(runSilentProductionHotUpdate(skippedOptions)).resolves.toBe('skipped');
+  expect(skippedOptions.client!.checkForUpdate).not.toHaveBeenCalled();
 });
 
-it('tells once that an update runs, also to beta users', async () => {
+it('tracks once that an update was applied, also for beta users', async () => {
   localStorage.setItem(PENDING, 'new');
   const running = (id: string) => ({ ...options({ getBundleId: () => id }), isBetaUser: true });
   await runSilentProductionHotUpdate(running('old'));
@@ -123,7 +123,7 @@ it('tells once that an update runs, also to beta users', async () => {
   expect(tracked()).toEqual([['hot_update_applied', 'new']]);
 });
 
-it('runs once in a process, not counting runs that were skipped', async () => {
+it('runs only once, but does not count skipped runs', async () => {
   const skipped = { ...options(), isBetaUser: true };
   const runs = [skipped, options({ checkForUpdate: async () => null }), options()];
   await expect(Promise.all(runs.map(runSilentProductionHotUpdateOnce))).resolves.toEqual([

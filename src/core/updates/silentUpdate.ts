@@ -6,7 +6,7 @@ import { STORAGE_KEYS, SyncStorage } from '../state';
 import { HOT_UPDATER_PRODUCTION_CHANNEL, IS_HOT_UPDATER_ENABLED } from './constants';
 import { ensureHotUpdaterInitialized } from './ensureHotUpdaterInitialized';
 import { findUpdate } from './findUpdate';
-import { restartIntoUpdate } from './restartIntoUpdate';
+import { restartWithUpdate } from './restartWithUpdate';
 import { updateBundleWithCrashLimit } from './updateBundleWithCrashLimit';
 
 type SilentUpdateResult = 'skipped' | 'failed' | 'upToDate' | 'downloaded' | 'reloaded';
@@ -18,9 +18,10 @@ export interface SilentUpdateOptions {
   logger?: Pick<typeof appLogger, 'error'>;
 }
 
+/** The bundle that was downloaded last, until the app has run it once. */
 const PENDING_KEY = STORAGE_KEYS.HOT_UPDATE_PENDING_BUNDLE_ID;
 
-/** Updates come by themselves to ordinary users of the released app only. */
+/** Whether updates are installed automatically: only in released apps, and not for beta users. */
 export const shouldRunSilentProductionHotUpdate = ({
   channel,
   isBetaUser,
@@ -32,26 +33,33 @@ export const shouldRunSilentProductionHotUpdate = ({
 }): boolean =>
   isHotUpdaterEnabled && channel === HOT_UPDATER_PRODUCTION_CHANNEL && isBetaUser === false;
 
-/** Going back to the bundle that is built into the app has no id of its own. */
-const getObservableId = (id: string, client: UpdateClient): string =>
-  id && id !== NIL_BUNDLE_ID ? id : client.getMinBundleId();
+/**
+ * Returns the id of the bundle that runs after an update. A rollback to the built-in bundle has
+ * none.
+ */
+const getRunningId = (updateId: string, client: UpdateClient): string =>
+  updateId && updateId !== NIL_BUNDLE_ID ? updateId : client.getMinBundleId();
 
-const getFailureText = (error: unknown): string =>
+const getErrorMessage = (error: unknown): string =>
   (error instanceof Error ? error.message : String(error)) || 'Unknown hot update error';
 
 const track = (event: string, id: string, content?: string) =>
   sensorTrack.track(event, { content_info: { id, content } });
 
-function reportAppliedUpdate(client: UpdateClient): void {
-  const pending = SyncStorage.getItem(PENDING_KEY);
-  if (!pending) return;
-  const id = getObservableId(pending, client);
+/** Tracks once that the app runs the bundle that was downloaded last. */
+function trackAppliedUpdate(client: UpdateClient): void {
+  const pendingId = SyncStorage.getItem(PENDING_KEY);
+  if (!pendingId) return;
+  const id = getRunningId(pendingId, client);
   if (client.getBundleId() !== id) return;
   track('hot_update_applied', id);
   SyncStorage.removeItem(PENDING_KEY);
 }
 
-/** Looks for a new bundle and downloads it; the user sees nothing of it. */
+/**
+ * Downloads a new bundle if there is one, without showing anything to the user. The next start runs
+ * it, unless the update is forced: then the app restarts immediately. Never rejects.
+ */
 export async function runSilentProductionHotUpdate({
   isBetaUser,
   isHotUpdaterEnabled = IS_HOT_UPDATER_ENABLED,
@@ -60,12 +68,12 @@ export async function runSilentProductionHotUpdate({
 }: SilentUpdateOptions): Promise<SilentUpdateResult> {
   let id = client.getBundleId();
   const fail = (error: unknown): SilentUpdateResult => {
-    track('hot_update_failed', id, getFailureText(error));
+    track('hot_update_failed', id, getErrorMessage(error));
     return 'failed';
   };
   if (!isHotUpdaterEnabled) return 'skipped';
   try {
-    reportAppliedUpdate(client);
+    trackAppliedUpdate(client);
     const channel = client.getChannel();
     if (!shouldRunSilentProductionHotUpdate({ channel, isBetaUser, isHotUpdaterEnabled })) {
       return 'skipped';
@@ -76,14 +84,13 @@ export async function runSilentProductionHotUpdate({
     if (errors.length > 0) return fail(errors[0]);
     if (!update) return 'upToDate';
 
-    id = getObservableId(update.id, client);
-    if (!(await updateBundleWithCrashLimit(update, client))) {
-      return fail('Hot update bundle download returned false');
-    }
+    id = getRunningId(update.id, client);
+    const isDownloaded = await updateBundleWithCrashLimit(update, client);
+    if (!isDownloaded) return fail('Hot update bundle download returned false');
     SyncStorage.setItem(PENDING_KEY, id);
     track('hot_update_downloaded', id);
     if (!update.shouldForceUpdate) return 'downloaded';
-    await restartIntoUpdate(client);
+    await restartWithUpdate(client);
     return 'reloaded';
   } catch (error) {
     logger.error('HotUpdater silent production update error:', error);
@@ -92,13 +99,13 @@ export async function runSilentProductionHotUpdate({
 }
 
 let hasRun = false;
-const queueRun = createQueue();
+const runInQueue = createQueue();
 
-/** The same once in a process; a run that was skipped does not count. */
+/** Runs the update once until the app restarts. Skipped runs do not count. */
 export const runSilentProductionHotUpdateOnce = (
   options: SilentUpdateOptions,
 ): Promise<SilentUpdateResult> =>
-  queueRun(async () => {
+  runInQueue(async () => {
     if (hasRun) return 'skipped';
     const result = await runSilentProductionHotUpdate(options);
     hasRun = result !== 'skipped';

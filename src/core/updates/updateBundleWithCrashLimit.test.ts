@@ -26,12 +26,12 @@ const updateTo = (id: string, download: () => Promise<boolean> = async () => tru
 
 beforeEach(() => localStorage.clear());
 
-it('downloads an unknown bundle and remembers nothing of it', async () => {
+it('downloads a bundle that never crashed without creating a record', async () => {
   await expect(updateBundleWithCrashLimit(updateTo('A'), clientWithCrashes())).resolves.toBe(true);
   expect(readRecords()).toBeNull();
 });
 
-it('gives up a bundle after its third crash', async () => {
+it('refuses a bundle after its third crash', async () => {
   const download = () =>
     updateBundleWithCrashLimit(updateTo('A'), clientWithCrashes('A', 'A', 'B'));
   await download();
@@ -40,16 +40,16 @@ it('gives up a bundle after its third crash', async () => {
     B: { failures: 1, retryPending: false },
   });
   await download();
-  const refused = download();
-  await expect(refused).rejects.toThrow(HotUpdateRetryLimitError);
-  await expect(refused).rejects.toThrow("Bundle 'A' failed 3 launches; retries stopped");
+  const thirdDownload = download();
+  await expect(thirdDownload).rejects.toThrow(HotUpdateRetryLimitError);
+  await expect(thirdDownload).rejects.toThrow("Bundle 'A' failed 3 launches; retries stopped");
   expect(readRecords()).toMatchObject({ A: { failures: 3 } });
 });
 
 it.each<[string, () => Promise<boolean>]>([
-  ['answers false', async () => false],
-  ['fails', async () => Promise.reject(new Error('offline'))],
-])('does not count the next crash when the download %s', async (_, download) => {
+  ['resolves to false', async () => false],
+  ['rejects', async () => Promise.reject(new Error('offline'))],
+])('does not count the next crash if the download %s', async (_, download) => {
   const records: HotUpdateCrashRecords = { A: { failures: 2, retryPending: false } };
   localStorage.setItem(KEY, JSON.stringify(records));
   await updateBundleWithCrashLimit(updateTo('A', download), clientWithCrashes()).catch(() => false);
@@ -57,7 +57,7 @@ it.each<[string, () => Promise<boolean>]>([
 });
 
 it.each(['[]', '{', 'null', '{"A":{"failures":4,"retryPending":false}}', '{"A":{"failures":1}}'])(
-  'refuses every download while the records hold %s',
+  'refuses every download if the stored records are %s',
   async (stored) => {
     localStorage.setItem(KEY, stored);
     const update = updateTo('A');
@@ -70,16 +70,16 @@ it.each(['[]', '{', 'null', '{"A":{"failures":4,"retryPending":false}}', '{"A":{
 
 it('runs one download at a time, also after a failed one', async () => {
   const steps: string[] = [];
-  const slow = (id: string, ends: boolean) =>
+  const createSlowUpdate = (id: string, isSuccessful: boolean) =>
     updateTo(id, async () => {
       steps.push(`${id} begins`);
       await new Promise((resolve) => setTimeout(resolve, 5));
       steps.push(`${id} ends`);
-      if (!ends) throw new Error('offline');
+      if (!isSuccessful) throw new Error('offline');
       return true;
     });
-  const first = updateBundleWithCrashLimit(slow('A', false), clientWithCrashes());
-  const second = updateBundleWithCrashLimit(slow('B', true), clientWithCrashes());
+  const first = updateBundleWithCrashLimit(createSlowUpdate('A', false), clientWithCrashes());
+  const second = updateBundleWithCrashLimit(createSlowUpdate('B', true), clientWithCrashes());
   await expect(first).rejects.toThrow('offline');
   await expect(second).resolves.toBe(true);
   expect(steps).toEqual(['A begins', 'A ends', 'B begins', 'B ends']);

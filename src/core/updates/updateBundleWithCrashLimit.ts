@@ -15,7 +15,7 @@ export class HotUpdateRetryLimitError extends Error {
   }
 }
 
-async function download(update: AvailableUpdate, client: UpdateClient): Promise<boolean> {
+async function downloadWithLimit(update: AvailableUpdate, client: UpdateClient): Promise<boolean> {
   const { id } = update;
   const crashedIds = client.getCrashHistory();
   const records = countCrashes(loadCrashRecords(), crashedIds);
@@ -28,6 +28,7 @@ async function download(update: AvailableUpdate, client: UpdateClient): Promise<
     throw new Error('Failed to clear hot update crash history');
   }
 
+  // Store this before the download: the app may restart with the new bundle at any time after it.
   storeCrashRecords({ ...records, [id]: { ...record, retryPending: true } });
   let isDownloaded = false;
   try {
@@ -38,13 +39,14 @@ async function download(update: AvailableUpdate, client: UpdateClient): Promise<
   return isDownloaded;
 }
 
-const queueDownload = createQueue();
+const runInQueue = createQueue();
 
 /**
- * Downloads a bundle, unless it crashed on three starts already. One download at a time: each
- * reads and writes the same records.
+ * Downloads a bundle. Rejects with `HotUpdateRetryLimitError` if the app has already crashed three
+ * times when starting with it. Downloads run one at a time, because they change the same crash
+ * records.
  */
 export const updateBundleWithCrashLimit = (
   update: AvailableUpdate,
   client: UpdateClient = updateClient,
-): Promise<boolean> => queueDownload(() => download(update, client));
+): Promise<boolean> => runInQueue(() => downloadWithLimit(update, client));

@@ -5,8 +5,8 @@ const withoutNulls = (file: StoredFile): Partial<StoredFile> =>
   Object.fromEntries(Object.entries(file).filter(([, value]) => value !== null));
 
 /**
- * Uploads a backup file and lists it with the account. It ends quietly once `stillValid` says
- * that the account has changed, and rejects when the file could not be kept.
+ * Uploads a backup file and adds it to the account. Stops without an error as soon as `stillValid`
+ * returns false, because another user has signed in. Rejects if the upload fails.
  */
 export async function uploadJson(uri: string, stillValid = () => true): Promise<void> {
   if (!stillValid()) return;
@@ -23,10 +23,10 @@ export async function uploadJson(uri: string, stillValid = () => true): Promise<
 
 export interface UploadedFile {
   url: string;
-  /** A date-time text. */
+  /** An ISO date and time. */
   createdAt: string;
 }
 
-/** The account's backup files, newest first. */
+/** Fetches the account's backup files, newest first. */
 export const getUploadedFiles = (): Promise<{ files: UploadedFile[] }> =>
   apiClient.get('/v1/files/query/paginate');

@@ -3,20 +3,20 @@ import { apiClient } from '../api';
 import { buildQiniuUrl } from './storedObjects';
 import { uploadImage, type StoredFile } from './upload';
 
-/** The group whose rules every moderation request is held to. */
+/** The id of the moderation rules that apply to all requests. */
 export const DEFAULT_AUDIT_GROUP_ID = 'ombrin_v1';
 
-/** No check is ever left out. */
+/** Always false: every image is moderated. */
 export const shouldSkipAudit = (): boolean => false;
 
 export interface CheckedImage {
-  /** False when the picture must not be used; it stays uploaded either way. */
+  /** Whether the image may be used. A rejected image stays in the file storage. */
   success: boolean;
   imageUrl: string;
   file: StoredFile;
 }
 
-/** Uploads a picture and has it moderated. */
+/** Uploads an image and has it moderated. */
 export async function checkImage(uri: DrawnPicture): Promise<CheckedImage> {
   const { file } = await uploadImage(uri);
   const imageUrl = buildQiniuUrl(file.key);

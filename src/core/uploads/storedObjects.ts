@@ -1,11 +1,11 @@
 import { settings } from '@/platform/settings';
 
-/** Where stored pictures, and stored sounds, are read from, followed by their key. */
+/** The base URLs of uploaded images and of uploaded sounds. Append the key of the file. */
 export const QINIU_URLS = settings.storageUrl;
 export const QINIU_MEDIA_URLS = settings.mediaUrl;
 
 export const buildQiniuUrl = (key: string): string => QINIU_URLS + key;
 
-/** What stands behind the last point of a path or an address. */
+/** Returns the text after the last dot, or the whole text if it has no dot. */
 export const getFileExtension = (path: string | null | undefined): string =>
   path?.split('.').pop() ?? '';

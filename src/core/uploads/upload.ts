@@ -5,7 +5,10 @@ import { apiClient } from '../api';
 import { APP_ID } from '../app';
 import { getSessionSignal, rejectIfAborted } from '../events';
 
-/** What the storage says of an object. Everything but the key is passed on unread. */
+/**
+ * A file in the file storage. The app reads only the key, and passes the other fields to the
+ * backend.
+ */
 export interface StoredFile {
   key: string;
   [field: string]: unknown;
@@ -18,7 +21,7 @@ export interface UploadReply {
 
 export type UploadKind = 'IMAGE' | 'MEDIA' | 'OTHER';
 
-/** Each upload needs a token of its own. */
+/** Fetches a token for one upload. */
 export async function getUploadToken(type: UploadKind): Promise<string> {
   const { token } = await apiClient.get<{ token: string }>(
     `${settings.provisionUrl}/qiniu/provision`,
@@ -35,18 +38,16 @@ interface LocalFile {
 
 export async function sendToStorage(file: LocalFile, token: string): Promise<UploadReply> {
   const signal = getSessionSignal();
+  const formFile = files.toFormFile(file.uri, file.name, file.mimeType);
   const form = new FormData();
-  form.append(
-    'file',
-    await rejectIfAborted(signal, files.toFormFile(file.uri, file.name, file.mimeType)),
-  );
+  form.append('file', await rejectIfAborted(signal, formFile));
   form.append('token', token);
   return apiClient.post<UploadReply>(settings.storageUploadUrl, form, {
     headers: { 'Content-Type': 'multipart/form-data' },
   });
 }
 
-/** The caller checks `success`: the storage may refuse a file in an ordinary reply. */
+/** Uploads an image. Check `success`, because the storage can reject a file with the status 200. */
 export const uploadImage = async (uri: DrawnPicture): Promise<UploadReply> =>
   sendToStorage({ uri, name: 'avatar.jpg', mimeType: 'image/jpeg' }, await getUploadToken('IMAGE'));
 

@@ -25,7 +25,7 @@ beforeEach(() => {
 
 const registered = () => post.mock.calls.filter(([path]) => path === REGISTER);
 
-test('a stored backup is listed with the account, without empty fields', async () => {
+test('an uploaded backup is added to the account, without null fields', async () => {
   await uploadJson('file:///a.json');
   expect(get).toHaveBeenCalledWith('https://tokens.test/qiniu/provision', {
     type: 'OTHER',
@@ -36,24 +36,24 @@ test('a stored backup is listed with the account, without empty fields', async (
   expect(registered()).toEqual([[REGISTER, { key: 'k', hash: 'h' }]]);
 });
 
-test('a backup that is not stored does not count as done', async () => {
+test('a backup that the storage rejects is not added to the account', async () => {
   post.mockResolvedValueOnce({ success: false });
   await expect(uploadJson('file:///a.json')).rejects.toThrow();
   expect(registered()).toEqual([]);
 });
 
 test.each([
-  ['before all', 0, 0],
+  ['before the token', 0, 0],
   ['after the token', 1, 0],
   ['after the upload', 2, 1],
-])('a change of account %s ends the upload quietly', async (_, checksPassed, uploads) => {
+])('a change of account %s stops the upload without an error', async (_, checksPassed, uploads) => {
   let checks = 0;
   await uploadJson('file:///a.json', () => checks++ < checksPassed);
   expect(post).toHaveBeenCalledTimes(uploads);
   expect(registered()).toEqual([]);
 });
 
-test('a refused picture still has its address', async () => {
+test('a rejected image still has its URL', async () => {
   post.mockResolvedValueOnce({ success: true, file: { key: 'face.jpg' } });
   post.mockResolvedValueOnce({ success: false });
   await expect(checkImage('file:///face.png' as DrawnPicture)).resolves.toEqual({

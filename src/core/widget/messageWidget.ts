@@ -1,38 +1,47 @@
-import { widgetHost } from '@/platform/widget';
 import type { LastMessageInfo } from '@/model';
-import { getMessagePreview } from './messagePreview';
+import { widgetHost } from '@/platform/widget';
 import { processAvatar, processWidgetAvatarUri } from './widgetAvatar';
 
-/** A conversation with its newest assistant message. */
+/** A chat with its newest message, for the widget. */
 export interface WidgetConversation extends LastMessageInfo {
   id: string;
   name: string;
   avatar?: string | number;
 }
 
-/** What the message widget draws. */
+/** The data that the message widget shows. */
 export interface WidgetMessageData extends WidgetConversation {
   avatar: string;
 }
 
-/** The only kind of widget that there is. */
 type WidgetKind = 'message';
 
-/** The widget's record of a conversation, or null when the user wrote last. */
+/** The widget cannot translate, so these texts are the same in every language. */
+const WIDGET_PREVIEWS: Record<string, string> = {
+  voice_message: '[對方發送了一條語音]',
+  text_empty: '[暫無消息]',
+  sticker: '[對方發送了一張貼紙]',
+  user_image: '[對方發送了一張圖片]',
+  tap: '[對方拍了拍你]',
+};
+
+function getMessagePreview(type: string | undefined, message: string | undefined): string {
+  if (type === 'transfer') return `[轉帳]${message ?? ''}`;
+  return WIDGET_PREVIEWS[type ?? ''] ?? message ?? '';
+}
+
+/** Builds the widget's data for a chat. Resolves to null if the last message is the user's. */
 export async function getMsgWidgetData(
   info: WidgetConversation,
 ): Promise<WidgetMessageData | null> {
   if (info.lastMessageRole !== 'assistant') return null;
-  const isEmpty = info.lastMessageType === 'text_empty';
-  return {
-    ...info,
-    // The widget may compare this name.
-    name: isEmpty ? 'tascal' : info.name,
-    avatar: isEmpty
-      ? 'default_avatar'
-      : await processWidgetAvatarUri(await processAvatar(info.avatar)),
-    lastMessage: getMessagePreview(info.lastMessageType, info.lastMessage),
-  };
+  const lastMessage = getMessagePreview(info.lastMessageType, info.lastMessage);
+  if (info.lastMessageType === 'text_empty') {
+    // The widget may recognise an empty chat by this name.
+    return { ...info, name: 'tascal', avatar: 'default_avatar', lastMessage };
+  }
+  const avatar = await processAvatar(info.avatar);
+  return { ...info, avatar: await processWidgetAvatarUri(avatar), lastMessage };
 }
 
 export async function updateSpecificWidgetData(
@@ -47,7 +56,9 @@ export async function reloadSpecificWidget(kind: WidgetKind): Promise<void> {
   if (kind === 'message') await widgetHost.reload().catch(() => undefined);
 }
 
-/** Gives the widget a new record and has it drawn. */
+/**
+ * Updates the widget with new data. Never rejects, because the app does not depend on its widget.
+ */
 export async function syncSpecificDataToWidget(
   kind: WidgetKind,
   data: WidgetMessageData | null | undefined,

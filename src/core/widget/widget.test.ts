@@ -30,7 +30,7 @@ const conversation: WidgetConversation = {
 const stored = new Map<string, string>();
 let cached: string[];
 let download: jest.SpyInstance<Promise<{ status: number }>, [url: string, to: string]>;
-/** Of every picture, in bytes. */
+/** The size of each file in bytes. */
 let size: number | undefined;
 
 beforeEach(() => {
@@ -65,7 +65,7 @@ it.each([
   await expect(getMsgWidgetData({ ...conversation, lastMessageType })).resolves.toEqual(record);
 });
 
-it('shows nothing when the user wrote last', async () => {
+it('shows nothing if the last message is from the user', async () => {
   const write = jest.spyOn(widgetHost, 'setMessage');
   const record = await getMsgWidgetData({ ...conversation, lastMessageRole: 'user' });
   await syncSpecificDataToWidget('message', record);
@@ -73,14 +73,14 @@ it('shows nothing when the user wrote last', async () => {
   expect(write).not.toHaveBeenCalled();
 });
 
-it('never fails when the widget cannot be written', async () => {
+it('does not reject if the widget cannot be updated', async () => {
   jest.spyOn(widgetHost, 'setMessage').mockRejectedValue(new Error('no module'));
-  const draw = jest.spyOn(widgetHost, 'reload').mockRejectedValue(new Error('no module'));
+  const reload = jest.spyOn(widgetHost, 'reload').mockRejectedValue(new Error('no module'));
   await syncSpecificDataToWidget('message', { ...conversation, avatar: 'icon' });
-  expect(draw).toHaveBeenCalled();
+  expect(reload).toHaveBeenCalled();
 });
 
-it('gives the widget the tokens of the moment', async () => {
+it('gives the widget the current tokens', async () => {
   localStorage.setItem(API_STORAGES.ACCESS_TOKEN, 'a');
   localStorage.setItem(API_STORAGES.REFRESH_TOKEN, 'r');
   await syncGeneralDataToWidget();
@@ -90,7 +90,7 @@ it('gives the widget the tokens of the moment', async () => {
   expect(stored.get('request_token')).toBe('{"accessToken":null,"refreshToken":null}');
 });
 
-it('downloads an avatar once and drops the one that it replaces', async () => {
+it('downloads an avatar once and deletes the one that it replaces', async () => {
   cached = [`${CACHE}old.png`];
   const path = await processWidgetAvatarUri('https://cdn/x/new.jpg?s=1', 'https://cdn/x/old.png');
   await Promise.resolve();
@@ -101,13 +101,13 @@ it('downloads an avatar once and drops the one that it replaces', async () => {
   expect(cached).toEqual([path]);
 });
 
-it('uses the place of the shrunken picture', async () => {
+it('returns the path of the compressed image', async () => {
   size = 3_000_000;
   jest.spyOn(files, 'move').mockResolvedValue();
   await expect(processWidgetAvatarUri('https://cdn/a.png')).resolves.toBe(`${CACHE}a.jpg`);
 });
 
-it('keeps downloads inside the cache and gives back what cannot be prepared', async () => {
+it('keeps downloads inside the cache, and returns the URL of an avatar that cannot be cached', async () => {
   await processWidgetAvatarUri('https://cdn/..%2F..%2Fdocuments%2Fnotes.jpg');
   expect(decodeURIComponent(download.mock.lastCall![1]).split('/')).not.toContain('..');
   download.mockResolvedValue({ status: 404 });
@@ -118,7 +118,7 @@ it('keeps downloads inside the cache and gives back what cannot be prepared', as
   await expect(processWidgetAvatarUri('https://cdn/far.png')).resolves.toBe('https://cdn/far.png');
 });
 
-it('prepares the first five different avatars', async () => {
+it('caches the first five different avatars', async () => {
   const avatars = ['a', 'a', 'b', 'c', 'd', 'e', 'f', 'g'].map((name) => `https://cdn/${name}.png`);
   cacheContactsAvatars(avatars.map((avatar) => ({ avatar })));
   await new Promise((resolve) => setTimeout(resolve, 10));
@@ -130,6 +130,6 @@ it('prepares the first five different avatars', async () => {
   ).toBe('abcde');
 });
 
-it('reads the name of a picture from its address', () => {
+it('returns the file name of a URL', () => {
   expect(getFileName('/a/b.c.jpg?s=1#top')).toBe('b.c');
 });

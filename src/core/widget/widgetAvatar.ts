@@ -9,38 +9,42 @@ import {
   moveCompressedImageToTarget,
 } from '../media';
 
-const EXTENSIONS = ['.jpg', '.jpeg', '.png', '.gif', '.webp', '.heic', '.heif'];
+const IMAGE_EXTENSIONS = ['.jpg', '.jpeg', '.png', '.gif', '.webp', '.heic', '.heif'];
 
 const getNameWithExtension = (reference: string): string =>
   reference.split(/[?#]/)[0]!.split('/').pop() ?? '';
 
-/** The file name of a path or an address, without its extension. */
+/** Returns the file name of a path or URL, without its extension. */
 export function getFileName(reference: string): string {
   const name = getNameWithExtension(reference);
   return name.slice(0, name.length - getExtension(name).length);
 }
 
-/** An encoded "/" in an address would lead the file out of the cache. */
+/** Replaces "%", because an encoded "/" in a URL could lead to a file outside of the cache. */
 const getCacheName = (reference: string): string => getFileName(reference).replaceAll('%', '_');
 
-async function findCached(directory: string, reference: string): Promise<string | undefined> {
-  for (const extension of EXTENSIONS) {
+/** Finds the cached copy of an image. Compressing it may have changed its extension. */
+async function findCachedFile(directory: string, reference: string): Promise<string | undefined> {
+  for (const extension of IMAGE_EXTENSIONS) {
     const path = `${directory}${getCacheName(reference)}${extension}`;
-    if ((await files.getInfo(path)).exists) return path;
+    const { exists } = await files.getInfo(path);
+    if (exists) return path;
   }
   return undefined;
 }
 
-/** Copies or downloads a picture into the cache; answers whether it is there. */
-async function fetchTo(target: string, uri: string): Promise<boolean> {
+/** Copies or downloads an image. Resolves to whether that was successful. */
+async function copyOrDownload(uri: string, target: string): Promise<boolean> {
   if (!uri.startsWith('http')) {
     await files.copy(uri, target);
     return true;
   }
-  return (await files.download(uri, target)).status === 200;
+  const { status } = await files.download(uri, target);
+  return status === 200;
 }
 
-async function shrink(path: string): Promise<string> {
+/** Compresses an image if it is large, and resolves to the path of the file to use. */
+async function compressFile(path: string): Promise<string> {
   try {
     const result = await compressImage(path, 0.5, 800, 0.7, true);
     return result.wasCompressed ? await moveCompressedImageToTarget(result.uri, path) : path;
@@ -50,29 +54,32 @@ async function shrink(path: string): Promise<string> {
   }
 }
 
-async function forget(directory: string, reference: string): Promise<void> {
-  const path = await findCached(directory, reference);
+async function deleteCachedFile(directory: string, reference: string): Promise<void> {
+  const path = await findCachedFile(directory, reference);
   if (path) await files.delete(path);
 }
 
 async function cacheAvatar(directory: string, uri: string, oldUri?: string): Promise<string> {
   await files.makeDirectory(directory);
-  const cached = await findCached(directory, uri);
-  if (cached) return cached;
+  const cachedPath = await findCachedFile(directory, uri);
+  if (cachedPath) return cachedPath;
 
   const target = `${directory}${getCacheName(uri)}${getExtension(getNameWithExtension(uri))}`;
-  if (!(await fetchTo(target, uri))) return uri;
-  const path = await shrink(target);
+  const isCopied = await copyOrDownload(uri, target);
+  if (!isCopied) return uri;
+  const path = await compressFile(target);
   const isReplacement = !!oldUri && getCacheName(oldUri) !== getCacheName(uri);
   if (isReplacement && uri.startsWith('http')) {
-    void forget(directory, oldUri).catch(() => undefined);
+    // An old file that stays only takes up space.
+    void deleteCachedFile(directory, oldUri).catch(() => undefined);
   }
   return path;
 }
 
 /**
- * Makes an avatar one that the widget can show, and answers the reference to give it. The
- * picture that it replaces leaves the cache. Whatever goes wrong, the widget gets `uri`.
+ * Stores an avatar where the widget can read it, and resolves to its path. Deletes the cached copy
+ * of `oldUri`, which it replaces. Resolves to `uri` itself if the widget can read that, or if
+ * anything fails.
  */
 export async function processWidgetAvatarUri(uri: string, oldUri?: string): Promise<string> {
   const directory = widgetHost.cacheDirectory;
@@ -86,20 +93,21 @@ export async function processWidgetAvatarUri(uri: string, oldUri?: string): Prom
   }
 }
 
-/** A role's avatar as an address, a file path or one of the pictures that the widget has. */
+/** Resolves to a role's avatar as a URL, as a path, or as the name of an image in the widget. */
 export async function processAvatar(avatar: string | number | undefined): Promise<string> {
   if (!avatar || typeof avatar !== 'string') return 'icon';
   if (avatar.startsWith('http')) return avatar;
-  const path = (await checkLocalImage(avatar)) && getLocalFilePrefix(avatar);
+  const isStored = await checkLocalImage(avatar);
+  const path = isStored ? getLocalFilePrefix(avatar) : undefined;
   return path || 'default_avatar';
 }
 
-const MOST_PREPARED = 5;
+const MAX_PREPARED_AVATARS = 5;
 
-/** Prepares the first few avatars of a list, so that the widget finds them ready. */
+/** Stores the first few different avatars of a list for the widget, in the background. */
 export function cacheContactsAvatars(contacts: { avatar?: string | number }[]): void {
   const avatars = new Set(contacts.map((contact) => contact.avatar));
-  for (const avatar of [...avatars].slice(0, MOST_PREPARED)) {
+  for (const avatar of [...avatars].slice(0, MAX_PREPARED_AVATARS)) {
     if (typeof avatar === 'string' && avatar) void processWidgetAvatarUri(avatar);
   }
 }

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { lookAtRegistration } from '@/account';
+import { revisitRegistration } from '@/account';
 import { apiClient } from '@/core/api';
 import type { ApiEnvironment } from '@/core/api/types';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
@@ -85,7 +85,7 @@ export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps)
           label="新手引導"
           variant="primary"
           onPress={() => {
-            lookAtRegistration();
+            revisitRegistration();
             router.navigate('/register/source');
           }}
         />

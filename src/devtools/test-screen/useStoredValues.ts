@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { API_STORAGES } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
-import { readStoredAgain } from '@/core/state/persistedAtom';
+import { reloadPersistedAtom } from '@/core/state/persistedAtom';
 import { toast } from '@/platform/toast';
 import { getAllStorageValues } from '@/session';
 
@@ -31,7 +31,7 @@ export function useStoredValues() {
       logger.error('[Devtools] A stored value stays:', error);
       toast.error('儲存失敗');
     }
-    readStoredAgain(key);
+    reloadPersistedAtom(key);
     read();
   };
   return {

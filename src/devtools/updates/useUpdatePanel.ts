@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import {
   ensureHotUpdaterInitialized,
   findUpdate,
-  restartIntoUpdate,
+  restartWithUpdate,
   updateBundleWithCrashLimit,
 } from '@/core/updates';
 import { toast } from '@/platform/toast';
@@ -66,7 +66,7 @@ export function useUpdatePanel() {
   const restart = async (message: string) => {
     setStatus('reloading');
     toast(message);
-    await restartIntoUpdate();
+    await restartWithUpdate();
   };
 
   const off = whyUpdatesAreOff();
@@ -117,7 +117,7 @@ export function useUpdatePanel() {
           toast('更新已下载，重启后生效');
         }
       }),
-    restart: () => run('reloading', '重启失败', restartIntoUpdate),
+    restart: () => run('reloading', '重启失败', restartWithUpdate),
     /** Answers what the field is to show then. */
     applyCohort(wanted: string): string {
       try {
@@ -139,7 +139,7 @@ export function useUpdatePanel() {
       await run('reloading', '重置 channel 失败', async () => {
         const isChanged = updateTools.resetChannel();
         refresh();
-        if (isChanged) return restartIntoUpdate();
+        if (isChanged) return restartWithUpdate();
         setStatus('ready');
         toast('当前已经是默认 channel');
       });

@@ -1,47 +1,95 @@
+import { apiClient, waitWithTimeout, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
+import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
+import { convertContactToClient, fetchCidByServerId, type BotRecord } from '@/roles';
 import { createContact, type CreateContactOptions } from './createContact';
-import { takeFromOtherDevice } from './takeFromOtherDevice';
 
+/** The state of adding a role, shared by all attempts until one of them succeeds. */
 interface Attempt {
-  /** The new role's. After a lost answer the server has the role already, and finds it by this. */
-  id: string;
+  /**
+   * The id of the new role. All attempts use the same id: if the server has created the role, but
+   * its response was lost, the next attempt finds that role instead of creating another one.
+   */
+  roleId: string;
   session: AbortSignal;
-  running?: Promise<string | undefined>;
+  /** The attempt in progress. */
+  result?: Promise<string | undefined>;
 }
 
-/** By what the role is made from. They outlive the page, whose next visit goes on with them. */
+/**
+ * Keyed by the id of the published role or template. Kept when the role's page closes, so that the
+ * next visit continues the same attempt.
+ */
 const attempts = new Map<string, Attempt>();
 
-function getAttempt(source: string, newId: string): Attempt {
-  const known = attempts.get(source);
-  if (known && !known.session.aborted) return known;
-  const attempt = { id: newId, session: getSessionSignal() };
-  attempts.set(source, attempt);
+function getAttempt(sourceId: string, newRoleId: string): Attempt {
+  const existing = attempts.get(sourceId);
+  if (existing && !existing.session.aborted) return existing;
+  const attempt = { roleId: newRoleId, session: getSessionSignal() };
+  attempts.set(sourceId, attempt);
   return attempt;
 }
 
 /**
- * Makes a discovered role one of the user's own, and only one, from however many pages that is
- * asked for. Answers the role's id, or nothing when it could not be added.
+ * Adds a discovered role to the user's own roles. Adds it only once, even if several pages request
+ * that at the same time, or if another device has already added it.
+ *
+ * Resolves to the id of the user's role. Resolves to `undefined` if the role could not be added, which
+ * the user has been told, or if the user has signed out.
  */
 export function addRole(
   candidate: Contact,
   options?: CreateContactOptions,
 ): Promise<string | undefined> {
-  const source = candidate.templateId ?? candidate.id;
-  const attempt = getAttempt(source, candidate.id);
+  const sourceId = candidate.templateId ?? candidate.id;
+  const attempt = getAttempt(sourceId, candidate.id);
 
-  const add = async (): Promise<string | undefined> => {
-    const role = { ...candidate, id: attempt.id };
-    const known = await takeFromOtherDevice(role);
+  async function add(): Promise<string | undefined> {
+    const role = { ...candidate, id: attempt.roleId };
+    const existingId = await takeFromOtherDevice(role);
     if (attempt.session.aborted) return undefined;
-    const id = known ?? ((await createContact(role, options)) ? role.id : undefined);
-    if (id) attempts.delete(source);
-    return id;
-  };
-  attempt.running ??= add().finally(() => {
-    attempt.running = undefined;
+    if (!existingId) {
+      const isCreated = await createContact(role, options);
+      if (!isCreated) return undefined;
+    }
+    attempts.delete(sourceId);
+    return existingId ?? role.id;
+  }
+
+  attempt.result ??= add().finally(() => {
+    attempt.result = undefined;
   });
-  return attempt.running;
+  return attempt.result;
+}
+
+/** The newest roles come first. Older ones were already in the list when the app started. */
+const NEWEST_ROLES = { limit: 20, loadMoreKey: '', withDeleted: false };
+
+async function findOnServer({ id, templateId }: Contact): Promise<BotRecord | undefined> {
+  const request = apiClient.post<{ bots?: BotRecord[] }>(
+    '/v1/bot/paginate',
+    NEWEST_ROLES,
+    WITHOUT_ERROR_TOASTS,
+  );
+  const page = await waitWithTimeout(request.catch(() => undefined));
+  // A bot with the new role's own id was created by an earlier attempt whose response was lost. Leave
+  // it to `createContact`, which completes that attempt.
+  return page?.bots?.find((bot) => bot.templateId === templateId && bot.clientBotId !== id);
+}
+
+/**
+ * The app loads the list of roles only when it starts. If another device has added the wanted role
+ * since then, adds it to the list on this device and resolves to its id.
+ */
+async function takeFromOtherDevice(wantedRole: Contact): Promise<string | undefined> {
+  const signal = getSessionSignal();
+  const bot = wantedRole.templateId ? await findOnServer(wantedRole) : undefined;
+  if (!bot) return undefined;
+  const cid = await fetchCidByServerId(bot.id);
+  if (signal.aborted) return undefined;
+  const role = convertContactToClient(bot);
+  if (cid) role.cid = cid;
+  setContacts((contacts) => [role, ...contacts.filter(({ id }) => id !== role.id)]);
+  return role.id;
 }

@@ -7,7 +7,7 @@ import {
   type BotRecord,
 } from '@/roles';
 
-/** The role, under the given id, that a user would get from a published one. */
+/** Builds the user's copy of a published role, with the given id. */
 export function contactFromBot(bot: BotRecord, id: string): Contact {
   const role = convertContactToClient(bot);
   return {

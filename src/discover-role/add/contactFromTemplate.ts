@@ -2,7 +2,7 @@ import { getServerTime } from '@/core/api/serverTime';
 import type { Contact } from '@/model';
 import { backendToFrontendGenderMap, getContactDefaultValues, type TemplateRole } from '@/roles';
 
-/** The role, under the given id, that a user would get from a ready-made one. */
+/** Builds the user's copy of a template, with the given id. */
 export const contactFromTemplate = (
   { status, order, ...template }: TemplateRole,
   id: string,

@@ -28,7 +28,7 @@ beforeEach(async () => {
   setContacts(() => [{ id: 'old', name: 'Old' }]);
 });
 
-test('a discovered role becomes the first of the list and has said its greeting', async () => {
+test('adds a discovered role to the top of the list, with its greeting', async () => {
   let sent: Record<string, unknown> = {};
   serveApi({
     [CREATE]: (body) => {
@@ -36,7 +36,8 @@ test('a discovered role becomes the first of the list and has said its greeting'
       return { body: { ...sent, id: 'bot-1', settingVersion: '1' } };
     },
     [IMPORT]: async () => {
-      // Whoever closes the app now finds the role at the next start, and it must not be mute.
+      // If the user closes the app now, the role appears at the next start, so its greeting must
+      // already be stored.
       await expect(MessageRepository.getLatest('new')).resolves.toBeTruthy();
       return { body: { results: [{ botId: 'bot-1', cid: 'cid-1' }] } };
     },
@@ -69,25 +70,25 @@ test('a discovered role becomes the first of the list and has said its greeting'
   });
 });
 
-test('nothing is kept of a role that the server refuses', async () => {
+test('stores nothing if the server rejects the role', async () => {
   serveApi({ [CREATE]: { status: 400 } });
   await expect(createContact(contactFromBot(published, 'new'))).resolves.toBe(false);
   expect(getContacts()).toHaveLength(1);
   await expect(MessageRepository.getCount('new')).resolves.toBe(0);
 });
 
-test('a role whose answer got lost has said its greeting, once', async () => {
+test('stores the greeting once if the response was lost and the user tries again', async () => {
   const answers = [{ status: 0 }, { body: { id: 'bot-1', nickname: 'Ada' } }];
   serveApi({ [CREATE]: () => answers.shift()! });
   const candidate = contactFromBot(published, 'new');
   await expect(createContact(candidate)).resolves.toBe(false);
-  // The role comes at the next start, with the list of the server's roles.
+  // At the next start, the role is loaded with the other roles from the server.
   await expect(MessageRepository.getCount('new')).resolves.toBe(1);
   await expect(createContact(candidate)).resolves.toBe(true);
   await expect(MessageRepository.getCount('new')).resolves.toBe(1);
 });
 
-test('a chat without its conversation is still added', async () => {
+test('adds the role even if its conversation cannot be created', async () => {
   serveApi({ [CREATE]: { body: { id: 'bot-1', nickname: 'Ada' } }, [IMPORT]: { status: 503 } });
   await expect(
     createContact(contactFromBot({ ...published, greeting: ' ' }, 'silent')),
@@ -96,7 +97,7 @@ test('a chat without its conversation is still added', async () => {
   expect(getContacts()[0]?.lastMessage).toBeFalsy();
 });
 
-test('a template brings what it has in common with a role, and the rest stays behind', async () => {
+test('copies only the fields of a template that roles have, too', async () => {
   let sent: Record<string, unknown> = {};
   serveApi({
     [CREATE]: (body) => {
@@ -112,7 +113,7 @@ test('a template brings what it has in common with a role, and the rest stays be
   expect(getContacts()[0]).not.toHaveProperty('details');
 });
 
-test.each([CREATE, IMPORT])('who signs out during "%s" leaves no role behind', async (slow) => {
+test.each([CREATE, IMPORT])('adds no role if the user signs out during "%s"', async (slow) => {
   const answers: Record<string, object> = {
     [CREATE]: { body: { id: 'bot-1', nickname: 'Ada' } },
     [IMPORT]: { body: {} },
@@ -126,5 +127,6 @@ test.each([CREATE, IMPORT])('who signs out during "%s" leaves no role behind', a
   });
   await expect(createContact(contactFromBot(published, 'new'))).resolves.toBe(false);
   expect(getContacts()).toHaveLength(1);
-  // The greeting goes with the user's other messages, and comes back with them.
+  // The greeting is not checked here: it is deleted and restored together with the user's other
+  // messages.
 });

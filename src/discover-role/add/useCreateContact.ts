@@ -3,7 +3,10 @@ import type { Contact } from '@/model';
 import { addRole } from './addRole';
 import type { CreateContactOptions } from './createContact';
 
-/** Adds one discovered role at a time, and answers the id that it has then. */
+/**
+ * Adds a discovered role to the user's own roles. `createContact` resolves to the id of the user's
+ * role, or to `undefined` if that failed or another role is just being added.
+ */
 export function useCreateContact(options: CreateContactOptions = {}) {
   const [createLoading, setCreateLoading] = useState(false);
   const isRunning = useRef(false);

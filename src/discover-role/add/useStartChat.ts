@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { API_TOAST } from '@/core/api';
+import { API_ERROR_TOAST } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
@@ -10,19 +10,23 @@ import { useScreenWork } from '@/ui/kit';
 import type { CreateContactOptions } from './createContact';
 import { useCreateContact } from './useCreateContact';
 
-/** The chat leads back to the tabs, and not to the page that it took the place of. */
+/** Tells the chat that it has replaced a role's page, so that its back button leads to the tabs. */
 export const FROM_ROLE_PAGE = 'discover-role/detail';
 
 const open = (id: string): void => void openChat(id, { from: FROM_ROLE_PAGE, replaces: true });
 
 interface Source {
-  /** The user's own role that was made from the one on the page. */
+  /** The role in the user's own list that was copied from the one on the page. */
   linked?: Contact;
-  /** What the user would get, unless there is nothing to make it from. */
+  /**
+   * Builds the role to add, with the given id. Returns `undefined` if the source is not loaded yet.
+   */
   toContact: (id: string) => Contact | undefined;
 }
 
-/** The way from a role's page to a chat with it, which makes the role the user's own first. */
+/**
+ * Opens the chat with a discovered role, and adds the role to the user's own roles first if needed.
+ */
 export function useStartChat(options?: CreateContactOptions) {
   const { t } = useTranslation();
   const { createContact, createLoading } = useCreateContact(options);
@@ -31,7 +35,10 @@ export function useStartChat(options?: CreateContactOptions) {
 
   const startChat = async ({ linked, toContact }: Source): Promise<void> => {
     if (createLoading) return;
-    if (linked) return open(linked.id);
+    if (linked) {
+      open(linked.id);
+      return;
+    }
     const candidate = toContact(createId());
     if (!candidate) return;
 
@@ -44,16 +51,19 @@ export function useStartChat(options?: CreateContactOptions) {
       setHasAskedForChat(false);
       return;
     }
-    // In the place of a failure before it.
-    toast.success(t('添加角色成功'), API_TOAST);
-    // Whoever has gone on meanwhile finds the chat in the list.
+    // Replaces the toast of an earlier failure.
+    toast.success(t('添加角色成功'), API_ERROR_TOAST);
+    // If the user has left the page in the meantime, the chat is in the list of chats.
     if (isHere()) open(addedId);
   };
 
   return {
     startChat,
     createLoading,
-    /** From the press on, so that nothing else leads to the chat before its greeting is there. */
+    /**
+     * Whether the user has requested the chat on this page. Nothing else must open the chat then,
+     * because its greeting may not be stored yet.
+     */
     hasAskedForChat,
   };
 }

@@ -15,11 +15,13 @@ interface CreatorHomeHeaderProps {
   avatar: AvatarProps['uri'];
   name?: string;
   avatarStyle: AnimatedStyle<ViewStyle>;
-  /** Only the creator edits. */
+  /** Omitted if the home does not belong to the user. */
   onEdit?: () => void;
 }
 
-/** Back, who it is once the card is out of sight, and the way to the editor. */
+/**
+ * The header of a creator's home. The avatar fades in when the profile card scrolls out of view.
+ */
 export function CreatorHomeHeader({ avatar, name, avatarStyle, onEdit }: CreatorHomeHeaderProps) {
   const { t } = useTranslation();
   const { top } = useHeaderPlace();

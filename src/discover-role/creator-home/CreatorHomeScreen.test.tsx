@@ -13,7 +13,7 @@ jest.mock('expo-router', () => ({
   useLocalSearchParams: jest.fn(),
   usePathname: () => '/more/creator-home',
 }));
-// Its provider also dresses the navigators, which are not here.
+// The real provider also sets the theme of the navigators, which are missing in this test.
 jest.mock('@/ui/theme/ThemeProvider', () => ({
   useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
 }));
@@ -50,7 +50,7 @@ beforeEach(() => {
 afterAll(() => queryClient.clear());
 
 it.each([undefined, '  ', 'anna', 'old-anna'])(
-  'as %j creators see what only they may see, and edit',
+  'creators with the id %j see their hidden roles and can edit',
   async (creatorId) => {
     const calls = await open(creatorId === undefined ? {} : { creatorId });
     expect(calls).toContain(OWN);
@@ -62,7 +62,7 @@ it.each([undefined, '  ', 'anna', 'old-anna'])(
   },
 );
 
-it('shows the own words as another device has left them', async () => {
+it('loads changes of the profile that were made on another device', async () => {
   const old = { status: 'ACTIVE', creatorInfo: { bio: 'Old' } };
   queryClient.setQueryData([queryKeys.creatorMe], old);
   await open({}, { 'GET /v1/creator/me': { body: { ...old, creatorInfo: { bio: 'New' } } } });
@@ -70,7 +70,7 @@ it('shows the own words as another device has left them', async () => {
   expect(screen.getAllByText('New')).not.toHaveLength(0);
 });
 
-it('shows others a home without its editor, and leads to the roles', async () => {
+it('shows the home of another creator without an edit button, and opens its roles', async () => {
   await open({ creatorId: 'moon', creatorName: ['Moon', 'Sun'] });
   screen.getByText('Paper Moon');
   screen.getByText('7');
@@ -82,7 +82,7 @@ it('shows others a home without its editor, and leads to the roles', async () =>
   });
 });
 
-it('says that a home is not whole, and loads it again', async () => {
+it('shows an error if the roles cannot be loaded, and tries again', async () => {
   await open({ creatorId: 'moon', creatorName: 'Moon' }, { [PUBLIC]: { status: 500 } });
   screen.getByText('Paper Moon');
   serveApi(server);
@@ -90,7 +90,7 @@ it('says that a home is not whole, and loads it again', async () => {
   await screen.findByRole('button', { name: 'Hidden' });
 });
 
-it('loads more at its end, but not before the user has scrolled', async () => {
+it('loads more roles at the end of the list, but not before the user has scrolled', async () => {
   const calls = await open(
     { creatorId: 'moon' },
     {
@@ -102,7 +102,7 @@ it('loads more at its end, but not before the user has scrolled', async () => {
   const list = screen.UNSAFE_getByType(FlatList);
   act(() => list.props.onEndReached());
   expect(pagesRead()).toBe(1);
-  // The list tells of its end once only.
+  // The list reports its end only once.
   act(() => list.props.onScrollBeginDrag());
   await waitFor(() => expect(pagesRead()).toBe(2));
 });

@@ -22,14 +22,15 @@ const TOP_PICTURES = {
 
 const openEditor = () => router.push('/more/creator-home-edit');
 
-/** A creator and their roles. The creator edits here; everybody else looks around. */
+/** A creator's profile and roles. The creator can also edit the profile here. */
 export function CreatorHomeScreen() {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const home = useHomeContent(useRouteParams<{ creatorId: string; creatorName: string }>());
   const { creatorId, isOwner, avatar, name, bio, isBioKnown, roles, reload } = home;
   useHomeView(creatorId, home.title);
-  // Roles that were made, changed or reviewed elsewhere show when their creator comes back.
+  // Load the creator's roles again when the screen gets the focus, because they may have been
+  // changed or reviewed in the meantime.
   useFocusEffect(
     useCallback(() => {
       if (isOwner) reload();
@@ -45,8 +46,10 @@ export function CreatorHomeScreen() {
   const card = useMemo(
     () => (
       <CreatorProfileCard
-        {...{ avatar, name, bio }}
-        // What could not be read is not there to be written.
+        avatar={avatar}
+        name={name}
+        bio={bio}
+        // While the bio is unknown, do not offer to write one.
         isOwner={isOwner && isBioKnown}
         onPressEmptyName={openEditor}
         onPressEmptyBio={openEditor}

@@ -2,11 +2,13 @@ import { useMemo } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-reanimated';
 
-/** The fading takes so long a way, and ends a little before the card is gone. */
+/**
+ * The scroll distance of the fade, and how much earlier it ends than the card scrolls out of view.
+ */
 const WAY = 72;
 const REST = 24;
 
-/** How far the profile card has gone, from 0 to 1. Before it is measured, nothing fades. */
+/** Returns the progress of the fade, from 0 to 1. It is 0 until the height of the card is known. */
 function getFadeProgress(offset: number, headerHeight: number): number {
   'worklet';
   if (headerHeight === 0) return 0;
@@ -15,7 +17,10 @@ function getFadeProgress(offset: number, headerHeight: number): number {
   return Math.min(1, Math.max(0, (offset - start) / Math.max(end - start, 1)));
 }
 
-/** While the profile card scrolls away, the page's picture gives way to a small avatar. */
+/**
+ * Fades out the background image and fades in the small avatar while the profile card scrolls out
+ * of view.
+ */
 export function useHeaderFade() {
   const offset = useSharedValue(0);
   const headerHeight = useSharedValue(0);

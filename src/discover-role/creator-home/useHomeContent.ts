@@ -6,9 +6,9 @@ import { useCreatorPublicBots, useCreatorPublicProfile } from './data/publicHome
 import { useMyCreatorBots } from './data/useMyCreatorBots';
 
 interface HomeAddress {
-  /** Whose home it is; without one, the user's own. */
+  /** The owner of the home. By default, the user. */
   creatorId?: string;
-  /** What the page that led here calls the creator. */
+  /** The name that the previous screen has shown, until the profile is loaded. */
   creatorName?: string;
 }
 
@@ -17,7 +17,7 @@ interface Reading {
   isError: boolean;
 }
 
-/** What stands in a creator's home: the user's own one, or what another one shows to everybody. */
+/** The profile and the roles in a creator's home. Users see their own hidden roles, too. */
 export function useHomeContent({ creatorId: wantedId, creatorName }: HomeAddress) {
   const { id: userId, uid2, name: userName, avatar: userAvatar } = useProfile().profile;
   const { creatorProfile, isKnown, reload: reloadOwnFace } = useCreatorProfile();
@@ -42,7 +42,8 @@ export function useHomeContent({ creatorId: wantedId, creatorName }: HomeAddress
   const { refetchFirstPage } = roles;
   const { refetch: refetchFace } = face;
   const reload = useCallback(() => {
-    // Another device may have changed the own words, which an edit here would replace unseen.
+    // Load the profile as well. Another device may have changed it, and an edit here would
+    // overwrite that change.
     void (isOwner ? reloadOwnFace() : refetchFace());
     void refetchFirstPage();
   }, [isOwner, reloadOwnFace, refetchFace, refetchFirstPage]);
@@ -51,7 +52,7 @@ export function useHomeContent({ creatorId: wantedId, creatorName }: HomeAddress
     ...person,
     creatorId,
     isOwner,
-    /** False while there may be a bio that is not here yet. */
+    /** Whether the bio is loaded. */
     isBioKnown: isOwner ? isKnown : !!face.data,
     roles,
     title: person.name || givenName || creatorId,

@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
 import { sensorTrack } from '@/core/analytics';
 
-/** Tells the statistics whose home is looked at. */
+/** Reports each view of a creator's home to analytics. */
 export function useHomeView(id: string, title: string): void {
   useFocusEffect(
     useCallback(() => {

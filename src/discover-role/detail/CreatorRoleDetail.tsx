@@ -41,7 +41,7 @@ interface Params {
   source_url: string;
 }
 
-/** A published role. A link to another one finds this page open, and begins anew. */
+/** The page of a published role. The key resets the page when a link to another role opens. */
 export function CreatorRoleDetail() {
   return <CreatorDetail key={useRouteParams<Params>().botId} />;
 }
@@ -85,7 +85,11 @@ function CreatorDetail() {
   if (isAbsent) return isFromWeb ? <LoadingPage /> : <NoRolePage onRetry={() => void refetch()} />;
   return (
     <RolePage
-      {...{ params, creatorRole, routeMatch, linked, mode }}
+      params={params}
+      creatorRole={creatorRole}
+      routeMatch={routeMatch}
+      linked={linked}
+      mode={mode}
       footer={
         isFromWeb || from === 'discover-role' || from === 'creator-home' ? (
           <GradientButton

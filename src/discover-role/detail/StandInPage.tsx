@@ -3,8 +3,8 @@ import { StatusBar, View } from 'react-native';
 import { ErrorState, Navbar, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 
 /**
- * Stands in for a role on its way. The page that follows is as dark. The spinner stands where the one
- * of the page's code stood, and the words hang below it.
+ * Shown while a role is loading. The page is dark, like the one that follows. The text does not
+ * move the spinner, which has the same position as the one shown while the page's code loads.
  */
 export function LoadingPage({ text }: { text?: string }) {
   return (

@@ -40,10 +40,7 @@ function useTemplate(templateId?: string) {
   return { template: data?.templateId ? data : undefined, isLoading, refetch };
 }
 
-/**
- * A ready-made role, which the user can make one of the own ones. A link to another one finds this
- * page open, and begins anew.
- */
+/** The page of a template. The key resets the page when a link to another template opens. */
 export function TemplateRoleDetail() {
   return <TemplateDetail key={useRouteParams<Params>().templateId} />;
 }
@@ -113,7 +110,7 @@ function OfficialNote() {
 
 interface TemplatePageProps {
   template: TemplateRole;
-  /** The user's own copy, for analytics. */
+  /** The id of the user's own copy, for analytics. */
   roleId?: string;
   footer: React.ReactNode;
 }

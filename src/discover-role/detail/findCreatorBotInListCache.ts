@@ -2,7 +2,7 @@ import type { InfiniteData } from '@tanstack/react-query';
 import { queryClient, queryKeys } from '@/core/query';
 import type { BotRecord, CreatorBotPage } from '@/roles';
 
-/** What a list of published roles, in any language and category, knows of a role. */
+/** Finds a role in the cached lists of published roles, in all languages and categories. */
 export function findCreatorBotInListCache(botId: string): BotRecord | undefined {
   const lists = queryClient.getQueriesData<InfiniteData<CreatorBotPage>>({
     queryKey: [queryKeys.creatorRoles],

@@ -2,7 +2,7 @@ import type { Contact } from '@/model';
 import type { RoleProfileData } from '@/role-editor';
 import { backendToFrontendGenderMap, type BotRecord, type TemplateRole } from '@/roles';
 
-/** A template is the app's own, whoever wrote it. */
+/** All templates show the app as their creator. */
 export const profileFromTemplate = (template: TemplateRole): RoleProfileData => ({
   mode: 'basic',
   name: template.name,
@@ -15,16 +15,24 @@ export const profileFromTemplate = (template: TemplateRole): RoleProfileData => 
   creatorName: 'Ombrin',
 });
 
-/** A published role, with the same record as the app has it. */
+/** `role` is the same record as `bot`, in the app's own format. */
 export function profileFromBot(bot: BotRecord, role: Contact): RoleProfileData {
-  const { gender, age, height, birthday, identity, intro, appearance } = role;
-  const { firstMeeting, creatorWords, speakingStyle, commonExpressions, greeting } = role;
   return {
     mode: role.creationMode === 'professional' ? 'professional' : 'basic',
     name: bot.nickname || role.name,
     avatar: typeof bot.avatar === 'string' ? bot.avatar : undefined,
-    ...{ gender, age, height, birthday, identity, intro, appearance },
-    ...{ firstMeeting, creatorWords, speakingStyle, commonExpressions, greeting },
+    gender: role.gender,
+    age: role.age,
+    height: role.height,
+    birthday: role.birthday,
+    identity: role.identity,
+    intro: role.intro,
+    appearance: role.appearance,
+    firstMeeting: role.firstMeeting,
+    creatorWords: role.creatorWords,
+    speakingStyle: role.speakingStyle,
+    commonExpressions: role.commonExpressions,
+    greeting: role.greeting,
     creatorName: role.creatorName,
   };
 }

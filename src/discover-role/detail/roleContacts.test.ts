@@ -25,42 +25,48 @@ test.each([
   ['a copy', [plain, copy, own], { botId: 'bot' }, undefined, copy],
   ['the role itself', [plain, own], { botId: 'bot' }, undefined, own],
   [
-    'no copy of the source before the role is known',
+    'no copy of the same template before the role is loaded',
     [sibling],
     { botId: 'bot' },
     undefined,
     undefined,
   ],
-  ['the role of this device', [plain, sibling, written], { botId: 'bot' }, bot, written],
-  ['the only copy of the same source', [plain, sibling], { botId: 'bot' }, bot, sibling],
-  ['neither of two copies', [sibling, twin], { botId: 'bot' }, bot, undefined],
   [
-    "the address's source, for want of the record's",
+    'the role that was created on this device',
+    [plain, sibling, written],
+    { botId: 'bot' },
+    bot,
+    written,
+  ],
+  ['the only copy of the same template', [plain, sibling], { botId: 'bot' }, bot, sibling],
+  ['none of two copies', [sibling, twin], { botId: 'bot' }, bot, undefined],
+  [
+    "a copy of the route's template if the record has none",
     [sibling],
     { botId: 'bot', templateId: 'source' },
     { id: 'bot' },
     sibling,
   ],
   [
-    'the only copy, without a role in the address',
+    'the only copy if the route contains no role',
     [sibling],
     { templateId: 'source' },
     undefined,
     sibling,
   ],
-  ['nothing for an address that says nothing', [plain], {}, undefined, undefined],
-  ['nothing for a record that says nothing', [plain], {}, {}, undefined],
-])('the chat button leads to %s', (_, contacts, route, record, expected) => {
+  ['no role for an empty route', [plain], {}, undefined, undefined],
+  ['no role for an empty record', [plain], {}, {}, undefined],
+])('the chat button opens %s', (_, contacts, route, record, expected) => {
   expect(findCreatorRoleContact(contacts, route, record)).toBe(expected);
 });
 
-test("a copy is not its creator's own role", () => {
+test("distinguishes a copy from the creator's own role", () => {
   expect(findRouteMatch([copy, own], { botId: 'bot' })).toBe(copy);
   expect(findOwnContact([copy, own], 'bot')).toBe(own);
   expect(findOwnContact([plain], undefined)).toBeUndefined();
 });
 
-test("a template's copy is found by the address first, then by the template", () => {
+test("finds a template's copy by the first id that matches", () => {
   expect(findTemplateContact([sibling, copy], 'bot', 'source')).toBe(copy);
   expect(findTemplateContact([sibling], 'gone', 'source')).toBe(sibling);
   expect(findTemplateContact([plain, own], undefined, 'bot')).toBeUndefined();
@@ -69,14 +75,14 @@ test("a template's copy is found by the address first, then by the template", ()
 test.each([
   ['a copy', [plain, copy], copy],
   ['the role itself', [plain, own], own],
-  ['the role of this device', [plain, written], written],
-  ['the only copy of the same source', [plain, sibling], sibling],
-  ['neither of two copies', [sibling, twin], undefined],
+  ['the role that was created on this device', [plain, written], written],
+  ['the only copy of the same template', [plain, sibling], sibling],
+  ['none of two copies', [sibling, twin], undefined],
   ['no other role', [plain], undefined],
-])('a role in a list leads to %s', (_, contacts, expected) => {
+])('a role in a list is linked to %s', (_, contacts, expected) => {
   expect(findLinkedContact(contacts, { ...bot, id: ' bot ' })).toBe(expected);
 });
 
-test('a record without an id leads to no role, not even to a copy of its source', () => {
+test('a record without an id is linked to no role, not even to a copy of its template', () => {
   expect(findLinkedContact([plain, sibling], { templateId: 'source' })).toBeUndefined();
 });

@@ -2,14 +2,17 @@ import type { Contact } from '@/model';
 import type { BotRecord } from '@/roles';
 
 /*
- * A published role can stand in the user's list in several ways: as a copy, as the role itself when
- * its creator looks at it, or as a copy of the same source. Which of them is meant depends on what
- * is already known of it.
+ * A published role can be in the user's list in three forms: as a copy, as the role itself if the
+ * user is its creator, or as another copy of the template from which it was made. These functions
+ * find it with the ids that are known at the time.
  */
 
 type Roles = readonly Contact[];
 
-/** Several copies of one source do not tell which one is meant. */
+/**
+ * Returns the user's copy of a template. If there are several copies, it is unknown which one is
+ * meant.
+ */
 function findOnlyCopy(contacts: Roles, templateId?: string | null): Contact | undefined {
   const source = templateId?.trim();
   const copies = source ? contacts.filter((contact) => contact.templateId === source) : [];
@@ -22,18 +25,18 @@ const findByBot = (contacts: Roles, { id, clientBotId }: BotRecord) =>
       (id && (contact.templateId === id || contact.serverId === id)) || contact.id === clientBotId,
   );
 
-/** The user's role that the address of the page speaks of. */
+/** Finds the user's role with the ids in the route's parameters. */
 export const findRouteMatch = (
   contacts: Roles,
   { botId, templateId }: { botId?: string; templateId?: string },
 ): Contact | undefined =>
   botId ? findByBot(contacts, { id: botId }) : findOnlyCopy(contacts, templateId);
 
-/** The published role itself, in the list of the creator who wrote it. */
+/** Finds the published role itself in its creator's own list. */
 export const findOwnContact = (contacts: Roles, botId?: string): Contact | undefined =>
   botId ? contacts.find(({ serverId }) => serverId === botId) : undefined;
 
-/** The user's role that the chat button leads to. */
+/** Finds the role whose chat the page's button opens. */
 export function findCreatorRoleContact(
   contacts: Roles,
   route: { botId?: string; templateId?: string },
@@ -44,14 +47,14 @@ export function findCreatorRoleContact(
   return findByBot(contacts, bot) ?? findOnlyCopy(contacts, bot.templateId || route.templateId);
 }
 
-/** The user's role that was made from a published one in a list. */
+/** Finds the user's copy of a role in a list of published roles. */
 export function findLinkedContact(contacts: Roles, bot: BotRecord): Contact | undefined {
   const id = bot.id?.trim();
   if (!id) return undefined;
   return findByBot(contacts, { ...bot, id }) ?? findOnlyCopy(contacts, bot.templateId);
 }
 
-/** The user's role that was made from a template. */
+/** Finds the user's copy of a template. The first id with a copy counts. */
 export function findTemplateContact(
   contacts: Roles,
   ...templateIds: (string | undefined)[]

@@ -16,15 +16,15 @@ import { Button } from '@/ui/kit';
 import { CreatorRoleDetail } from './CreatorRoleDetail';
 import { TemplateRoleDetail } from './TemplateRoleDetail';
 
-// The router's test kit brings a stand-in for the animations that lacks this.
+// The router's test library mocks Reanimated without this function.
 Object.assign(jest.requireMock('react-native-reanimated'), { useReducedMotion: () => true });
 
-// Its provider also dresses the navigators, which are not here.
+// The real provider also sets the theme of the navigators, which are missing in this test.
 jest.mock('@/ui/theme/ThemeProvider', () => ({
   useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
 }));
 
-// Nothing can be pressed on the real card before it has been laid out.
+// The real card can only be pressed after its layout, which does not happen in tests.
 const mockPreview = ({ profile, headerRight, footer, onCreatorPress }: RoleProfilePreviewProps) => (
   <>
     {headerRight}
@@ -81,7 +81,7 @@ const press = async (name: string) => {
   const [button] = await screen.findAllByRole('button', { name });
   await act(async () => {
     fireEvent.press(button!);
-    // A button ignores whatever follows at once.
+    // Buttons ignore a second press for a moment.
     jest.advanceTimersByTime(700);
   });
 };
@@ -98,7 +98,7 @@ beforeEach(async () => {
 const PAGE = '/discover-role/creator-detail?botId=b0';
 const copy: Contact = { id: 'copy', name: 'My Ada', templateId: 'b0', serverId: 's', cid: 'c' };
 
-test('a failed add changes nothing, and the next one adds the same role, once', async () => {
+test('a failed attempt to add a role changes nothing, and the next one reuses its id', async () => {
   const ids: unknown[] = [];
   const create = jest.fn((body: unknown) => {
     ids.push((JSON.parse(String(body)) as BotRecord).clientBotId);
@@ -121,7 +121,7 @@ test('a failed add changes nothing, and the next one adds the same role, once', 
   expect(screen.getByText('tabs')).toBeTruthy();
 });
 
-test("words of an old list do not overwrite a creator's own role, those of the server do", async () => {
+test("updates a creator's own role with the server's version, but not with a cached one", async () => {
   queryClient.setQueryData([queryKeys.creatorRoleDetail, 'b0'], { ...bot, persona: 'Old' });
   setContacts(() => [
     { id: 'written-here', name: 'Ada', serverId: 'b0', settingVersion: '3', aiPersona: 'Mine' },
@@ -141,7 +141,7 @@ test("words of an old list do not overwrite a creator's own role, those of the s
   );
 });
 
-test('a creator edits the published role, and the own copy stays what it is', async () => {
+test('editing opens the published role, and does not change the copy of its creator', async () => {
   setContacts(() => [copy]);
   const { getPathnameWithParams } = await open(`${PAGE}&from=creator-home`);
   await press('Edit');
@@ -156,7 +156,7 @@ test.each([
   ['creator-home&creatorId=u', '/'],
   ['creator-home&creatorId=somebody', '/more/creator-home'],
   ['discover-role', '/more/creator-home'],
-])('from %s the creator is found at %s', async (from, expected) => {
+])('from "%s", the creator button opens %s', async (from, expected) => {
   const { getPathname } = await open(`${PAGE}&from=${from}`);
   await press('by Robin');
   expect(getPathname()).toBe(expected);
@@ -165,13 +165,13 @@ test.each([
 test.each([
   ['a copy of the role', PAGE, [copy], '/chat', ['CHAT_DETAIL']],
   [
-    'a role that is new',
+    'a new role',
     `${PAGE}&from=web&from=x`,
     [],
     '/discover-role/creator-detail',
     ['DEFAULT_CHARACTER_DETAIL'],
   ],
-  ['a role that is gone', '/discover-role/creator-detail?botId=gone', [], '/', []],
+  ['a deleted role', '/discover-role/creator-detail?botId=gone', [], '/', []],
   [
     'a copy of the template',
     '/discover-role/detail?templateId=c0',
@@ -180,27 +180,30 @@ test.each([
     ['CHAT_DETAIL'],
   ],
   [
-    'somebody who signs up',
+    'a template during the sign-up',
     '/discover-role/detail?templateId=c0&isRegister=true',
     [],
     '/discover-role/detail',
     [],
   ],
   ['no role at all', '/discover-role/detail', [], '/', []],
-])('a link from the web leads on with %s', async (_, address, contacts, expected, surfaces) => {
-  setContacts(() => contacts);
-  const { getPathname } = await open(address, { 'GET /v1/bot/gone': { status: 404 } });
-  await waitFor(() => expect(getPathname()).toBe(expected));
-  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
-  await waitFor(() =>
-    expect(opened().map(([, told]) => told?.event_info)).toEqual(
-      surfaces.map((current_page_name) => ({ current_page_name })),
-    ),
-  );
-  expect(toast.error).toHaveBeenCalledTimes(expected === '/' ? 1 : 0);
-});
+])(
+  'a link from the web to %s opens the right screen',
+  async (_, address, contacts, expected, surfaces) => {
+    setContacts(() => contacts);
+    const { getPathname } = await open(address, { 'GET /v1/bot/gone': { status: 404 } });
+    await waitFor(() => expect(getPathname()).toBe(expected));
+    await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+    await waitFor(() =>
+      expect(opened().map(([, told]) => told?.event_info)).toEqual(
+        surfaces.map((current_page_name) => ({ current_page_name })),
+      ),
+    );
+    expect(toast.error).toHaveBeenCalledTimes(expected === '/' ? 1 : 0);
+  },
+);
 
-test('a role that is added on a page from the web opens its chat once, with its greeting', async () => {
+test('adding a role on a page from the web opens the chat once', async () => {
   const { getPathname, calls } = await open(PAGE, {
     'POST /v1/bot/': { body: { id: 'new', nickname: 'Ada' } },
   });
@@ -211,7 +214,7 @@ test('a role that is added on a page from the web opens its chat once, with its 
   expect(calls.filter((call) => call === 'POST /v1/bot/')).toHaveLength(1);
 });
 
-test('who leaves during an add and comes back gets the role once, and one chat', async () => {
+test('adds a role and opens its chat once if the user leaves the page and returns', async () => {
   let answer = () => {};
   const asked = new Promise<void>((resolve) => (answer = resolve));
   const { calls, getPathname } = await open(`${PAGE}&from=discover-role`, {
@@ -233,7 +236,7 @@ test('who leaves during an add and comes back gets the role once, and one chat',
   expect(getContacts()).toHaveLength(1);
 });
 
-test('a role that is added late opens no chat over the one that the user has gone to', async () => {
+test('does not open the chat if the user has opened another one in the meantime', async () => {
   let answer = () => {};
   const asked = new Promise<void>((resolve) => (answer = resolve));
   const { getPathnameWithParams } = await open(`${PAGE}&from=discover-role`, {
@@ -250,7 +253,7 @@ test('a role that is added late opens no chat over the one that the user has gon
   expect(getPathnameWithParams()).toBe('/chat?id=noa');
 });
 
-test('a role that another device has added meanwhile is not added again', async () => {
+test('does not add a role that another device has already added', async () => {
   const added = { id: 'new', clientBotId: 'from-phone', templateId: 'b0', nickname: 'Ada' };
   const { calls, getPathnameWithParams } = await open(`${PAGE}&from=discover-role`, {
     'POST /v1/bot/paginate': { body: { bots: [{ id: 'x' }, added] } },
@@ -261,7 +264,7 @@ test('a role that another device has added meanwhile is not added again', async 
   expect(getContacts()).toMatchObject([{ id: 'from-phone', serverId: 'new' }]);
 });
 
-test('an edit before the role has been read waits for its newest words', async () => {
+test('editing waits until the newest version of the role is loaded', async () => {
   queryClient.setQueryData([queryKeys.creatorRoleDetail, 'b0'], { ...bot, persona: 'Old' });
   let answer = () => {};
   const asked = new Promise<void>((resolve) => (answer = resolve));
@@ -278,7 +281,7 @@ test('an edit before the role has been read waits for its newest words', async (
   expect(getContacts()).toMatchObject([{ id: 'written-here', aiPersona: 'Newest' }]);
 });
 
-test('a role that somebody reads is not read again when the network comes back', async () => {
+test('does not load a visible role again when the network returns', async () => {
   const read = jest.fn().mockReturnValueOnce({ body: bot }).mockReturnValue({ status: 502 });
   await open(`${PAGE}&from=discover-role`, { 'GET /v1/bot/b0': read });
   await screen.findByText('by Robin');
@@ -291,7 +294,7 @@ test('a role that somebody reads is not read again when the network comes back',
   expect(read).toHaveBeenCalledTimes(1);
 });
 
-test('a link that finds the page of another role open is a visit of its own', async () => {
+test('a link to another role counts as a new visit while the page is open', async () => {
   await open(PAGE, { 'GET /v1/bot/b1': { body: { ...bot, id: 'b1', nickname: 'Eve' } } });
   await waitFor(() => expect(opened()).toHaveLength(1));
   act(() => router.setParams({ botId: 'b1' }));

@@ -9,12 +9,18 @@ interface CreatorPress {
   bot?: BotRecord;
   creatorName?: string;
   linked?: Contact;
-  /** The creator's home that the page was opened from: one creator's, or whoever's it is. */
+  /**
+   * Whether the page was opened from a creator's home. Without a `homeCreatorId`, that is the home
+   * of this role's creator.
+   */
   cameFromHome: boolean;
   homeCreatorId?: string;
 }
 
-/** The way from a published role to its creator's home. Nothing while nobody is named. */
+/**
+ * Returns a function that opens the home of the role's creator, or `undefined` if the creator is
+ * unknown.
+ */
 export function useCreatorPress({
   botId,
   bot,
@@ -31,17 +37,19 @@ export function useCreatorPress({
     sensorTrack.updateCreateRoleSessionId();
     sensorTrack.click('content_click', {
       content_info: { id: creatorId, type: 'CREATOR' },
-      ...(linked && { content_add_info: { id: linked.serverId || linked.id, type: 'ROLE' } }),
+      content_add_info: linked ? { id: linked.serverId || linked.id, type: 'ROLE' } : undefined,
       page_info: { id: bot?.templateId || botId, title: bot?.nickname, type: 'TEMPLATE' },
       event_info: { current_page_name: 'DEFAULT_CHARACTER_DETAIL' },
     });
-    const isTheirHome = cameFromHome && (!homeCreatorId || homeCreatorId === creatorId);
-    // A page that was loaded anew in a browser has nothing beneath it.
-    if (isTheirHome && router.canGoBack()) return router.back();
-    const name = creatorName?.trim();
+    const isHomeBelow = cameFromHome && (!homeCreatorId || homeCreatorId === creatorId);
+    // After a browser has reloaded the page, there is no screen below it.
+    if (isHomeBelow && router.canGoBack()) {
+      router.back();
+      return;
+    }
     router.push({
       pathname: '/more/creator-home',
-      params: { creatorId, ...(name && { creatorName: name }) },
+      params: { creatorId, creatorName: creatorName?.trim() || undefined },
     });
   };
   return () => {

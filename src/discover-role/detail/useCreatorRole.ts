@@ -15,11 +15,11 @@ import {
 } from '@/roles';
 import { findCreatorBotInListCache } from './findCreatorBotInListCache';
 
-/** Nothing when the bot is gone or cannot be read; the API client tells the user why. */
+/** Resolves to null if the bot is deleted or cannot be loaded. The API client shows the reason. */
 async function readBot(botId: string): Promise<BotRecord | null> {
   const signal = getSessionSignal();
   const bot = await getBot(botId).catch(() => null);
-  // The next user has a cache of their own.
+  // After a sign-out, the cache belongs to the next user.
   if (!bot?.id || signal.aborted) return null;
   const role = convertBotDetailToClient(bot);
   queryClient.setQueryData([queryKeys.botDetail, botId], {
@@ -35,10 +35,13 @@ const roleQuery = (botId?: string) => ({
   retry: false,
 });
 
-/** A page that somebody reads is not read again: a failure would take it away. */
+/**
+ * Whether to load the role again automatically. Once a role is shown, a failed request would remove
+ * it from the screen.
+ */
 const isMissing = ({ state }: { state: { data?: BotRecord | null } }): boolean => !state.data;
 
-/** A copy remembers its source after that has been deleted. */
+/** Rebuilds the record of a deleted bot from the user's copy. */
 const restoreBot = (copy: Contact, id: string): BotRecord => ({
   ...convertContactToServer(copy),
   id,
@@ -47,13 +50,17 @@ const restoreBot = (copy: Contact, id: string): BotRecord => ({
 
 export interface CreatorRole {
   bot: BotRecord;
-  /** The same record as the app has it. */
+  /** The same record in the app's own format. */
   role: Contact;
-  /** It has come from the server, or from the editor, since the page was opened. */
+  /**
+   * Whether the record was loaded from the server or saved by the editor since the page was opened.
+   */
   isFresh: boolean;
 }
 
-/** What the request on its way brings. Nothing when none is. */
+/**
+ * Resolves to the result of the request in flight, or to `undefined` if there is none or it fails.
+ */
 export async function awaitCreatorRole(botId: string): Promise<CreatorRole | undefined> {
   const query = roleQuery(botId);
   if (queryClient.getQueryState(query.queryKey)?.fetchStatus !== 'fetching') return undefined;
@@ -61,7 +68,7 @@ export async function awaitCreatorRole(botId: string): Promise<CreatorRole | und
   return bot ? { bot, role: convertBotDetailToClient(bot), isFresh: true } : undefined;
 }
 
-/** A published role: as a list knows it at first, then as the server has it now. */
+/** Loads a published role. Until then, returns the role as a cached list contains it. */
 export function useCreatorRole(
   botId: string | undefined,
   routeMatch: Contact | undefined,

@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { getServerTime } from '@/core/api/serverTime';
 import { queryClient, queryKeys } from '@/core/query';
-import { changeRole, getContacts, setContacts } from '@/core/state';
+import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
@@ -17,6 +17,7 @@ import { useLeaveOnce, useScreenWork } from '@/ui/kit';
 import { findOwnContact } from './roleContacts';
 import { awaitCreatorRole, type CreatorRole } from './useCreatorRole';
 
+/** The published role that its creator wants to edit. */
 interface Editable {
   botId?: string;
   routeMatch?: Contact;
@@ -24,8 +25,9 @@ interface Editable {
 }
 
 /**
- * The role in the creator's own list that stands for the published one; it is made when there is
- * none. A copy that the creator chats with is a role of its own, and never becomes the published one.
+ * Returns the published role from its creator's own list. If it is missing there, adds it to the
+ * list, or returns `undefined` while the role has not been loaded from the server. A copy that the
+ * creator chats with is another role, and is never returned.
  */
 export function resolveEditableContact({
   botId,
@@ -36,60 +38,77 @@ export function resolveEditableContact({
   if (own || !creatorRole?.isFresh) return own;
 
   const { bot, role } = creatorRole;
-  const known = getContacts().find(({ id }) => id === bot.clientBotId);
+  const existing = getContacts().find(({ id }) => id === bot.clientBotId);
+  const base = existing ?? getContactDefaultValues();
   const contact: Contact = {
-    ...(known ?? getContactDefaultValues()),
+    ...base,
     ...role,
-    // Start-up brings the creator's roles together by this id.
+    // When the app starts, it matches the creator's roles with those on the server by this id.
     id: bot.clientBotId || createId(),
     serverId: bot.id,
-    lastMessageTime: known?.lastMessageTime ?? getServerTime(),
+    lastMessageTime: existing?.lastMessageTime ?? getServerTime(),
     creationMode: mode,
   };
-  if (known) changeRole(known.id, () => contact);
+  if (existing) updateRole(existing.id, () => contact);
   else setContacts((contacts) => [contact, ...contacts]);
   return contact;
 }
 
-/** Other pages of the role, too, show how it stands. */
-function showStanding(contact: Contact, runtime: Partial<Contact>, ids: (string | undefined)[]) {
-  changeRole(contact.id, runtime);
-  for (const id of new Set([...ids, contact.templateId, contact.serverId])) {
+/** Stores the review status of a role, also in the cached records that its other pages show. */
+function storeReviewStatus(
+  contact: Contact,
+  runtimeFields: Partial<Contact>,
+  botIds: (string | undefined)[],
+): void {
+  updateRole(contact.id, runtimeFields);
+  for (const id of new Set([...botIds, contact.templateId, contact.serverId])) {
     if (!id) continue;
-    queryClient.setQueryData<Partial<Contact>>([queryKeys.botDetail, id], (known) => ({
-      ...known,
-      ...runtime,
+    queryClient.setQueryData<Partial<Contact>>([queryKeys.botDetail, id], (cached) => ({
+      ...cached,
+      ...runtimeFields,
     }));
   }
 }
 
-const READING_TOAST = { id: 'edit-role' };
+const LOADING_TOAST = { id: 'edit-role' };
 
-/** Opens the editor on the published role itself, unless that is closed for now. */
+/**
+ * Returns a function that opens the editor with the published role. Shows a toast instead if the role
+ * is deleted, or is being reviewed and cannot be changed.
+ */
 export function useEditRole({ botId, routeMatch, creatorRole }: Editable): () => void {
   const { t } = useTranslation();
   const begin = useScreenWork();
   const leaveOnce = useLeaveOnce();
 
-  const openEditor = (known?: CreatorRole) => {
+  const openEditor = (knownRole?: CreatorRole) => {
     const own = findOwnContact(getContacts(), botId);
     const latest = queryClient.getQueryData<Partial<Contact>>([
       queryKeys.botDetail,
-      own?.serverId ?? known?.bot.id,
+      own?.serverId ?? knownRole?.bot.id,
     ]);
-    const runtime = pickBotRuntimeFields({ ...known?.role, ...latest });
-    if (isRoleEditBlocked(runtime)) {
+    const runtimeFields = pickBotRuntimeFields({ ...knownRole?.role, ...latest });
+    if (isRoleEditBlocked(runtimeFields)) {
       toast(t('该角色正在审核中，无法修改'), { id: 'role-edit-blocked' });
       return;
     }
-    const mode = toEditorMode({ remoteMode: known?.role.creationMode });
-    const contact = resolveEditableContact({ botId, creatorRole: known, mode });
+    const mode = toEditorMode({ remoteMode: knownRole?.role.creationMode });
+    const contact = resolveEditableContact({ botId, creatorRole: knownRole, mode });
     if (!contact) {
       toast.error(t('请稍后重试'));
       return;
     }
-    if (known?.isFresh) showStanding(contact, runtime, [botId, known.bot.id]);
+    if (knownRole?.isFresh) storeReviewStatus(contact, runtimeFields, [botId, knownRole.bot.id]);
     router.push({ pathname: '/chat/roleEditor', params: { id: contact.id, creationMode: mode } });
+  };
+
+  /** Waits for the newest version of the role, because the known one may come from an old list. */
+  const openEditorWhenLoaded = async (id: string) => {
+    const { isHere } = begin();
+    toast.loading(t('加载中...'), LOADING_TOAST);
+    const latestRole = await awaitCreatorRole(id);
+    toast.dismiss(LOADING_TOAST.id);
+    if (isHere()) leaveOnce(() => openEditor(latestRole ?? creatorRole));
   };
 
   return () => {
@@ -98,16 +117,8 @@ export function useEditRole({ botId, routeMatch, creatorRole }: Editable): () =>
       toast(t('该角色已删除'), { id: 'role-deleted' });
       return;
     }
-    if (own || creatorRole?.isFresh || !botId) {
-      openEditor(creatorRole);
-      return;
-    }
-    // The role is new to this device, and a list may have old words of it.
-    const { isHere } = begin();
-    toast.loading(t('加载中...'), READING_TOAST);
-    void awaitCreatorRole(botId).then((latest) => {
-      toast.dismiss(READING_TOAST.id);
-      if (isHere()) leaveOnce(() => openEditor(latest ?? creatorRole));
-    });
+    const isUpToDate = own || creatorRole?.isFresh;
+    if (isUpToDate || !botId) openEditor(creatorRole);
+    else void openEditorWhenLoaded(botId);
   };
 }

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { changeRole } from '@/core/state';
+import { updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import {
   isVersionChanged,
@@ -10,22 +10,22 @@ import {
 } from '@/roles';
 import type { CreatorRole } from './useCreatorRole';
 
-/** Brings a creator's own role in line with what is published of it. */
+/** Updates the role in its creator's own list with the published version. */
 export function useRoleInStep(
   own: Contact | undefined,
   creatorRole: CreatorRole | undefined,
   creationMode: EditorMode,
 ): void {
   useEffect(() => {
-    // A list may be older than what its creator has written since.
+    // A cached version may be older than the creator's last changes.
     if (!own || !creatorRole?.isFresh) return;
     const { role: published } = creatorRole;
-    changeRole(own.id, (role) => ({
-      ...(isVersionChanged(role.settingVersion, published.settingVersion)
+    updateRole(own.id, (role) => {
+      const isChanged = isVersionChanged(role.settingVersion, published.settingVersion);
+      const updated = isChanged
         ? mergeBotDetail(role, published, 'settings')
-        : { ...role, ...pickBotRuntimeFields(published), ...pickBotMediaFields(published) }),
-      id: role.id,
-      creationMode,
-    }));
+        : { ...role, ...pickBotRuntimeFields(published), ...pickBotMediaFields(published) };
+      return { ...updated, id: role.id, creationMode };
+    });
   }, [own, creatorRole, creationMode]);
 }

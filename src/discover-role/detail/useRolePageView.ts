@@ -4,17 +4,17 @@ import { sensorTrack } from '@/core/analytics';
 
 interface RolePageView {
   pageName: string;
-  /** The page is reported once both of these are known. */
+  /** The view is reported when the id and the title are known. */
   id?: string;
   title?: string;
   sourcePage: string;
-  /** The same role in the user's own list. */
+  /** The id of the user's own copy of the role. */
   linkedId?: string;
 }
 
-/** Tells analytics each time that a role's page comes into view. */
+/** Reports each view of a role's page to analytics. */
 export function useRolePageView({ pageName, id, title, sourcePage, linkedId }: RolePageView): void {
-  // A role that is added meanwhile is no second view.
+  // A ref, because adding the role must not count as another view.
   const latestLinkedId = useRef(linkedId);
   useEffect(() => {
     latestLinkedId.current = linkedId;
@@ -26,7 +26,7 @@ export function useRolePageView({ pageName, id, title, sourcePage, linkedId }: R
       sensorTrack.setPathname(`/${pageName}`);
       sensorTrack.updatePageInfo({ id, title, type: 'TEMPLATE' });
       sensorTrack.pageView({
-        ...(current && { content_add_info: { id: current, type: 'ROLE' } }),
+        content_add_info: current ? { id: current, type: 'ROLE' } : undefined,
         event_info: { source_page: sourcePage },
       });
       return () => sensorTrack.clearPageInfo();

@@ -6,7 +6,9 @@ interface NextRolesProps {
   roles: ReturnType<typeof useCreatorBots>;
 }
 
-/** Follows the last role: more are on their way, did not come, or there are none. */
+/**
+ * The end of the list: a spinner, a button to try again, or a note that there are no more roles.
+ */
 export function NextRoles({ roles }: NextRolesProps) {
   const { t } = useTranslation();
   if (!roles.isFetchNextPageError || roles.isFetchingNextPage) {

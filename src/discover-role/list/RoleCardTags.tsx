@@ -3,7 +3,6 @@ import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
 const INK = { light: '#C2416B', dark: '#FFB3CC' };
 
-/** What a role is about, in a word or two each. */
 export function RoleCardTags({ tags }: { tags: string[] }) {
   const { colorScheme } = useTheme();
   if (tags.length === 0) return null;

@@ -32,9 +32,9 @@ test.each([
     ['Moon', '3'],
   ],
   [null, []],
-])('%j are the tags %j', (given, tags) => expect(normalizeRoleTags(given)).toEqual(tags));
+])('reads the tags of %j as %j', (given, tags) => expect(normalizeRoleTags(given)).toEqual(tags));
 
-test('each tag has its roles at once, and another language begins with the first one', async () => {
+test('the second tab opens without a delay, and another language starts with the first tab', async () => {
   serveApi({
     'POST /v1/bot/creator/paginate': (body) => {
       const { languageCode, categoryCodes } = JSON.parse(String(body)) as Asked;
@@ -59,7 +59,7 @@ test('each tag has its roles at once, and another language begins with the first
   expect(screen.getByText('POPULAR en')).toBeTruthy();
 });
 
-test('a card opens the page of its role, which knows already what the list knows', async () => {
+test('a card opens the page of its role, with the data from the list', async () => {
   const bot = { id: 'b', nickname: 'Ada', templateId: 't' };
   setContacts(() => [{ id: 'mine', name: 'Ada', templateId: 'b' }]);
   serveApi({ 'POST /v1/bot/creator/paginate': { body: { bots: [bot] } } });
@@ -80,7 +80,7 @@ test('a card opens the page of its role, which knows already what the list knows
   });
 });
 
-test('a next page that fails waits for the user, and the roles before it stay', async () => {
+test('if the next page fails to load, keeps the roles and waits until the user tries again', async () => {
   let isDown = true;
   const calls = serveApi({
     'POST /v1/bot/creator/paginate': (body) => {

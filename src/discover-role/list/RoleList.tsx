@@ -17,7 +17,7 @@ const renderRole = ({ item }: ListRenderItemInfo<BotRecord>) => (
   <RoleCard bot={item} onPress={openRolePage} />
 );
 
-/** The roles in the user's language: those that people like most, or all of them. */
+/** The published roles in the user's language: the popular ones, or all. */
 export function RoleList() {
   const { t, i18n } = useTranslation();
   const [popularTag, originalTag] = [t('热门推荐'), t('创作者原创')];
@@ -28,7 +28,7 @@ export function RoleList() {
   const languageCode = toBackendLanguageTag(i18n.language);
   const popular = useCreatorBots({ languageCode, categoryCodes: POPULAR });
   const isAll = activeTag === originalTag;
-  // Read ahead, so that the other tag shows its roles at once.
+  // Load the second list in advance, so that its tab opens without a delay.
   const all = useCreatorBots({ languageCode, enabled: isAll || popular.isSuccess });
   const roles = isAll ? all : popular;
 
@@ -38,12 +38,16 @@ export function RoleList() {
   };
   const refresh = async () => {
     setIsRefreshing(true);
-    await roles.refetch();
-    setIsRefreshing(false);
+    try {
+      await roles.refetch();
+    } finally {
+      setIsRefreshing(false);
+    }
   };
   const loadMore = () => {
     const { hasNextPage, isFetchingNextPage, isFetchNextPageError } = roles;
-    // The list tells of its end again when the spinner goes, and would ask a failing server for ever.
+    // The list reports its end again when the spinner disappears. After an error, that would repeat
+    // the request forever, so wait until the user presses the button to try again.
     if (hasNextPage && !isFetchingNextPage && !isFetchNextPageError) void roles.fetchNextPage();
   };
 
@@ -57,7 +61,8 @@ export function RoleList() {
         textClassName="text-text/75"
       />
       <FlatList
-        // A list that begins empty draws its further rows only when a browser is idle.
+        // Remount when the first roles arrive. In browsers, a list that was empty at first renders
+        // its further rows with a delay.
         key={roles.list.length > 0 ? 'roles' : 'none'}
         ref={list}
         className="flex-1"

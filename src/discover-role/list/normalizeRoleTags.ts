@@ -1,4 +1,7 @@
-/** A role's tags come as a list, or as one text with separators of several languages. */
+/**
+ * Converts a role's tags to a list. The server returns a list or a single text with various
+ * separators.
+ */
 export function normalizeRoleTags(tags: unknown): string[] {
   const parts: unknown[] =
     typeof tags === 'string' ? tags.split(/[,，、|/／]+/) : Array.isArray(tags) ? tags : [];

@@ -5,7 +5,7 @@ import { getContacts } from '@/core/state';
 import type { BotRecord } from '@/roles';
 import { findLinkedContact } from '../detail/roleContacts';
 
-/** Opens the page of a role in the list, which shows at once what the list knows of it. */
+/** Opens the page of a role in the list. The page first shows the data from the list. */
 export function openRolePage(bot: BotRecord): void {
   const { id, templateId } = bot;
   if (!id) return;
@@ -13,10 +13,10 @@ export function openRolePage(bot: BotRecord): void {
   const linked = findLinkedContact(getContacts(), bot);
   sensorTrack.click('content_click', {
     content_info: { id: templateId || id, type: 'TEMPLATE' },
-    ...(linked && { content_add_info: { id: linked.id, type: 'ROLE' } }),
+    content_add_info: linked ? { id: linked.id, type: 'ROLE' } : undefined,
   });
   router.push({
     pathname: '/discover-role/creator-detail',
-    params: { botId: id, ...(templateId && { templateId }), from: 'discover-role' },
+    params: { botId: id, templateId: templateId || undefined, from: 'discover-role' },
   });
 }

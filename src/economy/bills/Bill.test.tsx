@@ -1,20 +1,27 @@
+import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { getBillsList, type BillsQuery } from '@/core/balance';
+import { queryClient } from '@/core/query';
 import { Bill } from './Bill';
 
 jest.mock('@/core/balance', () => ({
   ...jest.requireActual('@/core/balance'),
   getBillsList: jest.fn(),
 }));
-jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() } }));
 jest.mock('expo-router', () => ({ router: {}, usePathname: () => '/more/bill' }));
 
-interface Request extends BillsQuery {
+/** A request for a page of bills, which the test answers. */
+interface PendingRequest extends BillsQuery {
   signal: AbortSignal;
-  answer: (titles: string[], loadMoreKey?: string) => Promise<void>;
+  respond: (titles: string[], loadMoreKey?: string) => Promise<void>;
   fail: () => Promise<void>;
 }
-let requests: Request[];
+let requests: PendingRequest[];
+
+const createBill = (title: string) => {
+  const createdAt = new Date(2026, 0, 5, 9, 7);
+  return { id: title, title, createdAt, updatedAt: createdAt, amount: title === 'free' ? 0 : 1200 };
+};
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -22,62 +29,86 @@ beforeEach(() => {
   jest.mocked(getBillsList).mockImplementation(
     (query, signal) =>
       new Promise((resolve, reject) => {
-        const createdAt = new Date(2026, 0, 5, 9, 7);
-        const toBill = (title: string) => ({
-          ...{ id: title, title, createdAt, updatedAt: createdAt },
-          amount: title === 'nothing' ? 0 : 1200,
-        });
+        // The query client notifies the screen in a timer.
+        const settle = (finish: () => void) =>
+          act(async () => {
+            finish();
+            await jest.advanceTimersByTimeAsync(0);
+          });
         requests.push({
           ...query,
           signal: signal!,
-          answer: (titles, loadMoreKey) =>
-            act(async () =>
-              resolve({ items: titles.map(toBill), hasMore: !!loadMoreKey, loadMoreKey }),
+          respond: (titles, loadMoreKey) =>
+            settle(() =>
+              resolve({ items: titles.map(createBill), hasMore: !!loadMoreKey, loadMoreKey }),
             ),
-          fail: () => act(async () => reject(new Error('down'))),
+          fail: () => settle(() => reject(new Error('down'))),
         });
       }),
   );
 });
-afterEach(() => jest.useRealTimers());
+afterEach(() => {
+  queryClient.clear();
+  jest.useRealTimers();
+});
 
-/** Buttons take one press in half a second. */
+const renderBills = () =>
+  render(
+    <QueryClientProvider client={queryClient}>
+      <Bill />
+    </QueryClientProvider>,
+  );
+
+/** Presses a button. Buttons ignore a second press within half a second. */
 const press = (label: string) => {
   act(() => jest.advanceTimersByTime(600));
   fireEvent.press(screen.getByText(label));
 };
 
-test('only the newest request writes the list, and leaving ends it', async () => {
-  const { unmount } = render(<Bill />);
+test('a new filter and leaving the screen cancel the request, and a late response is ignored', async () => {
+  const { unmount } = renderBills();
   press('Received');
-  const [all, income] = requests as [Request, Request];
+  const [all, income] = requests as [PendingRequest, PendingRequest];
   expect(all.signal.aborted).toBe(true);
   expect(income.direction).toBe('income');
-  await income.answer(['wages']);
-  await all.answer(['rent']);
+  await income.respond(['wages']);
+  await all.respond(['rent']);
   expect(screen.queryByText('rent')).toBeNull();
   screen.getByText('wages');
   screen.getByText('+1,200');
   screen.getByText('2026.01.05 09:07');
   press('Spent');
+  expect(screen.queryByText('wages')).toBeNull();
   unmount();
   expect(requests.at(-1)!.signal.aborted).toBe(true);
 });
 
-test('further pages follow the first, and a failure takes the place of all', async () => {
-  render(<Bill />);
-  await requests[0]!.answer(['first'], 'key');
+test('if a further page fails, the loaded bills stay, and the page can be loaded again', async () => {
+  renderBills();
+  await requests[0]!.respond(['first'], 'second page');
   press('Load more');
-  expect(requests[1]).toMatchObject({ loadMoreKey: 'key' });
-  await requests[1]!.answer(['nothing'], 'next');
+  expect(requests[1]).toMatchObject({ loadMoreKey: 'second page' });
+  await requests[1]!.respond(['free'], 'third page');
   screen.getByText('first');
   screen.getByText('-0');
+
   press('Load more');
   await requests[2]!.fail();
+  screen.getByText('first');
+  expect(screen.queryByText('Bills could not be loaded')).toBeNull();
+  press('Load more');
+  expect(requests[3]).toMatchObject({ loadMoreKey: 'third page' });
+  await requests[3]!.respond(['last']);
+  screen.getByText('first');
+  screen.getByText('last');
+});
+
+test('if the first page fails, the user can try again', async () => {
+  renderBills();
+  await requests[0]!.fail();
   screen.getByText('Bills could not be loaded');
-  expect(screen.queryByText('first')).toBeNull();
   press('Try again');
-  expect(requests[3]!.loadMoreKey).toBeUndefined();
-  await requests[3]!.answer(['first']);
+  expect(requests[1]!.loadMoreKey).toBeUndefined();
+  await requests[1]!.respond(['first']);
   screen.getByText('first');
 });

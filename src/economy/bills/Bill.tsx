@@ -10,15 +10,15 @@ import { FilterType, useBills } from './useBills';
 
 const formatDateTime = (time: Date) => formatTime(time, 'YYYY.MM.DD HH:mm');
 
-/** What has come into the user's balance and gone out of it. */
+/** The history of the user's Pirra: everything received and spent. */
 export function Bill() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const { bills, isLoading, hasFailed, hasMore, filter, ...changes } = useBills();
-  const { changeFilter, loadMore, retry } = changes;
+  const { bills, isLoading, hasFailed, hasMore, filter, changeFilter, loadMore, retry } =
+    useBills();
 
   const renderBills = () => {
-    if (isLoading && bills.length === 0) return <LoadingState />;
+    if (isLoading) return <LoadingState />;
     if (hasFailed) return <ErrorState title={t('加载账单失败')} onRetry={retry} />;
     if (bills.length === 0) {
       return <EmptyState pic={<NoticesPicture />} title={t('暂无记录')} hideDescription />;

@@ -7,7 +7,7 @@ interface FilterTabProps {
   onPress: () => void;
 }
 
-/** Shows only bills of one kind. */
+/** A tab that shows only bills of one kind. */
 export const FilterTab = ({ label, active, onPress }: FilterTabProps) => (
   <Button
     accessibilityRole="tab"

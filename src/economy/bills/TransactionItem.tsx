@@ -13,7 +13,7 @@ interface TransactionItemProps {
   formatDateTime: (time: Date) => string;
 }
 
-/** What a bill is for, when it was written, and what it has changed. */
+/** Shows the title, the time and the amount of a bill. */
 export function TransactionItem({ bill, isLast, formatDateTime }: TransactionItemProps) {
   const { t, i18n } = useTranslation();
   const isIncome = bill.amount > 0;

@@ -2,7 +2,7 @@ import { i18n } from '@/core/i18n';
 import firstPage from '@/locales/firstPage.json';
 import { JOBS, readBillTitle } from './readBillTitle';
 
-test('what was booked in English or Chinese is read in the language of the user', async () => {
+test('the titles of AI jobs are translated, whether they were billed in English or Chinese', async () => {
   await i18n.changeLanguage('ja');
   const titles = ['Private chat - Send message', '群組 - 傳送訊息', '送礼物给 Mika', 'Elsewhere'];
   expect(titles.map((title) => readBillTitle(title, i18n.t))).toEqual([
@@ -13,6 +13,6 @@ test('what was booked in English or Chinese is read in the language of the user'
   ]);
 });
 
-test('a browser that speaks another language knows the Chinese titles, too', () => {
+test('the first load of a browser includes the titles in all languages', () => {
   expect(Object.keys(firstPage['zh-TW'])).toEqual(expect.arrayContaining(JOBS));
 });

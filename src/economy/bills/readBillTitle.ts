@@ -7,7 +7,10 @@ import {
 } from '@/ai';
 import { i18n } from '@/core/i18n';
 
-/** Their titles stand among the texts that a browser has from the start, in all languages. */
+/**
+ * Titles of bills for AI jobs. Browsers load their translations into all languages with the first
+ * page.
+ */
 export const JOBS = [
   BILL_TITLE_SOLO_SEND,
   BILL_TITLE_SOLO_RECALL,
@@ -15,12 +18,12 @@ export const JOBS = [
   BILL_TITLE_GROUP_GENERATE_BRIEF,
 ];
 
-/** The languages in which the app has AI jobs booked, whatever the user speaks. */
+/** The languages in which AI jobs are billed, whatever language the user has chosen. */
 const BOOKED_IN = ['en', 'zh-TW'];
 
 const findJob = (title: string): string | undefined =>
   JOBS.find((job) => BOOKED_IN.some((language) => i18n.getFixedT(language)(job) === title));
 
-/** A bill's title in the user's language. */
+/** Translates the title of a bill into the user's language. */
 export const readBillTitle = (title: string, t: Parameters<typeof translateBillTitle>[1]): string =>
   translateBillTitle(findJob(title) ?? title, t);

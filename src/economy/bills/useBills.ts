@@ -1,7 +1,7 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useInfiniteQuery } from '@tanstack/react-query';
+import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
-import { BillDirection, getBillsList, type BillRecord } from '@/core/balance';
-import { logger } from '@/core/diagnostics';
+import { BillDirection, getBillsList } from '@/core/balance';
 
 export enum FilterType {
   Total = 'total',
@@ -17,68 +17,40 @@ const DIRECTIONS: Record<FilterType, BillDirection | undefined> = {
   [FilterType.Outcome]: BillDirection.Outcome,
 };
 
-interface BillList {
-  bills: BillRecord[];
-  isLoading: boolean;
-  hasFailed: boolean;
-  hasMore: boolean;
-  cursor?: string;
-}
-
-const EMPTY: BillList = { bills: [], isLoading: true, hasFailed: false, hasMore: true };
-
-/** The user's bills, page by page. Only the newest request writes the list. */
+/** Loads the user's bills page by page. Each filter has a list of its own. */
 export function useBills() {
   const [filter, setFilter] = useState(FilterType.Total);
-  const [list, setList] = useState(EMPTY);
-  const running = useRef<AbortController>(undefined);
-
-  const load = useCallback((direction?: BillDirection, loadMoreKey?: string) => {
-    running.current?.abort();
-    const request = new AbortController();
-    running.current = request;
-    const { signal } = request;
-    getBillsList({ limit: PAGE_SIZE, loadMoreKey, direction }, signal).then(
-      (page) => {
-        if (signal.aborted) return;
-        setList((known) => ({
-          bills: loadMoreKey === undefined ? page.items : [...known.bills, ...page.items],
-          isLoading: false,
-          hasFailed: false,
-          hasMore: page.hasMore,
-          cursor: page.loadMoreKey,
-        }));
-      },
-      (error: unknown) => {
-        if (signal.aborted) return;
-        logger.error('loadBills error', error);
-        setList((known) => ({ ...known, isLoading: false, hasFailed: true }));
-      },
-    );
-  }, []);
-
-  useEffect(() => {
-    load(DIRECTIONS[filter]);
-    return () => running.current?.abort();
-  }, [load, filter]);
+  const { data, isLoading, isLoadingError, hasNextPage, fetchNextPage, refetch } = useInfiniteQuery(
+    {
+      queryKey: ['bills', filter],
+      queryFn: ({ pageParam, signal }) =>
+        getBillsList(
+          { limit: PAGE_SIZE, loadMoreKey: pageParam, direction: DIRECTIONS[filter] },
+          signal,
+        ),
+      initialPageParam: undefined as string | undefined,
+      getNextPageParam: ({ hasMore, loadMoreKey = '' }) => (hasMore ? loadMoreKey : undefined),
+      // Each visit begins with the newest bills, and only the user's presses load more.
+      gcTime: 0,
+      retry: false,
+      refetchOnWindowFocus: false,
+      refetchOnReconnect: false,
+    },
+  );
 
   return {
-    ...list,
+    bills: data?.pages.flatMap(({ items }) => items) ?? [],
+    isLoading,
+    /** Whether the first page failed. If a later page fails, the loaded bills stay visible. */
+    hasFailed: isLoadingError,
+    hasMore: hasNextPage,
     filter,
-    loadMore(): void {
-      setList((known) => ({ ...known, isLoading: true, hasFailed: false }));
-      load(DIRECTIONS[filter], list.cursor ?? '');
-    },
-    retry(): void {
-      setList(EMPTY);
-      load(DIRECTIONS[filter]);
-    },
-    changeFilter(next: FilterType): void {
-      if (next === filter) return;
-      sensorTrack.click('bill_detail_click', { content_info: { content: next } });
-      // The list of the former filter must not show under the new one, not even for a moment.
-      setList(EMPTY);
-      setFilter(next);
+    loadMore: () => void fetchNextPage(),
+    retry: () => void refetch(),
+    changeFilter(newFilter: FilterType): void {
+      if (newFilter === filter) return;
+      sensorTrack.click('bill_detail_click', { content_info: { content: newFilter } });
+      setFilter(newFilter);
     },
   };
 }

@@ -6,16 +6,17 @@ import { Button, useColumnWidth } from '@/ui/kit';
 import { useLastLine } from './useLastLine';
 
 const WIDEST = 200;
-/** What the last day's reward and the margins take of the width. */
+/** The width of the margins and of the last day's reward, which stands beside the title. */
 const BESIDE = 189;
 const ICON = 14;
-/** What can be pressed is larger than what is seen. */
+/** The size of the touch target, which is larger than the icon. */
 const TARGET = 44;
 
-/** The campaign's name, and after its last word the way to the rules. */
+/** Shows the name of the campaign, followed by a button that opens the rules. */
 export function CampaignTitle({ onPressHelp }: { onPressHelp: () => void }) {
   const { t } = useTranslation();
-  // On narrow phones it stands above the rewards, as a second line would run into them.
+  // On narrow phones, place the title above the rewards, because its second line would overlap
+  // them.
   const isAbove = useColumnWidth() < WIDEST + BESIDE;
   const { line, textProps } = useLastLine();
   return (

@@ -20,7 +20,7 @@ const FILL = { duration: 600, easing: Easing.out(Easing.cubic) };
 const BEYOND_TRACK = 23;
 const DAYS = ['第一天', '第二天', '第三天'];
 
-/** How much of the track is done. It is there at first, and grows from then on. */
+/** Animates the filled part of the track. The first width appears without an animation. */
 function useFill(progress: number) {
   const [trackWidth, setTrackWidth] = useState(0);
   const fillWidth = useSharedValue(0);
@@ -37,7 +37,7 @@ function useFill(progress: number) {
   return { trackWidth, setTrackWidth, style };
 }
 
-/** The days of a campaign with their rewards, and how far the user has come. */
+/** Shows the days of a campaign with their rewards, and the user's progress. */
 export function CampaignTrack({ state }: { state: ReturnType<typeof readCampaign> }) {
   const { t } = useTranslation();
   const { rewards, total, progress, isClaimed } = state;

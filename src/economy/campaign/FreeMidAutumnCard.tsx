@@ -16,7 +16,7 @@ const ground = require('../../../assets/economy/campaign/mid-autumn-card-bg.png'
 
 const TIME_RANGE = '2026/9/23 00:00:00 至 2026/9/28 23:59:59';
 
-/** The festival's check-in. Nothing while the server names no such campaign. */
+/** Shows the Mid-Autumn check-in, or nothing if the server returns no such campaign. */
 export function FreeMidAutumnCard() {
   const { campaign } = useLimitedCheckin({ campaignKey: MID_AUTUMN_KEY });
   return campaign ? <CampaignCard campaign={campaign} /> : null;

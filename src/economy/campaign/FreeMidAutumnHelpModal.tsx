@@ -25,7 +25,7 @@ interface FreeMidAutumnHelpModalProps {
   totalRewardDays: number;
 }
 
-/** When the campaign runs, how it works, and what each day gives. */
+/** Explains the dates, the rules and the rewards of the campaign. */
 export function FreeMidAutumnHelpModal({
   visible,
   onClose,

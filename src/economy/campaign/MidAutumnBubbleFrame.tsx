@@ -2,7 +2,7 @@ import { Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { cn } from '@/core/app';
 import { getBubbleSlices, NineSlices, type BubbleSide } from '@/ui/bubbles';
 
-/** The art's own measures. */
+/** The sizes in the original image of the bubble. */
 const ART = { height: 132, cornerWidth: 60, cornerHeight: 63 };
 
 interface MidAutumnBubbleFrameProps {
@@ -14,7 +14,7 @@ interface MidAutumnBubbleFrameProps {
   textClassName: string;
 }
 
-/** One line of text in the festival's chat bubble. */
+/** Shows one line of text in the chat bubble of the Mid-Autumn campaign. */
 export function MidAutumnBubbleFrame({
   children,
   sender = 'role',

@@ -33,7 +33,7 @@ interface MidAutumnBubbleModalProps {
   isApplying?: boolean;
 }
 
-/** Shows the chat bubble that the user has earned, and offers it for all chats. */
+/** Shows the chat bubble that the user has unlocked, and offers to apply it to all chats. */
 export function MidAutumnBubbleModal({
   visible,
   onClose,

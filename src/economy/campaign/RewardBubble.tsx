@@ -18,15 +18,15 @@ const LARGE = {
 };
 
 const SMALL_WIDTH = 51;
-/** Above the track, with the tip on it. */
+/** The distance of the bubbles from the track, at which their tips touch it. */
 const FOOT = 12;
 
 const styles = StyleSheet.create({
   shadow: { filter: 'drop-shadow(0px 2px 2px #B4781E40)' },
-  /** With its check mark, the amount would fill the small bubble to the edge. */
-  fitted: { transform: [{ scale: 0.84 }] },
-  // Phones take a percentage of what the padding leaves.
-  picture: { position: 'absolute', top: 0, left: 0, width: SMALL_WIDTH, height: 36 },
+  /** Makes room for the check mark beside the amount. */
+  besideCheckMark: { transform: [{ scale: 0.84 }] },
+  // The size is fixed, because on phones a percentage would leave out the parent's padding.
+  image: { position: 'absolute', top: 0, left: 0, width: SMALL_WIDTH, height: 36 },
 });
 
 export const RewardPointsLabel = ({ points }: { points: string }) => (
@@ -44,16 +44,16 @@ export const RewardPointsLabel = ({ points }: { points: string }) => (
 
 interface RewardBubbleProps {
   reward: CampaignDayReward;
-  /** Percent of the track. */
+  /** In percent of the track's width. */
   position: number;
   isLarge: boolean;
-  /** How far a large one reaches beyond the track. */
+  /** How far a large bubble extends beyond the end of the track. */
   bubbleRight: number;
   isClaimed: boolean;
   t: TFunction;
 }
 
-/** What a day of the campaign gives, over its place on the track. */
+/** Shows the reward of one day above its position on the track. */
 export function RewardBubble({
   reward,
   position,
@@ -82,8 +82,8 @@ export function RewardBubble({
           { left: `${position}%`, bottom: FOOT, width: SMALL_WIDTH, marginLeft: -SMALL_WIDTH / 2 },
         ]}
       >
-        <Image source={SMALL[state]} resizeMode="stretch" fadeDuration={0} style={styles.picture} />
-        <View style={isClaimed && styles.fitted}>{points}</View>
+        <Image source={SMALL[state]} resizeMode="stretch" fadeDuration={0} style={styles.image} />
+        <View style={isClaimed && styles.besideCheckMark}>{points}</View>
       </View>
     );
   }

@@ -5,9 +5,9 @@ import { textSize } from '@/ui/theme/textSize';
 
 interface RewardTableCellProps {
   children: ReactNode;
-  /** Without one, the rest of the row. */
+  /** If missing, the cell fills the rest of the row. */
   width?: number;
-  /** Draws a line to the right. */
+  /** The color of the line at the right edge. If missing, there is no line. */
   dividerColor?: string;
   isHeader?: boolean;
   color?: string;

@@ -3,7 +3,7 @@ import { Image, PixelRatio, StyleSheet, View } from 'react-native';
 
 interface StretchBubbleBgProps {
   source: number;
-  /** The picture's size and the widths of its two ends, in its own measure. */
+  /** The size of the image and the widths of its two ends, in pixels of the image. */
   srcW: number;
   srcH: number;
   srcLeft: number;
@@ -14,7 +14,7 @@ const PIXEL = 1 / PixelRatio.get();
 
 const round = (size: number) => PixelRatio.roundToNearestPixel(size);
 
-/** Fills its parent with a picture of which only the middle grows wider. */
+/** Fills its parent with an image. Only the middle of the image is stretched. */
 export function StretchBubbleBg({ source, srcW, srcH, srcLeft, srcRight }: StretchBubbleBgProps) {
   const [box, setBox] = useState({ width: 0, height: 0 });
   const height = round(box.height);
@@ -26,7 +26,7 @@ export function StretchBubbleBg({ source, srcW, srcH, srcLeft, srcRight }: Stret
   ];
   const middle = Math.max(PIXEL, width - left - right);
   const room = round(box.width) - left - right;
-  // The parts lie one pixel over each other, so that no seam shows.
+  // The parts overlap by one pixel, so that no gap is visible between them.
   const columns = [
     { left: 0, width: left + PIXEL, image: { width, left: 0 } },
     {
@@ -48,8 +48,8 @@ export function StretchBubbleBg({ source, srcW, srcH, srcLeft, srcRight }: Stret
       onLayout={({ nativeEvent }) => setBox(nativeEvent.layout)}
     >
       {height > 0 && room > 0
-        ? columns.map(({ image, ...column }, at) => (
-            <View key={at} style={{ position: 'absolute', height, overflow: 'hidden', ...column }}>
+        ? columns.map(({ image, ...column }, index) => (
+            <View key={index} style={{ position: 'absolute', height, overflow: 'hidden', ...column }}>
               <Image
                 source={source}
                 resizeMode="stretch"

@@ -7,7 +7,7 @@ import { applyToAllChats, getAllCids } from './applyToAllChats';
 const get = jest.spyOn(apiClient, 'get');
 const put = jest.spyOn(apiClient, 'put');
 
-test('every chat gets the bubble once and keeps its read-receipt style', async () => {
+test('each chat gets the bubble once, and keeps its read-receipt style', async () => {
   store.set(contactsAtom, [{ cid: 'a' }, { cid: undefined }, { cid: 'b' }] as never);
   store.set(groupsAtom, [{ cid: 'b' }, { cid: 'c' }] as never);
   const known = [queryKeys.chatDetails, 'a'];

@@ -1,43 +1,44 @@
-import { waitBriefly } from '@/core/api';
+import { waitWithTimeout } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { contactsAtom, groupsAtom, store } from '@/core/state';
 import { getChatDetails, updateConversationPersonalization, type ChatDetails } from '@/store/sync';
 
-/** The conversations of all roles and groups, each once. */
+/** Returns the ids of the conversations with all roles and groups, without duplicates. */
 export function getAllCids(): string[] {
   const chats = [...store.get(contactsAtom), ...store.get(groupsAtom)];
   return [...new Set(chats.flatMap(({ cid }) => cid || []))];
 }
 
-async function apply(cid: string, chatBubbleItemId: string): Promise<void> {
+async function applyToChat(cid: string, chatBubbleItemId: string): Promise<void> {
   const signal = getSessionSignal();
   const queryKey = [queryKeys.chatDetails, cid];
+  // Send the current read-receipt style as well, so that the update keeps it.
   const { readStyleItemId } =
     queryClient.getQueryData<ChatDetails>(queryKey) ?? (await getChatDetails(cid));
-  // Another account may have signed in, whose token the next request would bear.
+  // After a sign-out, the next request would use the token of another user.
   if (signal.aborted) return;
   const style = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId } as const;
   await updateConversationPersonalization({ cid, ...style, readStyleItemId });
   if (signal.aborted) return;
-  queryClient.setQueryData<ChatDetails>(queryKey, (known) => {
-    if (!known) return known;
-    const { customChatBubbleConfig: _, ...details } = known;
+  queryClient.setQueryData<ChatDetails>(queryKey, (current) => {
+    if (!current) return current;
+    const { customChatBubbleConfig: _, ...details } = current;
     return { ...details, ...style };
   });
 }
 
-/** Dresses every chat in a bubble of the store. It rejects when one of them fails. */
+/** Applies a chat bubble from the store to all given conversations. Rejects if any update fails. */
 export async function applyToAllChats(itemId: string, cids: string[]): Promise<void> {
   const signal = getSessionSignal();
-  await Promise.all(cids.map((cid) => apply(cid, itemId)));
+  await Promise.all(cids.map((cid) => applyToChat(cid, itemId)));
   if (signal.aborted) return;
-  const keys = [
+  const outdatedKeys = [
     [queryKeys.chatDetails],
     [queryKeys.storeItems, 'PERSONALIZATION'],
     [queryKeys.storeItems, 'PERSONALIZATION', 'CHAT_BUBBLE_STYLE'],
   ];
-  await waitBriefly(
-    Promise.all(keys.map((queryKey) => queryClient.invalidateQueries({ queryKey }))),
+  await waitWithTimeout(
+    Promise.all(outdatedKeys.map((queryKey) => queryClient.invalidateQueries({ queryKey }))),
   );
 }

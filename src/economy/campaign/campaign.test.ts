@@ -20,7 +20,7 @@ test.each<[unknown, boolean, string | undefined, boolean]>([
   [answer(500, { toast: 'Down' }), false, 'Down', false],
   [new Error('Network Error'), false, 'Network Error', false],
   [7, false, undefined, false],
-])('failure %#: ended %s, words "%s", hidden %s', (failure, isOver, words, isHidden) => {
+])('failure %#: campaign has ended: %s, text: "%s", the API client shows no toast: %s', (failure, isOver, words, isHidden) => {
   expect(isCheckinEndedError(failure)).toBe(isOver);
   expect(getCheckinErrorToast(failure)).toBe(words);
   expect(isCheckinApiToastHidden(failure)).toBe(isHidden);
@@ -36,7 +36,7 @@ test.each([
   [2, 4, 50],
   [3, 7, 43],
   [NaN, 3, 0],
-])('day %d of %d stands at %d percent', (day, total, percent) => {
+])('the position of day %d of %d is %d percent', (day, total, percent) => {
   expect(midAutumnProgressPercent(day, total)).toBe(percent);
 });
 
@@ -50,7 +50,7 @@ test.each<[Partial<LimitedCheckinCampaign>, string, boolean, boolean]>([
   [{ checkedInToday: true, participationStatus: 'ENDED' }, '活动已结束', true, true],
   [{ participationStatus: 'NOT_STARTED' }, '活动未开始', true, false],
   [{ completedDays: 5 }, '活动已经完成', true, true],
-])('%j: the button says %s', (changes, buttonText, isDisabled, isDimmed) => {
+])('a campaign with %j has the button %s', (changes, buttonText, isDisabled, isDimmed) => {
   const campaign = { ...open, totalRewardDays: 3, rewards: [], ...changes };
   expect(readCampaign(campaign as unknown as LimitedCheckinCampaign)).toMatchObject({
     buttonText,
@@ -59,7 +59,7 @@ test.each<[Partial<LimitedCheckinCampaign>, string, boolean, boolean]>([
   });
 });
 
-test('days stand in order, and those that are done count as claimed', () => {
+test('days are sorted, and completed days count as claimed', () => {
   const state = readCampaign({
     ...open,
     checkinMode: 'accumulative',
@@ -71,7 +71,7 @@ test('days stand in order, and those that are done count as claimed', () => {
   expect(state.rewards.map(state.isClaimed)).toEqual([true, true, false]);
 });
 
-test('the first entry names the Pirra of a reward', () => {
+test('only the first Pirra item of a reward counts', () => {
   const pirra = (amount: number) => ({ type: 'pirra', amount });
   const bubble = { type: 'chat_bubble', itemId: 'moon' };
   expect(getPirraAmount([bubble, pirra(5), pirra(10)])).toBe(5);

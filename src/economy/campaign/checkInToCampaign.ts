@@ -1,5 +1,5 @@
 import { getFailureWords } from '@/ai/jobs/getFailureWords';
-import { mayHaveHappened, SERVER_TROUBLE, tellOnce, waitBriefly } from '@/core/api';
+import { mayHaveSucceeded, SERVER_ERROR_TEXT, showErrorToast, waitWithTimeout } from '@/core/api';
 import {
   limitedCheckinQuery,
   type CampaignRewardItem,
@@ -19,36 +19,44 @@ import {
 import { doLimitedCheckin, type LimitedCheckinResult } from './limitedCheckinApi';
 import { getBubbleId, getPirraAmount } from './rewards';
 
-const reload = () =>
-  Promise.all([waitBriefly(queryClient.refetchQueries(limitedCheckinQuery)), reloadAssets()]);
+const reloadCampaignAndBalance = () =>
+  Promise.all([waitWithTimeout(queryClient.refetchQueries(limitedCheckinQuery)), reloadAssets()]);
 
-/** What a check-in has paid whose answer was lost; nothing when it was not carried out. */
+/**
+ * Finds out whether a check-in without a response has succeeded, by fetching the campaign again.
+ * Resolves to the reward, or to undefined if the check-in did not count.
+ */
 async function findReward(
-  before: LimitedCheckinCampaign,
+  campaignBefore: LimitedCheckinCampaign,
 ): Promise<CampaignRewardItem[] | undefined> {
-  const reading = queryClient.fetchQuery(limitedCheckinQuery).catch(() => undefined);
-  const campaign = (await waitBriefly(reading))?.items?.find(({ key }) => key === before.key);
-  const day = (before.completedDays ?? 0) + 1;
-  if (campaign?.completedDays !== day) return undefined;
-  return campaign.rewards.find((reward) => reward.day === day)?.items ?? [];
+  const request = queryClient.fetchQuery(limitedCheckinQuery).catch(() => undefined);
+  const response = await waitWithTimeout(request);
+  const campaign = response?.items?.find(({ key }) => key === campaignBefore.key);
+  const today = (campaignBefore.completedDays ?? 0) + 1;
+  if (campaign?.completedDays !== today) return undefined;
+  return campaign.rewards.find(({ day }) => day === today)?.items ?? [];
 }
 
-function tellFailure(error: unknown): void {
+function showFailure(error: unknown): void {
   if (isCheckinEndedError(error)) {
     toast.error(i18n.t('很遺憾，本活動已結束'), { id: 'mid-autumn-checkin-ended' });
     return;
   }
-  const words = getCheckinErrorToast(error);
-  if (words && !isCheckinApiToastHidden(error)) {
-    tellOnce(error, getFailureWords(error, SERVER_TROUBLE));
+  const serverText = getCheckinErrorToast(error);
+  if (serverText && !isCheckinApiToastHidden(error)) {
+    showErrorToast(error, getFailureWords(error, SERVER_ERROR_TEXT));
     return;
   }
-  toast.error(words ? i18n.t(words, { defaultValue: words }) : i18n.t('签到失败，请稍后重试'), {
-    id: 'mid-autumn-checkin-failed',
-  });
+  const text = serverText
+    ? i18n.t(serverText, { defaultValue: serverText })
+    : i18n.t('签到失败，请稍后重试');
+  toast.error(text, { id: 'mid-autumn-checkin-failed' });
 }
 
-/** Checks in for today, tells the user, and answers the chat bubble that this has unlocked. */
+/**
+ * Checks in to the campaign for today, and shows the user the result. Resolves to the id of the chat
+ * bubble that this has unlocked, if any.
+ */
 export async function checkInToCampaign(
   campaign: LimitedCheckinCampaign,
 ): Promise<string | undefined> {
@@ -60,15 +68,15 @@ export async function checkInToCampaign(
   } catch (error) {
     if (signal.aborted) return undefined;
     logger.error('中秋打卡失败:', error);
-    const items = mayHaveHappened(error) ? await findReward(campaign) : undefined;
+    const rewardItems = mayHaveSucceeded(error) ? await findReward(campaign) : undefined;
     if (signal.aborted) return undefined;
-    if (!items) {
-      tellFailure(error);
-      // A refusal may come from what another device has done.
-      await reload();
+    if (!rewardItems) {
+      showFailure(error);
+      // The server may have rejected the check-in because the user did it on another device.
+      await reloadCampaignAndBalance();
       return undefined;
     }
-    result = { reward: { items } };
+    result = { reward: { items: rewardItems } };
   }
   if (signal.aborted) return undefined;
 
@@ -79,7 +87,7 @@ export async function checkInToCampaign(
       : i18n.t('打卡成功'),
     { id: 'mid-autumn-checkin-success' },
   );
-  await reload();
+  await reloadCampaignAndBalance();
   if (signal.aborted) return undefined;
   return getBubbleId(result.reward?.items ?? result.record?.rewardSnapshot);
 }

@@ -1,13 +1,13 @@
-import { toFields } from '@/core/app';
+import { toRecord } from '@/core/app';
 
-const bodyOf = (failure: unknown): unknown => toFields(toFields(failure).response).data;
+const bodyOf = (failure: unknown): unknown => toRecord(toRecord(failure).response).data;
 
 function readStringField(value: unknown, name: string): string | undefined {
-  const text = toFields(value)[name];
+  const text = toRecord(value)[name];
   return typeof text === 'string' ? text.trim() || undefined : undefined;
 }
 
-/** The best words for the user that a failed check-in brings. */
+/** Returns the server's text about a failed check-in, or else the message of the error. */
 export function getCheckinErrorToast(failure: unknown): string | undefined {
   const body = bodyOf(failure);
   return (
@@ -18,17 +18,20 @@ export function getCheckinErrorToast(failure: unknown): string | undefined {
   );
 }
 
-/** Whether the API client has left it to the caller to tell the user. */
+/** Returns whether the API client shows no toast about this failure, so that the caller has to. */
 export const isCheckinApiToastHidden = (failure: unknown): boolean =>
-  [400, 429].includes(toFields(toFields(failure).response).status as number);
+  [400, 429].includes(toRecord(toRecord(failure).response).status as number);
 
 const SIGNS = ['ended', '已结束', 'notinparticipation', 'participationwindow', 'campaignend'];
 
-/** Whether a check-in failed because the campaign is over, in whatever form the server says so. */
+/**
+ * Returns whether a check-in failed because the campaign is over. Knows all forms in which the
+ * server reports this.
+ */
 export function isCheckinEndedError(failure: unknown): boolean {
   const words = [failure, bodyOf(failure)].flatMap((source) => {
     if (typeof source === 'string') return [source];
-    const { message, toast, code, error } = toFields(source);
+    const { message, toast, code, error } = toRecord(source);
     return [message, toast, code, error];
   });
   const text = words.filter(Boolean).join(' ').toLowerCase();

@@ -1,4 +1,4 @@
-/** Where the last line of a text stands, within the text's own box. */
+/** The position and the size of the last line of a text, relative to the text's view. */
 export interface LastLine {
   x: number;
   y: number;

@@ -2,9 +2,9 @@ import { apiClient, apiPath } from '@/core/api';
 import type { CampaignRewardItem } from '@/core/campaigns';
 
 export interface LimitedCheckinResult {
-  /** What this check-in has paid. */
+  /** The reward of this check-in. */
   reward?: { items?: CampaignRewardItem[] };
-  /** The same as it was kept. */
+  /** The stored record of this check-in, with a copy of its reward. */
   record?: { rewardSnapshot?: CampaignRewardItem[] };
 }
 

@@ -1,7 +1,7 @@
 import type { CampaignDayReward, LimitedCheckinCampaign } from '@/core/campaigns';
 import { midAutumnProgressPercent } from './midAutumnProgressPercent';
 
-/** What the card shows of a campaign. Texts are keys for translation. */
+/** Returns what the card shows of a campaign. Texts are translation keys. */
 export function readCampaign(campaign: LimitedCheckinCampaign) {
   const rewards = [...(campaign.rewards ?? [])].sort((a, b) => a.day - b.day);
   const total = Math.max(1, campaign.totalRewardDays ?? rewards.at(-1)?.day ?? 1);

@@ -2,7 +2,7 @@ import type { CampaignRewardItem } from '@/core/campaigns';
 
 type Items = CampaignRewardItem[] | undefined;
 
-/** The Pirra of a reward. Only the first entry counts. */
+/** Returns the Pirra of a reward. Only its first Pirra item counts. */
 export function getPirraAmount(items: Items): number | undefined {
   const amount = items?.find(({ type }) => type === 'pirra')?.amount;
   return typeof amount === 'number' && amount > 0 ? amount : undefined;
@@ -11,6 +11,6 @@ export function getPirraAmount(items: Items): number | undefined {
 export const hasBubble = (items: Items): boolean =>
   !!items?.some(({ type }) => type === 'chat_bubble');
 
-/** The chat bubble that a reward unlocks, by its place in the store. */
+/** Returns the store's id of the chat bubble that a reward unlocks. */
 export const getBubbleId = (items: Items): string | undefined =>
   items?.find(({ type, itemId }) => type === 'chat_bubble' && itemId)?.itemId;

@@ -1,25 +1,26 @@
-import { useRef, useState } from 'react';
 import type { LimitedCheckinCampaign } from '@/core/campaigns';
+import { createExclusiveTask, useAtomValue } from '@/core/state';
 import { checkInToCampaign } from './checkInToCampaign';
 import { readCampaign } from './readCampaign';
 
-/** The campaign's check-in, one at a time. */
+/** Ignores further presses while a check-in is in progress. */
+const checkInTask = createExclusiveTask();
+
+/** Checks in to a campaign. Calls `onUnlockBubble` if the reward includes a chat bubble. */
 export function useCampaignCheckin(
   campaign: LimitedCheckinCampaign,
-  onUnlockBubble: (itemId: string) => void,
+  onUnlockBubble: (bubbleId: string) => void,
 ) {
-  const [isBusy, setIsBusy] = useState(false);
-  // A press may come before the state has reached the button.
-  const isRunning = useRef(false);
+  const isBusy = useAtomValue(checkInTask.isRunningAtom);
+
+  async function checkIn(): Promise<void> {
+    const bubbleId = await checkInToCampaign(campaign);
+    if (bubbleId) onUnlockBubble(bubbleId);
+  }
 
   async function handleCheckin(): Promise<void> {
-    if (isRunning.current || readCampaign(campaign).isDisabled) return;
-    isRunning.current = true;
-    setIsBusy(true);
-    const itemId = await checkInToCampaign(campaign);
-    if (itemId) onUnlockBubble(itemId);
-    isRunning.current = false;
-    setIsBusy(false);
+    if (readCampaign(campaign).isDisabled) return;
+    await checkInTask.run(checkIn);
   }
 
   return { isBusy, handleCheckin };

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { TextProps } from 'react-native';
 import { isSameLine, type LastLine } from './lastLine';
 
-/** The last line of a text that is drawn with these properties. */
+/** Returns the position of a text's last line. Pass `textProps` to that text. */
 export function useLastLine(): { line?: LastLine; textProps: TextProps } {
   const [line, setLine] = useState<LastLine>();
   const onTextLayout: TextProps['onTextLayout'] = ({ nativeEvent }) => {

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { isSameLine, type LastLine } from './lastLine';
 
-/** Browsers do not report the lines of a text, but they know the boxes of its words. */
+/** Browsers do not report the lines of a text, so this uses the rectangles of its content. */
 export function useLastLine() {
   const text = useRef<HTMLElement>(null);
   const [line, setLine] = useState<LastLine>();

@@ -5,60 +5,59 @@ import { i18n } from '@/core/i18n';
 import { MODAL_TOAST, toast } from '@/platform/toast';
 import { applyToAllChats, getAllCids } from './applyToAllChats';
 
-const PAUSE_MS = 250;
+const OPEN_DELAY_MS = 250;
 
-/** The bubble that a check-in has unlocked, and the dialog that offers it. */
+/** The state of the modal that offers the chat bubble from a check-in for all chats. */
 export function useUnlockedBubble() {
   const [isOpen, setIsOpen] = useState(false);
   const [isApplying, setIsApplying] = useState(false);
-  const itemId = useRef<string>(undefined);
-  // Work that outlives its dialog must not close a later one.
-  const opening = useRef(0);
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(timer.current), []);
+  const bubbleId = useRef<string>(undefined);
+  // Identifies each opening of the modal, so that late work does not close a modal opened since.
+  const modalId = useRef(0);
+  const openTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(openTimer.current), []);
 
   function close(): void {
-    opening.current += 1;
+    modalId.current += 1;
     setIsOpen(false);
   }
 
-  async function handleApplyUnlockedBubble(): Promise<void> {
+  async function applyBubble(): Promise<void> {
     const cids = getAllCids();
-    if (!itemId.current || cids.length === 0) {
+    if (!bubbleId.current || cids.length === 0) {
       close();
       return;
     }
     const signal = getSessionSignal();
-    const dialog = opening.current;
-    const isSameDialog = () => dialog === opening.current;
+    const startedIn = modalId.current;
+    const isModalStillOpen = () => startedIn === modalId.current;
     setIsApplying(true);
     try {
-      await applyToAllChats(itemId.current, cids);
-      if (!signal.aborted) {
-        toast.success(i18n.t('保存成功'), { id: 'mid-autumn-bubble-apply-success' });
-        if (isSameDialog()) close();
-      }
+      await applyToAllChats(bubbleId.current, cids);
+      if (signal.aborted) return;
+      toast.success(i18n.t('保存成功'), { id: 'mid-autumn-bubble-apply-success' });
+      if (isModalStillOpen()) close();
     } catch (error) {
       logger.error('中秋气泡套用失败:', error);
-      if (!signal.aborted) {
-        toast.error(i18n.t('保存失败'), {
-          id: 'mid-autumn-bubble-apply-failed',
-          // An open dialog hides what is said below it.
-          ...(isSameDialog() && { providerKey: MODAL_TOAST }),
-        });
-      }
+      if (signal.aborted) return;
+      const id = 'mid-autumn-bubble-apply-failed';
+      // An open modal covers the toasts of the screen, so show this one inside the modal.
+      const options = isModalStillOpen() ? { id, providerKey: MODAL_TOAST } : { id };
+      toast.error(i18n.t('保存失败'), options);
+    } finally {
+      setIsApplying(false);
     }
-    setIsApplying(false);
   }
 
   return {
     isOpen,
     isApplying,
     close,
-    handleApplyUnlockedBubble: () => void handleApplyUnlockedBubble(),
-    offer(unlockedId: string): void {
-      itemId.current = unlockedId;
-      timer.current = setTimeout(() => setIsOpen(true), PAUSE_MS);
+    handleApplyUnlockedBubble: () => void applyBubble(),
+    /** Opens the modal for the chat bubble with this id. */
+    offer(unlockedBubbleId: string): void {
+      bubbleId.current = unlockedBubbleId;
+      openTimer.current = setTimeout(() => setIsOpen(true), OPEN_DELAY_MS);
     },
   };
 }

@@ -7,7 +7,7 @@ import type { useCheckIn } from './useCheckIn';
 
 const DAILY_POINTS = 80;
 
-/** Some Pirra for everybody who comes by, once a day. */
+/** Shows the daily check-in: a track of rewards for new users, and a banner for all others. */
 export function CheckInBlock({ checkIn }: { checkIn: ReturnType<typeof useCheckIn> }) {
   const { t } = useTranslation();
   const { isKnown, isNewUser, isCheckedIn, isCheckingIn, weekly, isWeeklyLoading, ...state } =

@@ -7,7 +7,7 @@ import type { CheckInStatus } from './rewardDays';
 
 const coin = require('../../../assets/economy/check-in/check-in-coin.png') as number;
 
-/** Seven of them stand in a row, also on the narrowest phones. */
+/** On narrower screens, the cards are smaller, so that seven of them fit in a row. */
 const NARROW = 360;
 
 const LOOKS: Record<CheckInStatus, string> = {
@@ -18,14 +18,14 @@ const LOOKS: Record<CheckInStatus, string> = {
 
 interface CheckInCardProps {
   points: number;
-  /** Leans on the card's corner. */
+  /** An image at the corner of the card. */
   icon?: ReactNode;
   status: CheckInStatus;
-  /** It is being claimed. */
+  /** Whether the user is checking in for this day. */
   isBusy: boolean;
 }
 
-/** What one day of the track pays. */
+/** Shows the reward of one day. */
 export function CheckInCard({ points, icon, status, isBusy }: CheckInCardProps) {
   const isNarrow = useColumnWidth() < NARROW;
   const coinSize = isNarrow ? 20 : 26;

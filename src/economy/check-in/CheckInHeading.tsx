@@ -11,7 +11,7 @@ const GROUND = {
   dark: ['#5B444E', '#46333B'],
 } as const;
 
-/** Promises what the whole track pays. */
+/** Announces the total reward of the first seven days. */
 export function CheckInHeading() {
   const { t } = useTranslation();
   const { colorScheme, colors } = useTheme();

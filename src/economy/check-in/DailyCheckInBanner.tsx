@@ -18,12 +18,12 @@ const GROUND = {
 interface DailyCheckInBannerProps {
   checkedIn: boolean;
   checkingIn: boolean;
-  /** What is promised. */
+  /** The reward that the banner announces, in Pirra. */
   rewardPoints: number;
   onCheckin: () => void;
 }
 
-/** The check-in of everybody who is no newcomer. */
+/** Shows the daily check-in of users who are not new. */
 export function DailyCheckInBanner({
   checkedIn,
   checkingIn,
@@ -32,7 +32,7 @@ export function DailyCheckInBanner({
 }: DailyCheckInBannerProps) {
   const { t, i18n } = useTranslation();
   const { colorScheme } = useTheme();
-  // Indonesian needs the room for its words.
+  // The Indonesian text needs more space, so make the column with the button narrower.
   const columnWidth = normalizeLanguageTag(i18n.language) === 'ind' ? 100 : 133;
   const label = t(checkedIn ? '已签到' : '签到');
 

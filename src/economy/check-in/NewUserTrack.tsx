@@ -8,7 +8,7 @@ import { useTheme } from '@/ui/theme';
 import type { WeeklyCheckin } from './checkInApi';
 import { CheckInCard } from './CheckInCard';
 import { CheckInHeading } from './CheckInHeading';
-import { tellDoneToday } from './checkInOnce';
+import { showAlreadyCheckedIn } from './checkInOnce';
 import { toRewardDays, type RewardDay } from './rewardDays';
 
 const FRAMES = {
@@ -27,7 +27,7 @@ interface NewUserTrackProps {
   onCheckIn: () => void;
 }
 
-/** A newcomer's first days, each with its reward. The next one checks in. */
+/** Shows the first days of a new user with their rewards. A press on the next day checks in. */
 export function NewUserTrack({
   weekly,
   isLoading,
@@ -40,10 +40,10 @@ export function NewUserTrack({
 
   function press({ day, status }: RewardDay): void {
     if (status === 'completed') {
-      if (day === weekly?.completedCheckins) tellDoneToday();
+      if (day === weekly?.completedCheckins) showAlreadyCheckedIn();
       else toast.success(i18n.t('这天已经签过啦～'), { id: 'checkin-toast' });
     } else if (status === 'next') {
-      if (isCheckedIn) tellDoneToday();
+      if (isCheckedIn) showAlreadyCheckedIn();
       else onCheckIn();
     }
   }

@@ -1,19 +1,22 @@
 import { apiClient, type ApiRequestOptions } from '@/core/api';
 
 export interface CheckinRecord {
-  /** Pirra that it has paid. */
+  /** The reward in Pirra. */
   rewardPoints?: number;
 }
 
 interface TodayCheckin {
-  /** Present once today's check-in is done. */
+  /** Missing if the user has not checked in today. */
   checkin?: CheckinRecord;
-  /** "NEW_USER" for the first days; everything else is the daily one. */
+  /**
+   * The activity type is "NEW_USER" during a user's first days. All other values mean the daily
+   * check-in.
+   */
   estimate?: { activityType?: string };
 }
 
 export interface CheckinReward {
-  /** The day's number, from 1. */
+  /** The number of the day, beginning with 1. */
   days: number;
   basePoints: number;
   bonusPoints: number;

@@ -12,8 +12,8 @@ const PATH = '/v1/campaign/checkin/';
 const PAID = i18n.t('签到成功！获得 {{count}} Pirra', { count: 80 });
 
 test.each([
-  ['whose answer was lost has paid', { status: 0 }, [PAID]],
-  ['that another device was faster with has not', { status: 400, body: { toast: 'Done' } }, []],
+  ['whose response was lost shows its reward', { status: 0 }, [PAID]],
+  ['that was already done on another device shows no reward', { status: 400, body: { toast: 'Done' } }, []],
 ])('a check-in %s', async (_, answer, told) => {
   const success = jest.spyOn(toast, 'success').mockClear();
   serveApi({

@@ -1,10 +1,10 @@
 import {
-  API_TOAST,
-  getShownWords,
-  mayHaveHappened,
-  QUIETLY,
-  tellOnce,
-  waitBriefly,
+  API_ERROR_TOAST,
+  getShownErrorText,
+  mayHaveSucceeded,
+  showErrorToast,
+  waitWithTimeout,
+  WITHOUT_ERROR_TOASTS,
 } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
@@ -21,53 +21,62 @@ import {
 } from './checkInApi';
 import { getExpectedPoints } from './rewardDays';
 
-/** Today's check-in, also when its answer was lost or another tab was faster. */
-async function findToday(): Promise<CheckinRecord | undefined> {
-  const today = getTodayCheckin(QUIETLY).catch(() => undefined);
-  return (await waitBriefly(today))?.checkin;
+/** Fetches today's check-in, to find out whether a failed one has counted all the same. */
+async function fetchTodayRecord(): Promise<CheckinRecord | undefined> {
+  const request = getTodayCheckin(WITHOUT_ERROR_TOASTS).catch(() => undefined);
+  const today = await waitWithTimeout(request);
+  return today?.checkin;
 }
 
-export const tellDoneToday = (place = { id: 'checkin-toast' }) =>
-  void toast.success(i18n.t('今天已签到～'), place);
+export const showAlreadyCheckedIn = (options = { id: 'checkin-toast' }): void =>
+  void toast.success(i18n.t('今天已签到～'), options);
 
-/** Checks in for today and tells the user what came of it. Answers whether today is done. */
+function getSuccessText(record: CheckinRecord, isNewUser: boolean, expectedPoints?: number) {
+  return isNewUser && expectedPoints !== undefined
+    ? i18n.t('签到成功！获得 {{count}}×2 Pirra', { count: expectedPoints })
+    : i18n.t('签到成功！获得 {{count}} Pirra', { count: record.rewardPoints ?? 0 });
+}
+
+/**
+ * Checks in for today, and shows the user the result. Resolves to whether the user has checked in
+ * today, which may also have happened on another device.
+ */
 export async function checkInOnce(isNewUser: boolean): Promise<boolean> {
   const signal = getSessionSignal();
-  const { queryKey } = weeklyCheckinQuery;
-  const expected = getExpectedPoints(queryClient.getQueryData<WeeklyCheckin>(queryKey));
+  const weekly = queryClient.getQueryData<WeeklyCheckin>(weeklyCheckinQuery.queryKey);
+  // Calculate this before the check-in, after which the next day of the track is expected.
+  const expectedPoints = getExpectedPoints(weekly);
 
-  let paid: CheckinRecord | undefined;
-  let isTold = false;
+  /** The check-in that has just been paid. Undefined if the user had checked in before. */
+  let paidRecord: CheckinRecord | undefined;
+  let isErrorShown = false;
   try {
-    paid = (await doCheckin()).checkin;
+    paidRecord = (await doCheckin()).checkin;
   } catch (error) {
     if (signal.aborted) return false;
     logger.error('签到失败:', error);
-    isTold = !!getShownWords(error);
-    const today = await findToday();
+    isErrorShown = !!getShownErrorText(error);
+    const todayRecord = await fetchTodayRecord();
     if (signal.aborted) return false;
-    if (!today) {
-      tellOnce(error, i18n.t('签到失败，请稍后重试'));
+    if (!todayRecord) {
+      showErrorToast(error, i18n.t('签到失败，请稍后重试'));
       return false;
     }
-    // It was this check-in that paid, and only its answer was lost.
-    if (mayHaveHappened(error)) paid = today;
+    // Only the response was lost, so today's record comes from this check-in.
+    if (mayHaveSucceeded(error)) paidRecord = todayRecord;
   }
   if (signal.aborted) return false;
 
-  // The check-in stands. Whatever fails from here on must not look as if it did not.
-  if (paid) {
-    const words =
-      isNewUser && expected !== undefined
-        ? i18n.t('签到成功！获得 {{count}}×2 Pirra', { count: expected })
-        : i18n.t('签到成功！获得 {{count}} Pirra', { count: paid.rewardPoints ?? 0 });
-    // What the API client has said of a lost answer turned out to be wrong.
-    toast.success(words, isTold ? API_TOAST : undefined);
-  } else if (!isTold) {
-    tellDoneToday(API_TOAST);
+  // The check-in has succeeded. Errors from here on must not make it look like a failure.
+  if (paidRecord) {
+    const text = getSuccessText(paidRecord, isNewUser, expectedPoints);
+    // Replace the error toast of the API client, if there is one, because it was wrong.
+    toast.success(text, isErrorShown ? API_ERROR_TOAST : undefined);
+  } else if (!isErrorShown) {
+    showAlreadyCheckedIn(API_ERROR_TOAST);
   }
   await reloadAssets();
-  // Not before: the track goes on to the next day, which nobody is checking in for.
+  // Do this last: the reloaded track highlights the next day, which would show the busy indicator.
   void queryClient.invalidateQueries(weeklyCheckinQuery);
   return true;
 }

@@ -10,7 +10,7 @@ test.each([
   [weekly(2, [3, 1, 2]), 'next completed completed', 3, 31],
   [weekly(3, [1, 2, 3]), 'completed completed completed', 3, undefined],
   [undefined, '', undefined, undefined],
-])('%j', (state, statuses, last, expected) => {
+])('the track of %j', (state, statuses, last, expected) => {
   const days = toRewardDays(state);
   expect(days.map(({ status }) => status).join(' ')).toBe(statuses);
   expect(days.find(({ isLast }) => isLast)?.day).toBe(last);

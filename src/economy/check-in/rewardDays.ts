@@ -11,7 +11,7 @@ export interface RewardDay {
 
 const toPoints = ({ basePoints, bonusPoints }: CheckinReward) => basePoints + bonusPoints;
 
-/** The days of the newcomers' track, in the order of the server. */
+/** Returns the days of a new user's track, in the order of the server. */
 export function toRewardDays(weekly?: WeeklyCheckin): RewardDay[] {
   const { completedCheckins = 0, rewardDetails = [] } = weekly ?? {};
   const toStatus = (day: number): CheckInStatus => {
@@ -26,7 +26,7 @@ export function toRewardDays(weekly?: WeeklyCheckin): RewardDay[] {
   }));
 }
 
-/** What the next check-in should pay by the track. */
+/** Returns the reward of the next check-in according to the track. */
 export function getExpectedPoints(weekly?: WeeklyCheckin): number | undefined {
   const next = (weekly?.completedCheckins ?? 0) + 1;
   const reward = weekly?.rewardDetails?.find(({ days }) => days === next);

@@ -36,17 +36,17 @@ afterEach(() => {
   queryClient.clear();
 });
 
-test('whoever left the page open can check in again on the next day', async () => {
+test('if the screen stays open, the user can check in again on the next day', async () => {
   const { result } = open();
   await waitFor(() => expect(result.current.isKnown).toBe(true));
   await act(() => result.current.checkIn());
   expect(result.current.isCheckedIn).toBe(true);
-  // As on the return to the app.
+  // The app also does this when the user returns to it.
   await act(() => queryClient.refetchQueries({ queryKey: ['getTodayCheckin'] }));
   await waitFor(() => expect(result.current.isCheckedIn).toBe(false));
 });
 
-test('a newcomer who leaves during a check-in and comes back is still one', async () => {
+test('a new user who leaves and reopens the screen during a check-in still counts as new', async () => {
   const { result, unmount } = open();
   await waitFor(() => expect(result.current.isKnown).toBe(true));
   payment = soon();
@@ -60,7 +60,8 @@ test('a newcomer who leaves during a check-in and comes back is still one', asyn
   expect(again.current.isNewUser).toBe(true);
 });
 
-test('an answer that names no track shows none, and can be asked for again', async () => {
+test('a response without an activity type counts as a failure, and the user can try again', async () => {
+  expectLogs('检查签到状态失败');
   estimate = undefined;
   const { result } = open();
   await waitFor(() => expect(result.current.hasFailed).toBe(true));

@@ -1,14 +1,14 @@
 import { useQuery } from '@tanstack/react-query';
-import { useRef, useState } from 'react';
 import { logger } from '@/core/diagnostics';
 import { queryClient } from '@/core/query';
+import { createExclusiveTask, useAtomValue } from '@/core/state';
 import { getTodayCheckin, weeklyCheckinQuery } from './checkInApi';
 import { checkInOnce } from './checkInOnce';
 
-async function readToday() {
+async function fetchToday() {
   try {
     const today = await getTodayCheckin();
-    if (!today.estimate?.activityType) throw new Error('The answer names no track');
+    if (!today.estimate?.activityType) throw new Error('The response has no activity type');
     return today;
   } catch (error) {
     logger.error('检查签到状态失败:', error);
@@ -16,47 +16,42 @@ async function readToday() {
   }
 }
 
-const todayQuery = { queryKey: ['getTodayCheckin'], queryFn: readToday };
+const todayQuery = { queryKey: ['getTodayCheckin'], queryFn: fetchToday };
 
-/** Only until the next look, since the page may stay open until tomorrow. */
-async function noteCheckIn(): Promise<void> {
-  // A check-in may be quicker than the answer about today.
+/**
+ * Marks today's check-in as done in the cache. The next fetch replaces the mark, so that a screen
+ * that stays open overnight offers the next check-in.
+ */
+async function markCheckedIn(): Promise<void> {
+  // The response to an earlier request would remove the mark.
   await queryClient.cancelQueries(todayQuery);
-  const noted = queryClient.setQueryData<Awaited<ReturnType<typeof readToday>>>(
+  const markedToday = queryClient.setQueryData<Awaited<ReturnType<typeof fetchToday>>>(
     todayQuery.queryKey,
     (today) => today && { ...today, checkin: today.checkin ?? {} },
   );
-  // The page was left meanwhile. If it is open again, it has to ask once more.
-  if (!noted) void queryClient.invalidateQueries(todayQuery);
+  // Nothing is cached if the user has reopened the screen, whose request was cancelled above.
+  if (!markedToday) void queryClient.invalidateQueries(todayQuery);
 }
 
-/** Where the user stands with the daily check-in, and the way to do it. */
+/** Ignores further presses while a check-in is in progress. */
+const checkInTask = createExclusiveTask();
+
+/** The state of the daily check-in, and a function that checks in. */
 export function useCheckIn() {
   const today = useQuery({ ...todayQuery, retry: false, gcTime: 0 });
   const weekly = useQuery(weeklyCheckinQuery);
-  const [isCheckingIn, setIsCheckingIn] = useState(false);
-  // A press may come before the state has reached the button.
-  const isRunning = useRef(false);
+  const isCheckingIn = useAtomValue(checkInTask.isRunningAtom);
 
   const isNewUser = today.data?.estimate?.activityType === 'NEW_USER';
-  // The newcomers' days are all that they see.
-  const hasNoDays = isNewUser && weekly.isLoadingError;
-
-  async function checkIn(): Promise<void> {
-    if (isRunning.current) return;
-    isRunning.current = true;
-    setIsCheckingIn(true);
-    if (await checkInOnce(isNewUser)) await noteCheckIn();
-    isRunning.current = false;
-    setIsCheckingIn(false);
-  }
+  // New users see only the track of their first days, which cannot be drawn without its rewards.
+  const isTrackMissing = isNewUser && weekly.isLoadingError;
 
   return {
-    /** The first question has ended, well or not. */
-    isAnswered: !today.isPending,
-    isKnown: !!today.data && !hasNoDays,
-    hasFailed: today.isError || hasNoDays,
-    retry() {
+    /** Whether the first request has ended, also with an error. */
+    isFetched: !today.isPending,
+    isKnown: !!today.data && !isTrackMissing,
+    hasFailed: today.isError || isTrackMissing,
+    retry(): void {
       if (today.isError) void today.refetch();
       if (weekly.isError) void weekly.refetch();
     },
@@ -65,6 +60,11 @@ export function useCheckIn() {
     isCheckingIn,
     weekly: weekly.data,
     isWeeklyLoading: weekly.isPending,
-    checkIn,
+    async checkIn(): Promise<void> {
+      await checkInTask.run(async () => {
+        const isDone = await checkInOnce(isNewUser);
+        if (isDone) await markCheckedIn();
+      });
+    },
   };
 }

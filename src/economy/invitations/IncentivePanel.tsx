@@ -12,7 +12,7 @@ import { useTheme } from '@/ui/theme';
 import { chooseActivity } from './chooseActivity';
 import { Panel } from './Panel';
 
-/** Pirra for posts about the app. */
+/** Offers Pirra for posts about the app. */
 export function IncentivePanel({ className }: { className?: string }) {
   const { i18n } = useTranslation();
   const { colorScheme } = useTheme();

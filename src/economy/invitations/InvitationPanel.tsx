@@ -21,7 +21,10 @@ interface InvitationPanelProps {
   onEnterCode: () => void;
 }
 
-/** The user's invite code to pass on, and the way to enter a friend's. */
+/**
+ * Shows the user's invitation code, and buttons that copy it and open the sheet for a friend's
+ * code.
+ */
 export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps) {
   const { t } = useTranslation();
   const isNarrow = useColumnWidth() < NARROW;
@@ -64,7 +67,7 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
             text={t('复制邀请码')}
             disabled={!code}
             slot={
-              // The words need all the room there.
+              // On narrow screens, leave out the icon, because the text needs its space.
               isNarrow ? undefined : (
                 <View>
                   <Copy width={15} height={17} />

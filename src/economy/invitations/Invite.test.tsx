@@ -6,7 +6,8 @@ import { Invite } from './Invite';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
-test('the page stays open when nothing can be read, and asks no more than it has to', async () => {
+test('if all requests fail, the screen stays visible and does not repeat them endlessly', async () => {
+  expectLogs('检查签到状态失败');
   storeSession('user');
   onlineManager.setOnline(false);
   const campaigns = 'GET /v1/campaign/limitedCheckinCampaigns/current';
@@ -23,7 +24,7 @@ test('the page stays open when nothing can be read, and asks no more than it has
   await screen.findByText('Enter code');
   await act(() => new Promise((resolve) => setTimeout(resolve, 300)));
   expect(screen.getByText('Enter code')).toBeTruthy();
-  // Four tries each for the page and for the card of the festival.
+  // The screen and the card of the campaign try four times each.
   expect(calls.filter((call) => call === campaigns).length).toBeLessThanOrEqual(8);
   onlineManager.setOnline(true);
   queryClient.clear();

@@ -11,22 +11,22 @@ import { InvitationPanel } from './InvitationPanel';
 import { InviteCodeSheet } from './InviteCodeSheet';
 import { useCodeClaim } from './useCodeClaim';
 
-/** How long the page waits for what would push the rest down if it came late. */
-const PATIENCE = 2000;
+/** How long the screen waits for the first responses, so that panels do not move when they arrive. */
+const LOADING_TIMEOUT_MS = 2000;
 
-/** All ways to Pirra that cost nothing. */
+/** The screen with all ways to get free Pirra: check-ins, invitations and posts about the app. */
 export function Invite() {
   const { t } = useTranslation();
   const { isCampaignVisible, isLoading } = useLimitedCheckin({ campaignKey: MID_AUTUMN_KEY });
   const checkIn = useCheckIn();
-  const claim = useCodeClaim();
+  const codeClaim = useCodeClaim();
   const gap = isCampaignVisible ? 'mt-2.5' : 'mt-5';
 
-  // What stands here asks anew after a failure, and must not make way for that.
-  const [isOpen, setIsOpen] = useState(false);
-  if (!isOpen && !isLoading && checkIn.isAnswered) setIsOpen(true);
+  // Stays true, so that the panels do not disappear while a failed request is repeated.
+  const [areFirstRequestsOver, setAreFirstRequestsOver] = useState(false);
+  if (!areFirstRequestsOver && !isLoading && checkIn.isFetched) setAreFirstRequestsOver(true);
   useEffect(() => {
-    const timer = setTimeout(setIsOpen, PATIENCE, true);
+    const timer = setTimeout(() => setAreFirstRequestsOver(true), LOADING_TIMEOUT_MS);
     return () => clearTimeout(timer);
   }, []);
 
@@ -35,18 +35,18 @@ export function Invite() {
       <ScrollView contentContainerClassName="grow">
         <Blush />
         <Navbar transparent title={t('免费领Pirra')} />
-        {isOpen ? (
+        {areFirstRequestsOver ? (
           <View className="px-4 pb-8">
             <CheckInBlock checkIn={checkIn} />
             <FreeMidAutumnCard />
-            <InvitationPanel className={gap} onEnterCode={claim.open} />
+            <InvitationPanel className={gap} onEnterCode={codeClaim.open} />
             <IncentivePanel className={gap} />
           </View>
         ) : (
           <LoadingState />
         )}
       </ScrollView>
-      <InviteCodeSheet claim={claim} />
+      <InviteCodeSheet claim={codeClaim} />
     </View>
   );
 }

@@ -6,7 +6,7 @@ import type { useCodeClaim } from './useCodeClaim';
 
 const REWARD = 100;
 
-/** Where the user enters a friend's code. */
+/** The sheet in which the user enters a friend's code. */
 export function InviteCodeSheet({ claim: form }: { claim: ReturnType<typeof useCodeClaim> }) {
   const { t } = useTranslation();
   return (

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 
-/** One of the ways to more Pirra. */
+/** The card around one of the ways to get free Pirra. */
 export const Panel = ({ className, children }: { className?: string; children: ReactNode }) => (
   <View
     className={cn('rounded-[26px] bg-surface px-[18px] pb-[18px] pt-4', className)}

@@ -5,7 +5,10 @@ import { settings } from '@/platform/settings';
 export type IncentiveActivities = RemoteConfig['incentiveActivity'];
 export type IncentiveActivity = NonNullable<IncentiveActivities[AppLanguage]>;
 
-/** Title, the pieces of the content, of which the second has a colour, and the button. */
+/**
+ * The title, the three parts of the content, and the label of the button. The second part is
+ * colored.
+ */
 const TEXTS: Record<AppLanguage, [string, [string, string, string], string]> = {
   'zh-TW': [
     '發抖音/小紅書領 Pirra',
@@ -50,7 +53,7 @@ const TEXTS: Record<AppLanguage, [string, [string, string, string], string]> = {
   ],
 };
 
-/** What the panel says while nothing else is configured. */
+/** Returns the texts that the panel shows if none are configured. */
 export function getBuiltInActivity(language: AppLanguage, primary: string) {
   const [title, [first, coloured, last], btnText] = TEXTS[language];
   return {

@@ -21,7 +21,7 @@ const titleAt = (time: Date, changes: Partial<IncentiveActivity> = {}) => {
   return chooseActivity(configured, 'en', '#ff9cbe').title;
 };
 
-test('configured words show from the first to the last second of their time', () => {
+test('configured texts are shown from their start to their end time', () => {
   const builtIn = chooseActivity(undefined, 'en', '#ff9cbe').title;
   expect([
     titleAt(new Date(2026, 4, 1, 7, 59, 59)),
@@ -33,7 +33,7 @@ test('configured words show from the first to the last second of their time', ()
   ]).toEqual([builtIn, 'Spring', 'Spring', builtIn, builtIn, builtIn]);
 });
 
-test('what is blank stays as built in, and so does the page behind the button', () => {
+test('built-in texts replace blank ones, and the link is always built in', () => {
   jest.setSystemTime(new Date(2026, 4, 1, 9));
   const builtIn = chooseActivity(undefined, 'en', '#ff9cbe');
   expect(chooseActivity({ en: activity } as IncentiveActivities, 'en', '#ff9cbe')).toEqual({

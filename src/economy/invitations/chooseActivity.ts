@@ -3,9 +3,10 @@ import type { AppLanguage } from '@/core/i18n';
 import { isStrictDateTime } from '@/core/i18n/timeLabels';
 import { getBuiltInActivity, type IncentiveActivities } from './builtInActivity';
 
-const TEXTS = ['title', 'content', 'btnText', 'trackId'] as const;
-
-/** What the panel says now: the configured words while their time runs, else the built-in ones. */
+/**
+ * Chooses the texts of the panel: those from the remote configuration between their start and end
+ * times, otherwise the built-in ones. The built-in texts also replace configured ones that are blank.
+ */
 export function chooseActivity(
   configured: IncentiveActivities | undefined,
   language: AppLanguage,
@@ -14,14 +15,17 @@ export function chooseActivity(
   const builtIn = getBuiltInActivity(language, primary);
   const candidate = configured?.[language];
   if (!candidate?.show) return builtIn;
-  const [start, end] = [candidate.startTime, candidate.endTime].map((text) =>
-    isStrictDateTime(text),
-  );
+  const start = isStrictDateTime(candidate.startTime);
+  const end = isStrictDateTime(candidate.endTime);
   const now = new Date(getServerTime());
   if (!start || !end || now < start || now > end) return builtIn;
-  const texts = TEXTS.map((name) => [name, candidate[name]?.trim() || builtIn[name]]);
+  const getText = (name: 'title' | 'content' | 'btnText' | 'trackId') =>
+    candidate[name]?.trim() || builtIn[name];
   return {
     ...builtIn,
-    ...(Object.fromEntries(texts) as Pick<typeof builtIn, (typeof TEXTS)[number]>),
+    title: getText('title'),
+    content: getText('content'),
+    btnText: getText('btnText'),
+    trackId: getText('trackId'),
   };
 }

@@ -3,7 +3,9 @@ import { SyncStorage } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { claimInvitation } from './claimInvitation';
 
-test('a code that has paid is no failure, though the device has no room to note it', async () => {
+test('a redeemed code counts as a success even if the storage is full', async () => {
+  // The balance is fetched again, but the test has no server.
+  allowLogs('ECONNREFUSED');
   jest.spyOn(apiClient, 'post').mockResolvedValue({ inviteeRewardPoints: 100 });
   jest.spyOn(SyncStorage, 'setItem').mockImplementation(() => {
     throw new Error('QuotaExceededError');

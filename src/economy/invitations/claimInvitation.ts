@@ -1,30 +1,34 @@
 import { getFailureWords } from '@/ai/jobs/getFailureWords';
 import { sensorTrack } from '@/core/analytics';
-import { mayHaveHappened, SERVER_TROUBLE, tellOnce } from '@/core/api';
+import { mayHaveSucceeded, SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { noteStorageFull, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { notifyStorageFull, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { reloadAssets } from '../wallet/reloadAssets';
 import { bindInvitation } from './invitationApi';
 
-const KEY = STORAGE_KEYS.USER_INVITED_CODE_CLAIMED;
-
-/** Whether a friend's code was entered on this device. The server knows of other devices. */
-export const isInvitationClaimed = (): boolean => SyncStorage.getItem(KEY) === 'true';
+const STORAGE_KEY = STORAGE_KEYS.USER_INVITED_CODE_CLAIMED;
 
 /**
- * Answers how much a code has paid. One whose answer was lost is sent again, and if the server says
- * then that the user has had a code before, the balance tells whether it was this one.
+ * Returns whether the user has entered a friend's code on this device. Only the server knows about
+ * other devices.
  */
-async function pay(inviteCode: string, signal: AbortSignal): Promise<number> {
+export const isInvitationClaimed = (): boolean => SyncStorage.getItem(STORAGE_KEY) === 'true';
+
+/**
+ * Sends a friend's code, and resolves to the reward in Pirra. Sends it again if the response was
+ * lost. The server then rejects the code if the first request has succeeded, so an increased balance
+ * counts as a success.
+ */
+async function redeemCode(inviteCode: string, signal: AbortSignal): Promise<number> {
   const before = await rejectIfAborted(signal, reloadAssets());
   const send = async () => (await bindInvitation({ inviteCode })).inviteeRewardPoints;
   try {
     return await send();
   } catch (error) {
-    if (!mayHaveHappened(error) || signal.aborted) throw error;
+    if (!mayHaveSucceeded(error) || signal.aborted) throw error;
   }
   try {
     return await send();
@@ -36,7 +40,10 @@ async function pay(inviteCode: string, signal: AbortSignal): Promise<number> {
   }
 }
 
-/** Enters a friend's code. Answers whether it has paid. */
+/**
+ * Redeems a friend's code, which can be done once for each user, and shows the result. Resolves to
+ * whether the user has received the reward.
+ */
 export async function claimInvitation(typedCode: string): Promise<boolean> {
   const inviteCode = typedCode.trim();
   if (!inviteCode) {
@@ -44,24 +51,25 @@ export async function claimInvitation(typedCode: string): Promise<boolean> {
     return false;
   }
   const signal = getSessionSignal();
-  let count: number;
+  let reward: number;
   try {
-    count = await pay(inviteCode, signal);
+    reward = await redeemCode(inviteCode, signal);
   } catch (error) {
     logger.error('领取奖励失败:', error);
-    if (!signal.aborted) tellOnce(error, getFailureWords(error, SERVER_TROUBLE));
+    if (!signal.aborted) showErrorToast(error, getFailureWords(error, SERVER_ERROR_TEXT));
     return false;
   }
   if (signal.aborted) return false;
 
-  // Both friends are paid. Whatever fails from here on must not look as if they were not.
+  // Both users have their rewards. Errors from here on must not make it look like a failure.
   void reloadAssets();
   sensorTrack.track('invite_code_success', { content_info: { id: inviteCode, type: 'USER' } });
   try {
-    SyncStorage.setItem(KEY, 'true');
+    SyncStorage.setItem(STORAGE_KEY, 'true');
   } catch {
-    noteStorageFull();
+    notifyStorageFull();
   }
-  toast.success(i18n.t('成功领取 {{count}} Pirra！', { count }), { id: 'claim-reward-toast' });
+  const text = i18n.t('成功领取 {{count}} Pirra！', { count: reward });
+  toast.success(text, { id: 'claim-reward-toast' });
   return true;
 }

@@ -1,4 +1,4 @@
-import { apiClient, QUIETLY } from '@/core/api';
+import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
 
 const PATH = '/v1/campaign/invitation';
 
@@ -8,9 +8,9 @@ export const getInviteCode = () =>
 export const getInvitationStats = () =>
   apiClient.get<{ stats: { totalInvited: number; totalRewardPoints: number } }>(`${PATH}/stats`);
 
-/** Names the friend who brought the user here, and pays both. */
+/** Redeems a friend's code, for which both users get a reward. */
 export const bindInvitation = (body: { inviteCode: string }) =>
-  apiClient.post<{ inviteeRewardPoints: number }>(`${PATH}/bind`, body, QUIETLY);
+  apiClient.post<{ inviteeRewardPoints: number }>(`${PATH}/bind`, body, WITHOUT_ERROR_TOASTS);
 
 export const getInvitationRecords = (params?: Record<string, string | number | undefined>) =>
   apiClient.get(`${PATH}/records`, params);

@@ -1,28 +1,25 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
+import { createExclusiveTask, useAtomValue } from '@/core/state';
 import { claimInvitation, isInvitationClaimed } from './claimInvitation';
 
-const LENGTH = 6;
+const CODE_LENGTH = 6;
 
-/** The sheet in which a friend's code is entered, once. */
+/** Ignores further presses while a code is being redeemed. */
+const claimTask = createExclusiveTask();
+
+/** The state of the sheet in which the user enters a friend's invitation code. */
 export function useCodeClaim() {
   const [isOpen, setIsOpen] = useState(false);
   const [code, setCode] = useState('');
   const [isClaimed, setIsClaimed] = useState(isInvitationClaimed);
-  const [isClaiming, setIsClaiming] = useState(false);
-  // A press may come before the state has reached the button.
-  const isRunning = useRef(false);
+  const isClaiming = useAtomValue(claimTask.isRunningAtom);
 
   async function claim(): Promise<void> {
-    if (isRunning.current) return;
-    isRunning.current = true;
-    setIsClaiming(true);
-    if (await claimInvitation(code)) {
-      setIsClaimed(true);
-      setCode('');
-      setIsOpen(false);
-    }
-    isRunning.current = false;
-    setIsClaiming(false);
+    const isRewarded = await claimTask.run(() => claimInvitation(code));
+    if (!isRewarded) return;
+    setIsClaimed(true);
+    setCode('');
+    setIsOpen(false);
   }
 
   return {
@@ -30,7 +27,7 @@ export function useCodeClaim() {
     open: () => setIsOpen(true),
     close: () => setIsOpen(false),
     code,
-    changeCode: (text: string) => setCode(text.replace(/[^A-Za-z0-9]/g, '').slice(0, LENGTH)),
+    changeCode: (text: string) => setCode(text.replace(/[^A-Za-z0-9]/g, '').slice(0, CODE_LENGTH)),
     isClaimed,
     isClaiming,
     claim,

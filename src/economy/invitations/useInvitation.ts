@@ -4,9 +4,9 @@ import { copyText } from '@/platform/clipboard';
 import { toast } from '@/platform/toast';
 import { getInvitationStats, getInviteCode } from './invitationApi';
 
-const NOTHING = { code: '', invitedCount: 0, totalReward: 0 };
+const EMPTY_INVITATION = { code: '', invitedCount: 0, totalReward: 0 };
 
-async function readInvitation() {
+async function fetchInvitation() {
   const [{ inviteCode }, { stats }] = await Promise.all([getInviteCode(), getInvitationStats()]);
   return {
     code: inviteCode.inviteCode,
@@ -15,20 +15,24 @@ async function readInvitation() {
   };
 }
 
-/** The user's own invite code, and what it has brought. Both or neither are known. */
+/**
+ * Fetches the user's own invitation code, and how many friends have used it. All values are empty
+ * until both requests have succeeded.
+ */
 export function useInvitation() {
-  const { data: invitation = NOTHING } = useQuery({
+  const { data: invitation = EMPTY_INVITATION } = useQuery({
     queryKey: ['invitation'],
-    queryFn: readInvitation,
+    queryFn: fetchInvitation,
     gcTime: 0,
   });
 
   async function copyCode(): Promise<void> {
+    const toastOptions = { id: 'copy-toast' };
     try {
       await copyText(invitation.code);
-      toast.success(i18n.t('{{text}}已复制', { text: i18n.t('邀请码') }), { id: 'copy-toast' });
+      toast.success(i18n.t('{{text}}已复制', { text: i18n.t('邀请码') }), toastOptions);
     } catch {
-      toast.error(i18n.t('复制失败'), { id: 'copy-toast' });
+      toast.error(i18n.t('复制失败'), toastOptions);
     }
   }
 

@@ -10,10 +10,10 @@ import { RedPacketSender, type Sender } from './RedPacketSender';
 const flap = require('../../../assets/economy/red-packets/red-packet-model-close.png') as number;
 const seal = require('../../../assets/economy/red-packets/red-packet-btn.png') as number;
 
-/** Until the packet's parts are out of the way. */
+/** The duration of the opening animation. */
 export const SLIDE_MS = 600;
 
-/** What is left of the flap stays at the upper edge. */
+/** How far the flap moves up. Its lower end stays visible at the top. */
 const FLAP_WAY = -334;
 const POCKET_HEIGHT = 130;
 
@@ -25,7 +25,7 @@ interface ClosedRedPacketOverlayProps {
   onOpen: () => void;
 }
 
-/** The closed packet. A press has its two parts slide apart. */
+/** Shows the closed red packet. When the user opens it, its two parts move apart. */
 export function ClosedRedPacketOverlay({
   contact,
   redPacket,

@@ -13,20 +13,20 @@ const button = require('../../../assets/economy/red-packets/red-packet-claim-btn
 const buttonDisabled =
   require('../../../assets/economy/red-packets/red-packet-claim-btn-disabled.png') as number;
 
-/* The paper is as light in the dark, and so is what stands on it. */
+// The image of the red packet is equally light in dark mode, so these text colors stay the same.
 const INK = '#333333';
 const QUIET_INK = '#736C69';
 
 interface OpenRedPacketProps {
   contact: Sender;
   redPacket: RedPacketAction;
-  /** The closed packet still lies on it. */
+  /** Whether the closed red packet still covers this one. */
   isCovered: boolean;
   isClaiming: boolean;
   onClaim: () => void;
 }
 
-/** What is in the packet. */
+/** Shows the amount and the greeting in an opened red packet. */
 export function OpenRedPacket({
   contact,
   redPacket,

@@ -44,12 +44,12 @@ beforeEach(() => {
 });
 afterEach(() => {
   cleanup();
-  // The next one waits until this one has gone.
+  // The next modal opens only when this one has closed.
   act(() => jest.advanceTimersByTime(2000));
   jest.useRealTimers();
 });
 
-it('is closed only by a claim of the packet that it shows', async () => {
+it('the modal closes only after a claim of the red packet that it shows', async () => {
   const ends: ((isSettled: boolean) => void)[] = [];
   jest
     .mocked(redeemRedPacket)
@@ -58,10 +58,10 @@ it('is closed only by a claim of the packet that it shows', async () => {
 
   for (const id of ['a', 'b']) {
     screen.rerender(draw(hold(id)));
-    // Nobody hears what is in it before it is open.
+    // Screen readers must not reveal the content before the red packet is open.
     expect(button('领取')).toBeNull();
     fireEvent.press(button('拆开红包')!);
-    // The second half of a double press lands where the seal was.
+    // The second press of a double press lands on the claim button.
     fireEvent.press(screen.getByText(i18n.t('领取'), { includeHiddenElements: true }));
     expect(button('领取中...')).toBeNull();
     act(() => jest.advanceTimersByTime(600));
@@ -74,7 +74,7 @@ it('is closed only by a claim of the packet that it shows', async () => {
   expect(onClose).toHaveBeenCalledTimes(1);
 });
 
-it('shows at once what was claimed, and nothing for a message without a packet', () => {
+it('a claimed red packet is open immediately, and other messages open no modal', () => {
   render(draw(hold('a', { status: 'claimed' })));
   expect(button('已领取')).toBeDisabled();
   expect(button('拆开红包')).toBeNull();

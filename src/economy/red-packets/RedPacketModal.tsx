@@ -16,28 +16,33 @@ import { trackRedPacket } from './trackRedPacket';
 
 interface RedPacketModalProps {
   visible: boolean;
-  /** The role's message that holds the packet. */
+  /** The role's message that contains the red packet. */
   message?: LocalMessage | null;
   contact: Pick<Contact, 'id' | 'name' | 'avatar'>;
   onClose: () => void;
 }
 
-/** A role's red packet, to be opened and claimed. It lives as long as its chat's screen. */
+/** Lets the user open and claim a red packet from a role. Stays mounted with the chat's screen. */
 export function RedPacketModal({ visible, message, contact, onClose }: RedPacketModalProps) {
   const { t } = useTranslation();
   const packet = readRedPacket(message);
   const senderLine = useSenderLine(contact.name);
   const isOpen = visible && packet !== undefined;
 
-  // What was shown stays to be seen while the modal fades out.
-  const [shown, setShown] = useState(message);
-  if (packet && message !== shown) setShown(message);
+  // Keep the last message, because it stays visible while the modal fades out.
+  const [shownMessage, setShownMessage] = useState(message);
+  if (packet && message !== shownMessage) setShownMessage(message);
 
   return (
     <OverlayModal visible={isOpen} aria-label={senderLine} onRequestClose={onClose}>
       <DimmedLayer backdropClassName="bg-black/70" onPressBackdrop={onClose} className="gap-6">
-        {shown ? (
-          <Faces key={shown.id} message={shown} contact={contact} onClose={onClose} />
+        {shownMessage ? (
+          <RedPacketCard
+            key={shownMessage.id}
+            message={shownMessage}
+            contact={contact}
+            onClose={onClose}
+          />
         ) : null}
         <Button
           accessibilityLabel={t('关闭')}
@@ -53,38 +58,42 @@ export function RedPacketModal({ visible, message, contact, onClose }: RedPacket
   );
 }
 
-interface FacesProps extends Pick<RedPacketModalProps, 'contact' | 'onClose'> {
+interface RedPacketCardProps extends Pick<RedPacketModalProps, 'contact' | 'onClose'> {
   message: LocalMessage;
 }
 
-/** The open face, and above it the closed one until somebody opens it. */
-function Faces({ message, contact, onClose }: FacesProps) {
-  const begin = useScreenWork();
+/** Shows the open red packet, covered by the closed one until the user opens it. */
+function RedPacketCard({ message, contact, onClose }: RedPacketCardProps) {
+  const beginWork = useScreenWork();
   const [isOpened, setIsOpened] = useState(false);
   const [isClaiming, setIsClaiming] = useState(false);
-  // A double press on the seal must not claim what nobody has seen yet.
-  const [isUncovered, setIsUncovered] = useState(false);
+  // Enable the claim button only after the opening animation. Otherwise the second press of a double
+  // press on the seal would claim the red packet before the user has seen its content.
+  const [isOpeningDone, setIsOpeningDone] = useState(false);
   useEffect(() => {
     if (!isOpened) return undefined;
-    const timer = setTimeout(() => setIsUncovered(true), SLIDE_MS);
+    const timer = setTimeout(() => setIsOpeningDone(true), SLIDE_MS);
     return () => clearTimeout(timer);
   }, [isOpened]);
   const redPacket = readRedPacket(message);
   if (!redPacket) return null;
 
   const claim = async () => {
-    const { isHere } = begin();
+    const { isHere } = beginWork();
     setIsClaiming(true);
-    const isSettled = await redeemRedPacket(contact.id, message);
-    setIsClaiming(false);
-    if (isSettled && isHere()) onClose();
+    try {
+      const isDone = await redeemRedPacket(contact.id, message);
+      if (isDone && isHere()) onClose();
+    } finally {
+      setIsClaiming(false);
+    }
   };
   return (
     <View style={styles.card}>
       <OpenRedPacket
         contact={contact}
         redPacket={redPacket}
-        isCovered={redPacket.status === 'issued' && !isUncovered}
+        isCovered={redPacket.status === 'issued' && !isOpeningDone}
         isClaiming={isClaiming}
         onClaim={() => void claim()}
       />

@@ -11,7 +11,7 @@ const LONGEST_NAME = 8;
 const shorten = (name = ''): string =>
   name.length > LONGEST_NAME ? `${truncate(name, LONGEST_NAME)}...` : name;
 
-/** Who gives the packet, as both of its faces say it. */
+/** Returns the text that names the sender. The closed and the open red packet both show it. */
 export function useSenderLine(name?: string): string {
   const { t } = useTranslation();
   return t('{{name}}发来的红包', { name: shorten(name) });
@@ -20,7 +20,7 @@ export function useSenderLine(name?: string): string {
 interface RedPacketSenderProps {
   contact: Sender;
   size: number;
-  /** Stands around the picture. */
+  /** The color of the ring around the avatar. */
   ring: string;
   className: string;
   textClassName: string;

@@ -8,16 +8,16 @@ const HEART = 'M12 22C5 16 1 12 1 7A6 6 0 0 1 12 4A6 6 0 0 1 23 7C23 12 19 16 12
 
 const COUNT = 14;
 
-/** Each flies its own way, the same each time. */
-const SPARKS = Array.from({ length: COUNT }, (_, at) => {
-  const angle = (at / COUNT) * 2 * Math.PI + (at % 3) * 0.2;
-  const way = 100 + ((at * 37) % 60);
-  const isHeart = at % 3 === 0;
+/** Each spark has its own path, which is the same every time. */
+const SPARKS = Array.from({ length: COUNT }, (_, index) => {
+  const angle = (index / COUNT) * 2 * Math.PI + (index % 3) * 0.2;
+  const distance = 100 + ((index * 37) % 60);
+  const isHeart = index % 3 === 0;
   return {
     isHeart,
     color: isHeart ? '#FF7FA9' : '#FDCC5B',
-    size: 14 + ((at * 5) % 11),
-    flight: {
+    size: 14 + ((index * 5) % 11),
+    animation: {
       animationName: {
         from: { opacity: 0, transform: [{ translateX: 0 }, { translateY: 0 }, { scale: 0.2 }] },
         '25%': { opacity: 1 },
@@ -25,27 +25,27 @@ const SPARKS = Array.from({ length: COUNT }, (_, at) => {
         to: {
           opacity: 0,
           transform: [
-            { translateX: Math.cos(angle) * way },
-            { translateY: Math.sin(angle) * way },
+            { translateX: Math.cos(angle) * distance },
+            { translateY: Math.sin(angle) * distance },
             { scale: 1 },
           ],
         },
       },
       animationDuration: 1100,
-      animationDelay: 260 + (at % 4) * 50,
+      animationDelay: 260 + (index % 4) * 50,
       animationTimingFunction: 'ease-out' as const,
       animationFillMode: 'both' as const,
     },
   };
 });
 
-/** Stars and hearts that fly up once around what a packet held. */
+/** Shows stars and hearts that fly out of an opened red packet once. */
 export function Sparks() {
   if (useReducedMotion()) return null;
   return (
-    <View aria-hidden pointerEvents="none" style={styles.middle}>
-      {SPARKS.map(({ isHeart, color, size, flight }, at) => (
-        <Animated.View key={at} style={[styles.spark, flight]}>
+    <View aria-hidden pointerEvents="none" style={styles.center}>
+      {SPARKS.map(({ isHeart, color, size, animation }, index) => (
+        <Animated.View key={index} style={[styles.spark, animation]}>
           <Icon width={size} view={[24, 24]}>
             <Path d={isHeart ? HEART : STAR} fill={color} />
           </Icon>
@@ -56,6 +56,6 @@ export function Sparks() {
 }
 
 const styles = StyleSheet.create({
-  middle: { position: 'absolute', top: 240, left: '50%' },
+  center: { position: 'absolute', top: 240, left: '50%' },
   spark: { position: 'absolute' },
 });

@@ -1,7 +1,7 @@
-import { readContent, type LocalMessage, type RedPacketAction } from '@/model';
+import { parseMessageContent, type LocalMessage, type RedPacketAction } from '@/model';
 
-/** The packet that a message holds, if it holds one. */
+/** Returns the red packet in a message, if there is one. */
 export function readRedPacket(message?: LocalMessage | null): RedPacketAction | undefined {
-  const action = message && readContent(message.content);
+  const action = message && parseMessageContent(message.content);
   return action?.type === 'red_packet' ? action : undefined;
 }

@@ -21,7 +21,10 @@ jest.mock('@/core/diagnostics', () => ({
   reportError: jest.fn(),
 }));
 
-/* A packet's money comes once, whatever the line does, and every device learns what became of it. */
+/*
+ * The money of a red packet is paid out only once, even if requests fail, and all devices learn the
+ * result.
+ */
 
 const CLAIM = '/v1/campaign/redPacket/claim';
 
@@ -49,12 +52,12 @@ beforeEach(async () => {
   message = { id: 'm', role: 'assistant', createdAt: 1, content };
 });
 
-/** The app as a page loads it. */
+/** Loads the app like a new page. */
 function openTab() {
   Object.assign(globalThis, { __JOTAI_DEFAULT_STORE__: undefined });
-  const handedOver: RedPacketParams[] = [];
-  const tab = { handedOver } as {
-    handedOver: RedPacketParams[];
+  const chatUpdates: RedPacketParams[] = [];
+  const tab = { chatUpdates } as {
+    chatUpdates: RedPacketParams[];
     claim: () => Promise<boolean>;
     setServer: (url: string) => void;
   };
@@ -64,7 +67,7 @@ function openTab() {
     const { redeemRedPacket } = jest.requireActual<typeof claimModule>('./redeemRedPacket');
     apiClient.setEnv(backend.url);
     jest.requireActual('@/core/api/http').http.defaults.adapter = 'fetch';
-    store.sub(redPacketParamsAtom, () => handedOver.push(store.get(redPacketParamsAtom)!));
+    store.sub(redPacketParamsAtom, () => chatUpdates.push(store.get(redPacketParamsAtom)!));
     tab.claim = () => redeemRedPacket('noa', message);
     tab.setServer = apiClient.setEnv;
   });
@@ -79,7 +82,10 @@ async function readIncome(): Promise<number> {
   return asset.balance - 1000;
 }
 
-/** What the chat is told: the packet's state, and whether the role and the server hear of it. */
+/**
+ * Returns the red packet's new status, whether the role can react to it, and whether the server
+ * gets the update.
+ */
 const summarize = ({
   updatedOriginalMessage,
   redPacketAction,
@@ -93,11 +99,11 @@ const summarize = ({
 const nobody = 'http://127.0.0.1:1';
 
 it.each([
-  ['no trouble', {}, 66],
-  ['a lost answer', { loseAnswer: true }, 66],
-  ['a server that fails', { status: 503 }, 0],
-  ['a server that is out of reach', 'away', 0],
-])('is claimed once, with %s at first', async (trouble, fault, income) => {
+  ['without errors', {}, 66],
+  ['if the first response is lost', { loseAnswer: true }, 66],
+  ['if the server fails first', { status: 503 }, 0],
+  ['if the server cannot be reached first', 'away', 0],
+])('a red packet is paid out once %s', async (condition, fault, income) => {
   const tab = openTab();
   if (fault === 'away') tab.setServer(nobody);
   else await setFault(fault as object);
@@ -105,32 +111,32 @@ it.each([
   expect(await readIncome()).toBe(income);
 
   tab.setServer(backend.url);
-  if (tab.handedOver.length === 0) expect(await tab.claim()).toBe(true);
+  if (tab.chatUpdates.length === 0) expect(await tab.claim()).toBe(true);
   expect(await readIncome()).toBe(66);
-  expect(tab.handedOver.map(summarize)).toEqual([['claimed', true, true]]);
-  // Whoever has to press again reads why.
-  expect(mockTold.length > 0).toBe(trouble !== 'no trouble');
+  expect(tab.chatUpdates.map(summarize)).toEqual([['claimed', true, true]]);
+  // If the user has to press again, a toast says why.
+  expect(mockTold.length > 0).toBe(condition !== 'without errors');
 });
 
-it('was claimed before a reload, of which the server may know nothing yet', async () => {
+it('claiming again after a reload updates the chat and the server, but the role does not react', async () => {
   await openTab().claim();
   const tab = openTab();
   expect(await tab.claim()).toBe(true);
-  expect(tab.handedOver.map(summarize)).toEqual([['claimed', false, true]]);
+  expect(tab.chatUpdates.map(summarize)).toEqual([['claimed', false, true]]);
   expect(mockTold).toHaveLength(1);
   expect(await readIncome()).toBe(66);
 });
 
-it('is told to its role although the page was loaded anew before the answer came', async () => {
+it('the role reacts to a claim even if the page was reloaded before the response', async () => {
   await setFault({ loseAnswer: true });
   await openTab().claim();
   const tab = openTab();
   expect(await tab.claim()).toBe(true);
-  expect(tab.handedOver.map(summarize)).toEqual([['claimed', true, true]]);
+  expect(tab.chatUpdates.map(summarize)).toEqual([['claimed', true, true]]);
   expect(await readIncome()).toBe(66);
 });
 
-it('holds money that expires when it says so', async () => {
+it('timed Pirra from a red packet expire at the stated time', async () => {
   const giver = { redPacketId: 'small-luck', senderId: 'noa' };
   const packet = (await client.call('POST', '/v1/campaign/redPacket/issue', giver)).body;
   message = { ...message, content: JSON.stringify({ ...packet, type: 'red_packet' }) };
@@ -140,10 +146,10 @@ it('holds money that expires when it says so', async () => {
   expect(new Date(asset.timedBalanceExpireAt)).toEqual(new Date(packet.expireAt));
 });
 
-it('has expired', async () => {
+it('an expired red packet pays nothing', async () => {
   const tab = openTab();
   backend.clock.ahead += 25 * 60 * 60_000;
   expect(await tab.claim()).toBe(true);
-  expect(tab.handedOver.map(summarize)).toEqual([['expired', false, true]]);
+  expect(tab.chatUpdates.map(summarize)).toEqual([['expired', false, true]]);
   expect(await readIncome()).toBe(0);
 });

@@ -1,5 +1,5 @@
 import { claimRedPacket } from '@/ai/red-packets';
-import { mayHaveHappened, readFailure, tellOnce, waitBriefly } from '@/core/api';
+import { getServerError, mayHaveSucceeded, showErrorToast, waitWithTimeout } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -11,73 +11,87 @@ import { MODAL_TOAST, toast } from '@/platform/toast';
 import { readRedPacket } from './readRedPacket';
 import { trackRedPacket } from './trackRedPacket';
 
-const ALREADY_CLAIMED = 2602;
-const EXPIRED = 2606;
+const ALREADY_CLAIMED_CODE = 2602;
+const EXPIRED_CODE = 2606;
 
-/** Packets that are being claimed, also after their chat was left. */
-const inHand = new Set<string>();
+/** Ids of red packets that are being claimed, even if the user has left the chat. */
+const packetsInProgress = new Set<string>();
 
-/** Stands for a packet whose claim may get through without an answer: the app may die over it. */
-const keyOf = (recordId: string): string => `unclear_red_packet:${recordId}`;
+/**
+ * The storage key that marks a claim without a known result. The mark is on the disk, because the
+ * app may end before the response arrives.
+ */
+const getUnclearClaimKey = (packetId: string): string => `unclear_red_packet:${packetId}`;
 
-/** A disk that takes nothing is no reason to claim nothing. */
-const tryDisk = <Result>(work: Promise<Result>): Promise<Result | undefined> =>
-  waitBriefly(work).catch(() => undefined);
+/** Ignores errors and delays of the storage, because a claim must also work on a full disk. */
+const tryStorage = <Result>(work: Promise<Result>): Promise<Result | undefined> =>
+  waitWithTimeout(work).catch(() => undefined);
 
-const forgetUnclear = (recordId: string) => void tryDisk(durableStore.remove(keyOf(recordId)));
+const deleteUnclearMark = (packetId: string) =>
+  void tryStorage(durableStore.remove(getUnclearClaimKey(packetId)));
 
-/** With a time, the user has just been given the money. */
-type Outcome = Pick<RedPacketAction, 'status' | 'claimedAt'>;
+type ClaimOutcome =
+  /** The user has received the money through a claim on this device. */
+  | { kind: 'claimed'; claimedAt: string }
+  /** Another device has claimed the red packet before. */
+  | { kind: 'claimedElsewhere' }
+  | { kind: 'expired' }
+  /** The user can try again. */
+  | { kind: 'failed' };
 
-/** Nothing when the packet can still be claimed. */
-async function claim(recordId: string): Promise<Outcome | undefined> {
-  const wasUnclear = Boolean(await tryDisk(durableStore.get(keyOf(recordId))));
-  if (!wasUnclear) await tryDisk(durableStore.set(keyOf(recordId), 'true'));
+async function claim(packetId: string): Promise<ClaimOutcome> {
+  const wasUnclear = Boolean(await tryStorage(durableStore.get(getUnclearClaimKey(packetId))));
+  if (!wasUnclear) await tryStorage(durableStore.set(getUnclearClaimKey(packetId), 'true'));
   try {
-    const answer = await claimRedPacket({ recordId });
-    return answer?.claimedAt ? { status: 'claimed', claimedAt: answer.claimedAt } : undefined;
+    const response = await claimRedPacket({ recordId: packetId });
+    if (!response?.claimedAt) return { kind: 'failed' };
+    return { kind: 'claimed', claimedAt: response.claimedAt };
   } catch (error) {
-    const { code } = readFailure(error);
-    if (code === EXPIRED) return { status: 'expired' };
-    if (code === ALREADY_CLAIMED) {
-      // By this device, whose first claim has got through without an answer.
-      const claimedAt = wasUnclear ? new Date(getServerTime()).toISOString() : undefined;
-      return { status: 'claimed', claimedAt };
+    const { code } = getServerError(error);
+    if (code === EXPIRED_CODE) return { kind: 'expired' };
+    if (code === ALREADY_CLAIMED_CODE) {
+      // If an earlier claim from this device had no response, that claim has succeeded.
+      return wasUnclear
+        ? { kind: 'claimed', claimedAt: new Date(getServerTime()).toISOString() }
+        : { kind: 'claimedElsewhere' };
     }
-    if (!wasUnclear && !mayHaveHappened(error)) forgetUnclear(recordId);
-    tellOnce(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST });
-    return undefined;
+    if (!wasUnclear && !mayHaveSucceeded(error)) deleteUnclearMark(packetId);
+    showErrorToast(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST });
+    return { kind: 'failed' };
   }
 }
 
 /**
- * Claims the packet of a role's message and tells the chat what has become of it. Answers whether
- * that is settled.
+ * Claims the red packet in a role's message, and passes its new status to the chat. Resolves to
+ * false if the red packet can still be claimed.
  */
 export async function redeemRedPacket(contactId: string, message: LocalMessage): Promise<boolean> {
   const packet = readRedPacket(message);
-  if (!packet || inHand.has(packet.id)) return false;
+  if (!packet || packetsInProgress.has(packet.id)) return false;
   const signal = getSessionSignal();
-  inHand.add(packet.id);
-  const claiming = claim(packet.id);
   trackRedPacket('redeem_red_packet_click', packet);
-  const outcome = await claiming;
-  inHand.delete(packet.id);
+  packetsInProgress.add(packet.id);
+  const outcome = await claim(packet.id).finally(() => packetsInProgress.delete(packet.id));
   if (signal.aborted) return false;
 
-  // Also without an answer the money may be there.
+  // Fetch the balance even after a failure: the claim may have succeeded without a response.
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
-  if (!outcome) return false;
-  const redPacketAction = { ...packet, ...outcome };
-  const isExpired = outcome.status === 'expired';
+  if (outcome.kind === 'failed') return false;
+
+  const isClaimedHere = outcome.kind === 'claimed';
+  const updatedPacket: RedPacketAction = {
+    ...packet,
+    status: outcome.kind === 'expired' ? 'expired' : 'claimed',
+    claimedAt: isClaimedHere ? outcome.claimedAt : undefined,
+  };
   store.set(redPacketParamsAtom, {
     contactId,
-    updatedOriginalMessage: { ...message, content: JSON.stringify(redPacketAction) },
-    ...(outcome.claimedAt && { redPacketAction }),
+    updatedOriginalMessage: { ...message, content: JSON.stringify(updatedPacket) },
+    redPacketAction: isClaimedHere ? updatedPacket : undefined,
   });
-  forgetUnclear(packet.id);
-  if (!outcome.claimedAt) {
-    toast.error(i18n.t(isExpired ? '手慢了，红包已过期' : '红包已领取'), {
+  deleteUnclearMark(packet.id);
+  if (!isClaimedHere) {
+    toast.error(i18n.t(outcome.kind === 'expired' ? '手慢了，红包已过期' : '红包已领取'), {
       id: 'red-packet-claim',
       duration: 3000,
     });

@@ -8,11 +8,6 @@ export const trackRedPacket = (
   label?: string,
 ): void =>
   sensorTrack.click(event, {
-    content_info: {
-      id: redPacketId,
-      type: 'RED_PACKET',
-      content: String(amount),
-      ...(label && { label }),
-    },
+    content_info: { id: redPacketId, type: 'RED_PACKET', content: String(amount), label },
     content_add_info: { type: redPacketType },
   });

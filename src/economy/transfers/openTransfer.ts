@@ -2,10 +2,10 @@ import { router } from 'expo-router';
 import { accountAtom, store } from '@/core/state';
 import type { LocalMessage } from '@/model';
 
-/** The message whose transfer was opened last. The address of its screen has only its id. */
+/** The message whose transfer was opened last. The route of the screen contains only its id. */
 export const openedTransferAtom = accountAtom<LocalMessage | null>(null);
 
-/** Shows a transfer, which its receiver can accept or return. */
+/** Opens the screen of a transfer, where the receiver can accept or return it. */
 export function openTransfer(message: LocalMessage, contactId: string): void {
   store.set(openedTransferAtom, message);
   router.push({ pathname: '/transfer/detail', params: { contactId, messageId: message.id } });

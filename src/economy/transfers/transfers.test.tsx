@@ -22,7 +22,7 @@ jest.mock('expo-router', () => ({
 jest.mock('@/core/profile', () => ({
   useProfile: () => ({ profile: { id: 'user', uid2: 'old' } }),
 }));
-jest.mock('@/core/balance', () => ({ hasMoreThan: async () => true }));
+jest.mock('@/core/balance', () => ({ checkBalance: async () => true }));
 jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
 
 const t = (key: string, values?: object): string => i18n.t(key, { ...values });
@@ -50,7 +50,7 @@ describe('a transfer of the user', () => {
     for (const key of amount) press(key);
   }
 
-  it('is handed to the chat once, with the note as it was checked', async () => {
+  it('is passed to the chat once, with the checked note', async () => {
     fill('0.295', ' For you ');
     expect(amountField().props.value).toBe('0.29');
     fireEvent.changeText(noteField(), 'x'.repeat(61));
@@ -68,7 +68,7 @@ describe('a transfer of the user', () => {
     expect(router.back).toHaveBeenCalledTimes(1);
   });
 
-  it('is still sent when the user leaves during the check, who is not led back any further', async () => {
+  it('is still sent if the user leaves during the check, without closing another screen', async () => {
     fill('5', '');
     press('转账');
     mockScreen.isFocused = false;
@@ -77,7 +77,7 @@ describe('a transfer of the user', () => {
     expect(router.back).not.toHaveBeenCalled();
   });
 
-  it('is not sent twice by whoever leaves and comes back during the check', async () => {
+  it('is not sent twice if the user reopens the screen during the check', async () => {
     let approve = (_: { isApproved: boolean; hint: [] }) => {};
     jest.mocked(checkText).mockReturnValue(new Promise((resolve) => void (approve = resolve)));
     fill('5', '');
@@ -96,7 +96,7 @@ describe('a transfer of the user', () => {
   it.each([
     ['5', false, '转账说明包含敏感词，请修改后重试'],
     ['0.', true, '需先填写金额'],
-  ])('of %s stays, with a note that is fine: %s', async (amount, isApproved, words) => {
+  ])('of %s is not sent (note approved: %s), and can be corrected', async (amount, isApproved, words) => {
     jest.mocked(checkText).mockResolvedValueOnce({ isApproved, hint: [] });
     fill(amount, 'Hm');
     press('转账');
@@ -126,7 +126,7 @@ describe('a transfer of a role', () => {
     await settle();
   }
 
-  it('gets the first answer only', async () => {
+  it('can be answered only once', async () => {
     await open();
     expect(screen.getByText('8.88')).toBeTruthy();
     press('收款');
@@ -142,14 +142,14 @@ describe('a transfer of a role', () => {
   });
 
   it.each([
-    ['was answered before', { status: 'received' as const }, t('已收款')],
+    ['was already answered', { status: 'received' as const }, t('已收款')],
     [
-      'is one that the user sent',
+      'comes from the user',
       { transferRoleId: 'user', receiverRoleId: 'noa' },
       t('待{{name}}收款', { name: 'Noa' }),
     ],
     [
-      'is one that the user sent as the linked account',
+      "comes from the user's linked account",
       { transferRoleId: 'old', receiverRoleId: 'noa' },
       t('待{{name}}收款', { name: 'Noa' }),
     ],

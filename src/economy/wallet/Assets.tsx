@@ -1,3 +1,5 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
@@ -6,10 +8,24 @@ import { Button, Navbar, PRICE_PINK } from '@/ui/kit';
 import { AssetsPurchaseFooter } from './AssetsPurchaseFooter';
 import { CallDurationTabContent } from './call-minutes/CallDurationTabContent';
 import { usePurchaseAction } from './purchaseAction';
-import { useWalletVisit } from './useWalletVisit';
 import { WalletCard } from './WalletCard';
 
-/** The user's wallet: what is in it, and what can be bought with that. */
+/**
+ * Reports a page view of the wallet. All purchases during the visit are reported with the same
+ * session id.
+ */
+function useWalletVisit(): void {
+  useFocusEffect(
+    useCallback(() => {
+      sensorTrack.setPathname('/more/assets');
+      const session_id = sensorTrack.session_id || sensorTrack.updateSessionId();
+      sensorTrack.pageView({ payment_info: { session_id, type: 'pirra' } });
+    }, []),
+  );
+  useEffect(() => () => sensorTrack.clearSessionId(), []);
+}
+
+/** Shows what the user owns, and sells call minutes. */
 export function Assets() {
   const { t } = useTranslation();
   const [action, reportAction] = usePurchaseAction();

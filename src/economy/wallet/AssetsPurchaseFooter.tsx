@@ -7,7 +7,7 @@ import type { AssetsPurchaseAction } from './purchaseAction';
 
 const GRADIENT = ['#FF9FBC', '#FF6F9E'] as const;
 
-/** The buy button, always in sight, and the way to the terms. */
+/** The purchase button at the bottom of the wallet, with a link to the terms. */
 export function AssetsPurchaseFooter({ action }: { action: AssetsPurchaseAction }) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
@@ -22,7 +22,7 @@ export function AssetsPurchaseFooter({ action }: { action: AssetsPurchaseAction 
     >
       <GradientButton
         accessibilityLabel={label}
-        // White also while it is disabled.
+        // A separate text element stays white while the button is disabled.
         slot={<Text className="text-[18px] font-semibold leading-6 text-white">{label}</Text>}
         disabled={action.disabled}
         gradientColors={GRADIENT}

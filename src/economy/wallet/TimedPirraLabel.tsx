@@ -14,7 +14,7 @@ interface Place {
   top: number;
 }
 
-/** Says that a part of the balance expires, and after a press when it does. */
+/** Shows that a part of the balance expires, and after a press also when. */
 export function TimedPirraLabel({ expireLabel }: { expireLabel: string }) {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();

@@ -16,19 +16,22 @@ const PICTURES = {
   dark: require('../../../assets/economy/wallet/wallet-card-bg-dark.png') as number,
 };
 
-/** How much of the width is free left of the coins in the picture. */
+/** The share of the width that is free to the left of the coins in the image. */
 const TITLE_SHARE = 0.4;
 const LARGEST = 28;
-/** Of "Pirra" and the space beside it, in the size of its letters. */
+/** The width of "Pirra" and the space next to it, relative to the font size. */
 const PIRRA_WIDTH = 2.7;
 
-/** The largest size at which a title fits beside the coins. Other scripts' letters are as wide as high. */
+/**
+ * Returns the largest font size at which the title fits beside the coins. Non-Latin characters
+ * count as wide as they are high.
+ */
 function fitTitle(rest: string, room: number): number {
   const width = [...rest].reduce((sum, letter) => sum + (letter > 'ÿ' ? 1 : 0.53), PIRRA_WIDTH);
   return Math.min(LARGEST, Math.floor(room / width));
 }
 
-/** "Pirra" has its own letters, wherever a language puts it. */
+/** Shows "Pirra" in its own font, wherever the translated title contains it. */
 function Title() {
   const { t } = useTranslation();
   const room = useColumnWidth() * TITLE_SHARE;
@@ -49,7 +52,7 @@ function Title() {
   );
 }
 
-/** What the user owns, on one card. */
+/** Shows the user's Pirra, voice cards and call minutes. */
 export function WalletCard() {
   const { t, i18n } = useTranslation();
   const { colorScheme } = useTheme();
@@ -58,7 +61,7 @@ export function WalletCard() {
 
   return (
     <View className="mt-[5px] gap-3 p-9">
-      {/* Where the picture has its card, until it is there. */}
+      {/* Shows the color of the card until its image has loaded. */}
       <View className="absolute inset-x-[4.1%] inset-y-[5.1%] rounded-[30px] bg-[#FFDDE7] dark:bg-[#433136]" />
       <Image
         source={PICTURES[colorScheme]}

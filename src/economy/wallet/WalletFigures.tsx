@@ -2,13 +2,14 @@ import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { apiClient } from '@/core/api';
 import { getAvailableCallMinutes, useAssets } from '@/core/balance';
+import { queryKeys } from '@/core/query';
 import { CallMinutesIcon, VoiceCardIcon } from '@/ui/icons';
-import { voiceStatsQuery } from './voiceStats';
 
 interface FigureProps {
   icon: ReactNode;
-  /** Nothing until it is known. */
+  /** Undefined while the count is loading. */
   count?: number;
   label: string;
 }
@@ -35,7 +36,17 @@ const Figure = ({ icon, count, label }: FigureProps) => (
   </View>
 );
 
-/** What the user holds besides Pirra. */
+interface VoiceStats {
+  /** How many custom voices the user can still create. */
+  availableCount?: number;
+}
+
+const voiceStatsQuery = {
+  queryKey: [queryKeys.voiceStats],
+  queryFn: () => apiClient.get<VoiceStats>('/v1/voice-profiles/stats'),
+};
+
+/** Shows how many voice cards and call minutes the user has. */
 export function WalletFigures() {
   const { t } = useTranslation();
   const { assets } = useAssets();

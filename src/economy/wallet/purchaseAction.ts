@@ -1,33 +1,35 @@
 import { useCallback, useState } from 'react';
 
-/** What the button at the foot of the wallet does for the section above it. */
+/** What the purchase button at the bottom of the wallet shows and does. */
 export interface AssetsPurchaseAction {
-  /** Empty for the usual one. */
+  /** If empty, the button shows its default label. */
   label: string;
   onPress: () => void;
   disabled: boolean;
-  /** The line under the button; empty for the usual one. */
+  /** The text of the link under the button. If empty, the default text is shown. */
   hint?: string;
 }
 
 export type ReportPurchaseAction = (action: AssetsPurchaseAction) => void;
 
-/** Until the section has said what can be bought. */
+/** Creates a disabled action, for the time before a section of the wallet has set one. */
 export const createDefaultAction = (): AssetsPurchaseAction => ({
   label: '',
   onPress: () => {},
   disabled: true,
 });
 
-const isSame = (a: AssetsPurchaseAction, b: AssetsPurchaseAction) =>
+const isSameAction = (a: AssetsPurchaseAction, b: AssetsPurchaseAction) =>
   a.label === b.label && a.onPress === b.onPress && a.disabled === b.disabled && a.hint === b.hint;
 
-/** The action that a section has reported last. One that says the same again changes nothing. */
+/**
+ * Returns the current action of the purchase button, and a function with which the visible section
+ * of the wallet sets it. An equal action causes no re-render.
+ */
 export function usePurchaseAction(): [AssetsPurchaseAction, ReportPurchaseAction] {
   const [action, setAction] = useState(createDefaultAction);
-  const report = useCallback(
-    (next: AssetsPurchaseAction) => setAction((known) => (isSame(known, next) ? known : next)),
-    [],
-  );
-  return [action, report];
+  const reportAction = useCallback((newAction: AssetsPurchaseAction) => {
+    setAction((current) => (isSameAction(current, newAction) ? current : newAction));
+  }, []);
+  return [action, reportAction];
 }

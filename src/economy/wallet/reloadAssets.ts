@@ -1,18 +1,23 @@
-import { QUIETLY, waitBriefly } from '@/core/api';
+import { waitWithTimeout, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { getAssets, type AssetRecord } from '@/core/balance';
 import { queryClient, queryKeys } from '@/core/query';
 
 const queryKey = [queryKeys.assets];
 
-/** Reads what the user owns, for all screens. Nothing when it cannot be had now. */
+/**
+ * Fetches the user's balance and updates it on all screens. Resolves to undefined after an error or
+ * a timeout.
+ */
 export async function reloadAssets(): Promise<AssetRecord | undefined> {
-  // A reading that is under way may show the state before the last payment.
+  // A request that is already in flight may return the balance from before the last payment.
   await queryClient.cancelQueries({ queryKey });
-  const reading = queryClient.fetchQuery({ queryKey, queryFn: () => getAssets(QUIETLY) });
-  return waitBriefly(
-    reading.then(
-      ({ asset }) => asset,
-      () => undefined,
-    ),
+  const request = queryClient.fetchQuery({
+    queryKey,
+    queryFn: () => getAssets(WITHOUT_ERROR_TOASTS),
+  });
+  const asset = request.then(
+    (detail) => detail.asset,
+    () => undefined,
   );
+  return waitWithTimeout(asset);
 }

@@ -9,12 +9,15 @@ const PICTURES = {
 };
 const WIDTH = 358;
 const HEIGHT = 190;
-/** What is above and below of this keeps its shape, so that the corners stay round. */
+/**
+ * The height of the top and the bottom of the image. Both are not stretched, so that the corners
+ * stay round.
+ */
 const CAP = 40;
 
 interface SliceProps {
   source: number;
-  /** Of the whole picture, and how far it is pushed up behind this slice. */
+  /** The height of the whole image. `hidden` is the part of it above this slice. */
   height: number;
   hidden: number;
 }
@@ -28,7 +31,7 @@ const Slice = ({ source, height, hidden }: SliceProps) => (
   />
 );
 
-/** The drawer below a gift's niche, as high as what is in it. */
+/** The drawer below a gift. Its height follows its content. */
 export function CabinetDrawer({ width, children }: { width: number; children: ReactNode }) {
   const source = PICTURES[useTheme().colorScheme];
   const [height, setHeight] = useState(0);
@@ -46,7 +49,7 @@ export function CabinetDrawer({ width, children }: { width: number; children: Re
         <View className="overflow-hidden" style={{ height: cap }}>
           <Slice source={source} height={natural} hidden={0} />
         </View>
-        {/* It reaches over its neighbours, or a line shows between them when the card grows. */}
+        {/* Overlaps the other slices, or gaps are visible while the card is enlarged. */}
         <View className="-my-px overflow-hidden" style={{ height: middle + 2 }}>
           <Slice source={source} height={natural * stretch} hidden={cap * stretch} />
         </View>

@@ -17,20 +17,23 @@ const NICHES = {
   light: require('../../../assets/economy/cabinet/gift-item-bg.png') as number,
   dark: require('../../../assets/economy/cabinet/gift-item-bg-dark.png') as number,
 };
-/** All places in the niche are those of its picture. */
+/** The size of the background image, on which all positions in the card are based. */
 const NICHE = { width: 358, height: 152 };
 const SIDE = 16;
-/** They stand in the picture, and keep their size with it. */
+/** These texts are part of the background image, so they ignore the system's font size. */
 const WORDS = 'text-[#333333CC] [font-size:14px] [line-height:20px]';
 
 export interface CabinetGift extends GiftCabinetRecord {
-  /** On which day of the acquaintance it was given. */
+  /** The day of the chat on which the gift was given, beginning with 1. */
   daysKnown: number;
 }
 
 interface GiftCabinetCardProps {
   item: CabinetGift;
-  /** Told when its voice is asked for. A copy that is only to be seen does without. */
+  /**
+   * Called when the user plays the role's recording. Missing in the highlighted copy of a card,
+   * which ignores touches.
+   */
   onPlayMessage?: (item: CabinetGift) => void;
 }
 
@@ -43,14 +46,14 @@ const Heart = () => (
   </Icon>
 );
 
-/** A gift in its niche, and in the drawer below what the role says of it. */
+/** Shows a gift, and below it what the role says about it. */
 export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const knownName = useAtomValue(giftCodeToNameAtom)[item.productCode] ?? item.giftName;
-  // The known one is in the language in which the shop was last opened.
+  // The stored name may be in another language: that of the app when the shop was last opened.
   const name = getLocalizedGiftName(item.productCode, knownName);
-  const [before = '', after = ''] = t('「」');
+  const [openingBracket = '', closingBracket = ''] = t('「」');
   const width = useColumnWidth() - 2 * SIDE;
   const scale = width / NICHE.width;
   const { heartVoiceAudioUrl: url, heartVoiceAudioDuration: duration } = item;
@@ -59,7 +62,7 @@ export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
     <View className="px-4 pb-[26px]">
       <ThemedText
         type="sm"
-        // It has no ground of its own, so that the day of the card behind a copy shows through.
+        // A copy hides its date, because the date of the original card is visible behind it.
         className={cn('mb-2 text-center text-text/70', !onPlayMessage && 'opacity-0')}
       >
         {item.date}
@@ -89,11 +92,11 @@ export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
           allowFontScaling={false}
           className={cn(
             'font-bold text-[#FF6F9E] [font-size:16px] [line-height:24px]',
-            // The wide bracket stands at the edge.
-            before === '「' && '-indent-2',
+            // This wide bracket is blank on the left, so move it to the edge.
+            openingBracket === '「' && '-indent-2',
           )}
         >
-          {before + name + after}
+          {openingBracket + name + closingBracket}
         </Text>
         <Image
           source={getGiftImageAsset(item.giftId, 'cabinet')}

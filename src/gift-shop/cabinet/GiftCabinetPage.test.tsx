@@ -37,7 +37,7 @@ const voiced = (id: string) =>
     heartVoiceAudio: { audioUrl: `https://x/${id}.wav`, audioDuration: 4.2 },
   });
 
-/** Pages by their keys; a missing one fails. */
+/** The pages by their keys. Requests for missing pages fail. */
 let pages: Record<string, object>;
 let asked: string[];
 
@@ -73,7 +73,7 @@ async function visit() {
   await settle();
   return page;
 }
-/** Goes on for as long as one request follows another. */
+/** Waits until no more requests follow. */
 const settle = () =>
   act(async () => {
     for (let known = -1; known < asked.length;) {
@@ -83,15 +83,15 @@ const settle = () =>
   });
 
 test.each([
-  ['on the first day', 10, 1],
-  ['after a whole day', 24, 2],
-  ['before the first word', -30, 1],
-])('a gift given %s', (_, hours, day) => {
+  ['on the first day of the chat', 10, 1],
+  ['after one day', 24, 2],
+  ['before the start of the chat', -30, 1],
+])('a gift given %s has the right day', (_, hours, day) => {
   expect(getDaysKnown(hours * 3_600_000, 0)).toBe(day);
   expect(getDaysKnown(hours * 3_600_000)).toBe(1);
 });
 
-test('the search for a gift goes through the pages, and rests after one that failed', async () => {
+test('the search for a gift loads further pages, and stops after an error', async () => {
   mockParams = { contactId: 'noa', cabinetEntryId: 'c' };
   pages = {
     first: { entries: [entry('a')], nextLoadMoreKey: 'second' },
@@ -105,13 +105,13 @@ test('the search for a gift goes through the pages, and rests after one that fai
   pages.third = { entries: [entry('c', { productCode: 'hope_bouquet' })], nextLoadMoreKey: 'more' };
   fireEvent.press(screen.getByText(i18n.t('加载更多')));
   await settle();
-  // Found, and named by the catalogue; what lies behind it is not needed.
+  // The gift was found, and its name was fetched, so no further page is needed.
   expect(asked.slice(3)).toEqual(['third', 'names']);
   const [before, after] = i18n.t('「」');
   screen.getByText(`${before}${i18n.t('gift.hope_bouquet.name')}${after}`);
 });
 
-test('only a cabinet that was read is called empty', async () => {
+test('the cabinet counts as empty only after a successful request', async () => {
   pages = {};
   await visit();
   expect(screen.queryByText(i18n.t('礼物柜空空如也'))).toBeNull();
@@ -121,7 +121,7 @@ test('only a cabinet that was read is called empty', async () => {
   screen.getByText(i18n.t('礼物柜空空如也'));
 });
 
-test('a voice that could not load says so and tries again, and ends with the page', async () => {
+test('a recording that fails to load shows an error and can be played again, and stops with the screen', async () => {
   const players: Record<string, ReturnType<typeof createPlayer>> = {};
   function createPlayer() {
     const { change, ...state } = createObservable(SILENT);
@@ -136,7 +136,7 @@ test('a voice that could not load says so and tries again, and ends with the pag
   const [a, b] = ['https://x/a.wav', 'https://x/b.wav'] as const;
   const clock = jest.spyOn(performance, 'now');
   const press = async (at: number) => {
-    // Buttons take one press in half a second.
+    // Buttons ignore a second press within half a second.
     clock.mockReturnValue(clock.getMockImplementation() ? performance.now() + 600 : 0);
     fireEvent.press(screen.getAllByRole('button', { name: /5"/ })[at]!);
     await settle();

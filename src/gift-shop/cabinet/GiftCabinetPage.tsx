@@ -1,10 +1,13 @@
+import { skipToken, useQuery } from '@tanstack/react-query';
 import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
+import { queryKeys } from '@/core/query';
 import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
+import { getChatDetails } from '@/store/sync';
 import { Button, EmptyState, ListEnd, ListStandIn, MissingRole, Navbar } from '@/ui/kit';
 import { CabinetPicture } from '@/ui/pictures';
 import { useTheme } from '@/ui/theme';
@@ -12,7 +15,6 @@ import { useGiftPageView } from '../cart/parts/useGiftPageView';
 import { getDaysKnown } from './getDaysKnown';
 import { GiftCabinetCard, type CabinetGift } from './GiftCabinetCard';
 import { HighlightOverlay } from './HighlightOverlay';
-import { useChatStart } from './useChatStart';
 import { useGiftCabinet } from './useGiftCabinet';
 import { useHighlight } from './useHighlight';
 
@@ -23,19 +25,30 @@ const WALLS = {
 
 type CabinetRouteParams = {
   contactId: string;
-  /** The gift to show first. */
+  /** The gift to scroll to and highlight. */
   cabinetEntryId?: string;
 };
 
-/** The gifts that the user has given to one role. */
+/** Shows the gifts that the user has given to a role. */
 export function GiftCabinetPage() {
   const { contactId, cabinetEntryId } = useRouteParams<CabinetRouteParams>();
-  // Each role has a cabinet of its own, which is searched for a gift once.
+  // The key resets the state for each role, including the search for a gift.
   return <GiftCabinet key={contactId} contactId={contactId} soughtEntryId={cabinetEntryId} />;
 }
 
 const trackPlay = ({ id }: CabinetGift) =>
   sensorTrack.click('play_message_click', { content_info: { id, type: 'GIFT_HISTORY' } });
+
+/** Returns when the chat with a role began, or undefined if that is unknown. */
+function useChatStart(cid?: string): number | undefined {
+  const { data } = useQuery({
+    queryKey: [queryKeys.chatDetails, cid],
+    // The cabinet also works without this date, so show no error.
+    queryFn: cid ? () => getChatDetails(cid, { hideError: true }) : skipToken,
+  });
+  const start = data ? new Date(data.createdAt).getTime() : NaN;
+  return Number.isFinite(start) ? start : undefined;
+}
 
 function GiftCabinet({
   contactId = '',
@@ -104,8 +117,8 @@ function GiftCabinet({
           />
         )}
       </ScrollView>
-      {sought && highlight.place ? (
-        <HighlightOverlay targetLayout={highlight.place} onAnimationEnd={highlight.finish}>
+      {sought && highlight.cardLayout ? (
+        <HighlightOverlay targetLayout={highlight.cardLayout} onAnimationEnd={highlight.finish}>
           <GiftCabinetCard item={sought} />
         </HighlightOverlay>
       ) : null}
@@ -113,7 +126,7 @@ function GiftCabinet({
   );
 }
 
-/** What follows the last gift: the way to older ones, if there are any. */
+/** The end of the list. Has a button if there are older gifts. */
 function MoreGifts({
   isFetching,
   hasNextPage,

@@ -9,11 +9,11 @@ interface HeartVoiceAudioPlayerProps {
   url: string;
   /** In seconds. */
   duration?: number;
-  /** Told of each press that asks for the sound. */
+  /** Called when the user starts the recording. */
   onPlay: () => void;
 }
 
-/** The voice in which a role thanks for a gift. */
+/** Plays the recording in which a role thanks for a gift. */
 export function HeartVoiceAudioPlayer({ url, duration, onPlay }: HeartVoiceAudioPlayerProps) {
   const { isPlaying, isWaiting, hasFailed, toggle, pause } = useVoiceClip(
     url,

@@ -12,12 +12,12 @@ interface HeartVoicePillProps {
   /** In seconds. */
   duration?: number;
   isPlaying?: boolean;
-  /** It was asked for and still loads. */
+  /** Whether the recording is loading after a press. */
   isWaiting?: boolean;
   onPress?: () => void;
 }
 
-/** How a recorded voice looks. */
+/** The button that plays a recording. */
 export function HeartVoicePill({
   duration,
   isPlaying = false,

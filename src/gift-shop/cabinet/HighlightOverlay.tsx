@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, type ReactNode } from 'react';
 import { View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 
-/** It grows for 300 ms, rests for a second, and shrinks for 300 ms. */
+/** The copy grows for 300 ms, stays for a second, and shrinks for 300 ms. */
 const LENGTH_MS = 1600;
 const GROWN = `${(300 / LENGTH_MS) * 100}%`;
 const RESTED = `${(1300 / LENGTH_MS) * 100}%`;
@@ -25,14 +25,17 @@ export interface Place {
 }
 
 interface HighlightOverlayProps {
-  /** Where on the page the copy stands. */
+  /** The position of the original element on the page. */
   targetLayout: Place;
   onAnimationEnd: () => void;
-  /** The same once more as what is there. */
+  /** A copy of the highlighted element. */
   children: ReactNode;
 }
 
-/** Shows one thing of a page for a moment in front of all others. Touches pass through. */
+/**
+ * Highlights an element for a moment: dims the page, and enlarges a copy of the element. Touches
+ * pass through.
+ */
 export function HighlightOverlay({
   targetLayout: { x, y, width, height },
   onAnimationEnd,

@@ -6,8 +6,11 @@ import { getGiftCabinetList, getGiftList } from '../catalogue/giftApi';
 
 const PAGE_SIZE = 20;
 
-/** The gifts that a role was given, as far as they have been asked for. */
-export function useGiftCabinet(contactId = '', soughtEntryId?: string) {
+/**
+ * Loads the gifts that a role has received, page by page. If an entry is given, loads pages until
+ * that entry is found.
+ */
+export function useGiftCabinet(contactId = '', targetEntryId?: string) {
   const query = useInfiniteQuery({
     queryKey: [queryKeys.giftList, contactId, 'cabinet'],
     queryFn: ({ pageParam }) =>
@@ -16,7 +19,7 @@ export function useGiftCabinet(contactId = '', soughtEntryId?: string) {
     getNextPageParam: ({ nextLoadMoreKey }) => nextLoadMoreKey || undefined,
     enabled: !!contactId,
     retry: false,
-    // It is read once for each visit: new pages would push a voice away that somebody hears.
+    // Fetch once for each visit: new entries would move a recording while the user listens to it.
     gcTime: 0,
     refetchOnWindowFocus: false,
     refetchOnReconnect: false,
@@ -24,23 +27,25 @@ export function useGiftCabinet(contactId = '', soughtEntryId?: string) {
   const { data, isFetchNextPageError, fetchNextPage } = query;
   const records = data?.pages.flatMap((page) => page.records) ?? [];
 
-  // After a failure the user decides whether the search goes on.
-  const isSearching =
-    !!soughtEntryId && !isFetchNextPageError && !records.some(({ id }) => id === soughtEntryId);
-  const searchNext = isSearching ? data?.pages.at(-1)?.nextLoadMoreKey : undefined;
+  const isTargetMissing = !!targetEntryId && !records.some(({ id }) => id === targetEntryId);
+  // After an error, the search only continues when the user presses "Load more".
+  const isSearching = isTargetMissing && !isFetchNextPageError;
+  const nextSearchKey = isSearching ? data?.pages.at(-1)?.nextLoadMoreKey : undefined;
   useEffect(() => {
-    if (searchNext) void fetchNextPage({ cancelRefetch: false });
-  }, [searchNext, fetchNextPage]);
+    if (nextSearchKey) void fetchNextPage({ cancelRefetch: false });
+  }, [nextSearchKey, fetchNextPage]);
 
-  const names = useAtomValue(giftCodeToNameAtom);
-  const isNameless = records.some((record) => !record.giftName && !names[record.productCode]);
-  const areNamesAskedFor = useRef(false);
+  const storedNames = useAtomValue(giftCodeToNameAtom);
+  const isNameMissing = records.some(
+    ({ giftName, productCode }) => !giftName && !storedNames[productCode],
+  );
+  const areNamesRequested = useRef(false);
   useEffect(() => {
-    if (!isNameless || areNamesAskedFor.current) return;
-    areNamesAskedFor.current = true;
-    // The catalogue notes the names of all its gifts. Without them the cabinet stands as it is.
+    if (!isNameMissing || areNamesRequested.current) return;
+    areNamesRequested.current = true;
+    // Fetching the catalogue also stores the names of its gifts. If it fails, the names stay empty.
     getGiftList({ contactId }).catch(() => undefined);
-  }, [isNameless, contactId]);
+  }, [isNameMissing, contactId]);
 
   return { ...query, records };
 }

@@ -4,49 +4,55 @@ import { useReducedMotion } from 'react-native-reanimated';
 import { measureOnScreen } from '@/ui/kit';
 import type { Place } from './HighlightOverlay';
 
-/** What stays to be seen above the card. */
-const ABOVE = 24;
-/** The list needs it to get there. */
+/** How much of the list stays visible above the card. */
+const SPACE_ABOVE = 24;
+/** The usual duration of the scroll animation. */
 const SCROLL_MS = 400;
-/** Until it is asked again whether the list still moves. */
-const LOOK_AGAIN_MS = 80;
+/** How often the position of the card is measured until the list no longer moves. */
+const MEASURE_INTERVAL_MS = 80;
 
+/** Resolves to the position of a view on the screen. Never resolves if the view is unmounted. */
 const measure = (view: View | null) =>
   new Promise<Place>((resolve) => {
     if (view) measureOnScreen(view, resolve);
   });
 
-/** Brings one card of a page into view, once, and tells where it stands then. */
+/**
+ * Scrolls to one card of a list after its first layout, and measures its position for the highlight.
+ * The caller attaches the refs to the screen, the list and the card.
+ */
 export function useHighlight() {
   const pageRef = useRef<View>(null);
   const listRef = useRef<ScrollView>(null);
   const cardRef = useRef<View>(null);
-  const isStill = useReducedMotion();
+  const isMotionReduced = useReducedMotion();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const hasStarted = useRef(false);
-  const [place, setPlace] = useState<Place>();
+  const [cardLayout, setCardLayout] = useState<Place>();
   useEffect(() => () => clearTimeout(timer.current), []);
 
-  async function look(lastY?: number): Promise<void> {
-    const [own, around] = await Promise.all([measure(cardRef.current), measure(pageRef.current)]);
-    const y = own.y - around.y;
-    if (y === lastY) setPlace({ ...own, x: own.x - around.x, y });
-    else timer.current = setTimeout(() => void look(y), LOOK_AGAIN_MS);
+  /** Measures the card again and again until two positions are equal, so the list has stopped. */
+  async function measureWhenStill(previousY?: number): Promise<void> {
+    const [card, page] = await Promise.all([measure(cardRef.current), measure(pageRef.current)]);
+    const y = card.y - page.y;
+    if (y === previousY) setCardLayout({ ...card, x: card.x - page.x, y });
+    else timer.current = setTimeout(() => void measureWhenStill(y), MEASURE_INTERVAL_MS);
   }
 
   return {
     pageRef,
     listRef,
     cardRef,
-    /** Nothing before the card stands still, and after `finish`. */
-    place,
-    finish: () => setPlace(undefined),
+    /** The position of the card on the page while the highlight is to be shown. */
+    cardLayout,
+    /** Ends the highlight. */
+    finish: () => setCardLayout(undefined),
     onCardLayout({ nativeEvent }: LayoutChangeEvent) {
       if (hasStarted.current) return;
       hasStarted.current = true;
-      const y = Math.max(0, nativeEvent.layout.y - ABOVE);
-      listRef.current?.scrollTo({ y, animated: !isStill });
-      timer.current = setTimeout(() => void look(), SCROLL_MS);
+      const y = Math.max(0, nativeEvent.layout.y - SPACE_ABOVE);
+      listRef.current?.scrollTo({ y, animated: !isMotionReduced });
+      timer.current = setTimeout(() => void measureWhenStill(), SCROLL_MS);
     },
   };
 }

@@ -4,16 +4,16 @@ import { showGiftAddedToast, showGiftCartLimitToast, showGiftWeeklyLimitToast } 
 
 type GiftCart = ReadonlyMap<string, number>;
 
-const MOST_UNITS = 100;
+const MAX_UNITS = 100;
 
-/** Everything in the cart, also gifts that the shop no longer has. */
+/** Counts all units in the cart, including gifts that are no longer on sale. */
 export const countGifts = (cart: GiftCart): number =>
   [...cart.values()].reduce((sum, quantity) => sum + quantity, 0);
 
 export const isGiftWeeklyLimitExceeded = (quantity: number, weeklyLimit?: number | null): boolean =>
   typeof weeklyLimit === 'number' && quantity > weeklyLimit;
 
-/** A quantity of 0 takes the gift out. */
+/** Sets how many units of a gift are in the cart. A quantity of 0 removes the gift. */
 export function setGiftQuantity(id: string, quantity: number): void {
   store.set(giftCartAtom, (cart) => {
     const next = new Map(cart);
@@ -30,7 +30,10 @@ interface AddOptions {
   trackPageName?: string;
 }
 
-/** Changes how many of a gift are in the cart. The user reads why it is refused. */
+/**
+ * Adds units of a gift to the cart, or changes their number with a function. Returns false if the
+ * change is not allowed, and shows the user why.
+ */
 export function addGiftToCart(
   id: string,
   change: number | ((current: number) => number) = 1,
@@ -39,24 +42,25 @@ export function addGiftToCart(
   const cart = store.get(giftCartAtom);
   const current = cart.get(id) ?? 0;
   const quantity = typeof change === 'function' ? change(current) : current + change;
-  const grows = quantity > current;
+  const isIncrease = quantity > current;
   if (quantity < 0) return false;
-  // Fewer is always possible, also while there are more than the shop sells by now.
-  if (grows && isGiftWeeklyLimitExceeded(quantity, weeklyLimit)) {
+  // A decrease is always allowed, even if the cart still exceeds a limit that was lowered.
+  if (isIncrease && isGiftWeeklyLimitExceeded(quantity, weeklyLimit)) {
     showGiftWeeklyLimitToast();
     return false;
   }
-  if (countGifts(cart) - current + quantity > MOST_UNITS) {
+  if (countGifts(cart) - current + quantity > MAX_UNITS) {
     showGiftCartLimitToast();
     return false;
   }
   setGiftQuantity(id, quantity);
-  if (!grows) return true;
+  if (!isIncrease) return true;
 
+  // The cart's quantity buttons pass a function, and report events of their own.
   if (typeof change === 'number') {
     sensorTrack.click('add_to_cart_click', {
       content_info: { id, type: 'GIFT' },
-      ...(trackPageName && { event_info: { current_page_name: trackPageName } }),
+      event_info: trackPageName ? { current_page_name: trackPageName } : undefined,
     });
   }
   showGiftAddedToast();

@@ -13,7 +13,7 @@ beforeEach(async () => {
   jest.clearAllMocks();
 });
 afterEach(() => {
-  // Texts rest for a while after they were shown.
+  // Toasts are throttled, so wait until the next test can show them.
   jest.runAllTimers();
   jest.useRealTimers();
 });
@@ -21,18 +21,18 @@ afterEach(() => {
 type Change = Parameters<typeof addGiftToCart>[1];
 
 test.each<[string, number, Change, number | undefined, number, string | null]>([
-  ['a first one', 0, 1, undefined, 1, 'Added to cart'],
-  ['one that is not sold this week', 0, 1, 0, 0, "You've reached this week's limit for this gift~"],
-  ['one more than the week allows', 3, 1, 3, 3, "You've reached this week's limit for this gift~"],
-  ['fewer, though still too many', 5, (count) => count - 1, 2, 4, null],
-  ['the last one that fits', 89, 1, Infinity, 90, 'Added to cart'],
-  ['one too many for the cart', 90, 1, Infinity, 90, 'Your cart is full'],
-  ['fewer from a full cart', 90, -1, undefined, 89, null],
-  ['as many as before', 2, (count) => count, undefined, 2, null],
-  ['none', 2, () => 0, undefined, 0, null],
-  ['less than none', 0, -1, undefined, 0, null],
-])('%s', (_, before, change, weeklyLimit, after, words) => {
-  // Ten of a gift that the shop no longer has count too.
+  ['adds a first unit', 0, 1, undefined, 1, 'Added to cart'],
+  ['refuses a gift that is sold out for this week', 0, 1, 0, 0, "You've reached this week's limit for this gift~"],
+  ['refuses more units than the weekly limit', 3, 1, 3, 3, "You've reached this week's limit for this gift~"],
+  ['allows fewer units, even if they still exceed the weekly limit', 5, (count) => count - 1, 2, 4, null],
+  ['adds the last unit that fits into the cart', 89, 1, Infinity, 90, 'Added to cart'],
+  ['refuses another unit if the cart is full', 90, 1, Infinity, 90, 'Your cart is full'],
+  ['removes a unit from a full cart', 90, -1, undefined, 89, null],
+  ['keeps the quantity without a toast', 2, (count) => count, undefined, 2, null],
+  ['removes a gift with a quantity of 0', 2, () => 0, undefined, 0, null],
+  ['ignores a negative quantity', 0, -1, undefined, 0, null],
+])('addGiftToCart %s', (_, before, change, weeklyLimit, after, words) => {
+  // Gifts that are no longer on sale also count towards the limit of the cart.
   store.set(giftCartAtom, new Map([['gone', 10], ...(before ? [['heart', before] as const] : [])]));
   addGiftToCart('heart', change, { weeklyLimit });
   expect(store.get(giftCartAtom).get('heart') ?? 0).toBe(after);
@@ -41,7 +41,7 @@ test.each<[string, number, Change, number | undefined, number, string | null]>([
   expect(click).toHaveBeenCalledTimes(typeof change === 'number' && after > before ? 1 : 0);
 });
 
-test('ten quick presses add ten, and say so twice', () => {
+test('ten quick presses add ten units, and show only two toasts', () => {
   store.set(giftCartAtom, new Map());
   for (let i = 0; i < 10; i += 1) addGiftToCart('heart');
   expect(store.get(giftCartAtom).get('heart')).toBe(10);
@@ -56,7 +56,7 @@ const gift = (id: string, fields: string[] = []) => ({
   ...{ weeklyLimit: Infinity, extraFields: fields.map(field) },
 });
 
-test('the newest gift stands first, and each gets the extra text under its own key', () => {
+test('the newest gift is first, and each gift gets the extra text under its own key', () => {
   store.set(giftCartAtom, new Map());
   ['12', '3', 'gone', '7'].forEach((id) => addGiftToCart(id));
   const shelf = [gift('3', ['owner', 'other']), gift('7'), gift('12', ['name'])];

@@ -2,17 +2,20 @@ import { giftCartAtom, store } from '@/core/state';
 import { setGiftQuantity } from './addGiftToCart';
 
 /**
- * Notes what is in the cart while it is being paid for. The user may put more into it meanwhile, or
- * fill another role's, and only what is still there of the old content is to go.
+ * Remembers the content of the cart while it is being paid for, so that `removeBoughtGifts` can remove exactly
+ * the bought gifts. During the payment, the user may add more gifts, or empty the cart and fill it
+ * for another role. `stop` must be called before `removeBoughtGifts`.
  */
-export function followGiftCart(): { stop: () => void; takeOut: () => void } {
+export function followGiftCart(): { stop: () => void; removeBoughtGifts: () => void } {
   const getQuantity = (id: string) => store.get(giftCartAtom).get(id) ?? 0;
-  let old = [...store.get(giftCartAtom)];
+  let boughtGifts = [...store.get(giftCartAtom)];
   const stop = store.sub(giftCartAtom, () => {
-    old = old.map(([id, quantity]) => [id, Math.min(quantity, getQuantity(id))]);
+    // Gifts that the user removes in the meantime are already gone, also if they are added again.
+    boughtGifts = boughtGifts.map(([id, quantity]) => [id, Math.min(quantity, getQuantity(id))]);
   });
   return {
     stop,
-    takeOut: () => old.forEach(([id, quantity]) => setGiftQuantity(id, getQuantity(id) - quantity)),
+    removeBoughtGifts: () =>
+      boughtGifts.forEach(([id, quantity]) => setGiftQuantity(id, getQuantity(id) - quantity)),
   };
 }

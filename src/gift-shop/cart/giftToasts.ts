@@ -1,32 +1,35 @@
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 
-const PAUSE_MS = 1000;
+const THROTTLE_MS = 1000;
 
-/** Texts that were shown a moment ago, and whether they were asked for again since. */
-const resting = new Map<string, { isDue: boolean }>();
+/** The texts shown within the last second, and whether each one was requested again since. */
+const recentToasts = new Map<string, { isRequestedAgain: boolean }>();
 
-/** Shows a text at once, and once more after a pause in which it was asked for again. */
-function showNowAndThen(kind: 'success' | 'error', text: string, id: string): void {
-  const rest = resting.get(text);
-  if (rest) {
-    rest.isDue = true;
+/**
+ * Shows a toast immediately. Further requests for the same text within a second lead to one more
+ * toast at the end of that second.
+ */
+function showThrottledToast(kind: 'success' | 'error', text: string, id: string): void {
+  const recentToast = recentToasts.get(text);
+  if (recentToast) {
+    recentToast.isRequestedAgain = true;
     return;
   }
-  const pause = { isDue: false };
-  resting.set(text, pause);
+  const shownToast = { isRequestedAgain: false };
+  recentToasts.set(text, shownToast);
   toast[kind](text, { id });
   setTimeout(() => {
-    resting.delete(text);
-    if (pause.isDue) showNowAndThen(kind, text, id);
-  }, PAUSE_MS);
+    recentToasts.delete(text);
+    if (shownToast.isRequestedAgain) showThrottledToast(kind, text, id);
+  }, THROTTLE_MS);
 }
 
 export const showGiftAddedToast = (): void =>
-  showNowAndThen('success', i18n.t('已加入购物车'), 'gift-added-toast');
+  showThrottledToast('success', i18n.t('已加入购物车'), 'gift-added-toast');
 
 export const showGiftWeeklyLimitToast = (): void =>
-  showNowAndThen('error', i18n.t('该商品本周购买次数已达上限~'), 'gift-weekly-limit-toast');
+  showThrottledToast('error', i18n.t('该商品本周购买次数已达上限~'), 'gift-weekly-limit-toast');
 
 export const showGiftCartLimitToast = (): void =>
-  showNowAndThen('error', i18n.t('购物车内商品数量达到上限'), 'gift-cart-limit-toast');
+  showThrottledToast('error', i18n.t('购物车内商品数量达到上限'), 'gift-cart-limit-toast');

@@ -28,7 +28,7 @@ const rocket: GiftProduct = {
   ...{ id: '9', code: 'moon_rocket', name: 'Rocket', description: 'Up!', price: 1, sold: 0 },
 };
 
-test('gifts speak the language of the app, and keep their names for later', async () => {
+test('gifts are translated, and their names are stored', async () => {
   jest.spyOn(console, 'warn').mockImplementation();
   store.set(giftCodeToNameAtom, { old_gift: 'Old' });
   get.mockResolvedValue({ products: [deed, rocket] });
@@ -51,7 +51,7 @@ test('gifts speak the language of the app, and keep their names for later', asyn
   expect(store.get(giftCodeToNameAtom)).toEqual(names);
 });
 
-test('nothing is asked for a role that the server has not met', async () => {
+test('no requests are sent for a role that the server does not know', async () => {
   const order = { contactId: 'new', idempotencyKey: 'k', items: [] };
   expect(await getGiftList({ contactId: 'new' })).toEqual([]);
   expect(await getGiftCabinetList({ contactId: 'gone' })).toEqual({ records: [] });
@@ -68,20 +68,20 @@ const audioUrl = `${QINIU_MEDIA_URLS}media/a.wav`;
 
 test.each<[string, Partial<GiftCabinetEntry>, object, string | null]>([
   [
-    'its length',
+    'a recording of known duration',
     { heartVoiceAudio: { audioUrl, audioDuration: 0 } },
     { length: 0, audioUrl },
     null,
   ],
-  ['no length', { heartVoiceAudio: { audioUrl } }, { length: 7, audioUrl }, 'media/a.wav'],
+  ['a recording of unknown duration', { heartVoiceAudio: { audioUrl } }, { length: 7, audioUrl }, 'media/a.wav'],
   [
-    'a sound from elsewhere',
+    'a recording on another server',
     { heartVoiceAudio: { audioUrl: '//x.wav' } },
     { length: 7, audioUrl: '//x.wav' },
     'x.wav',
   ],
-  ['a sound too early', { voiceStatus: 'pending', heartVoiceAudio: { audioUrl } }, {}, null],
-  ['no readable time', { giftedAt: NaN }, { date: '' }, null],
+  ['a recording that is not ready', { voiceStatus: 'pending', heartVoiceAudio: { audioUrl } }, {}, null],
+  ['an invalid time', { giftedAt: NaN }, { date: '' }, null],
 ])('a cabinet entry with %s', async (_, changes, shown, askedFor) => {
   get.mockResolvedValue({ duration: 7 });
   const record = await toGiftCabinetRecord({ ...entry, ...changes });
@@ -93,7 +93,7 @@ test.each<[string, Partial<GiftCabinetEntry>, object, string | null]>([
   expect(get.mock.calls.map(([, query]) => query)).toEqual(askedFor ? [{ key: askedFor }] : []);
 });
 
-test('a sound of unknown length is still there to be heard', async () => {
+test('a recording can be played even if its duration cannot be fetched', async () => {
   get.mockRejectedValue(new Error('Network Error'));
   const record = await toGiftCabinetRecord({ ...entry, heartVoiceAudio: { audioUrl } });
   expect(record).toMatchObject({ giftId: 'ring', heartVoiceAudioUrl: audioUrl });

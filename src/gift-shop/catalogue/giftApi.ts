@@ -13,13 +13,13 @@ import type {
 import { toGiftCabinetRecord } from './toGiftCabinetRecord';
 import { toGiftItem } from './toGiftItem';
 
-/** The server's names for a role and the chat with it; none while it has not met the role. */
+/** Returns the server's ids of a role and the chat with it, or undefined if the server has none. */
 export function getGiftContactApiParams(contactId: string) {
   const { serverId: botId, cid } = getContacts().find(({ id }) => id === contactId) ?? {};
   return botId && cid ? { botId, cid } : undefined;
 }
 
-/** Gifts keep their names for places where no catalogue is at hand. */
+/** Stores the names of gifts for screens that do not load the catalogue. */
 const rememberNames = (products: GiftProduct[]): void =>
   store.set(giftCodeToNameAtom, (names) => ({
     ...names,
@@ -49,14 +49,14 @@ export async function getGiftList({
 
 export interface GiftOrder {
   contactId: string;
-  /** One for each confirmation; asked twice with the same one, the server sells once. */
+  /** Created for each confirmation. The server carries out only one order with the same key. */
   idempotencyKey: string;
   items: GiftCheckoutItem[];
   message?: string;
   currency?: string;
 }
 
-/** Pays for gifts and gives them to the role. */
+/** Buys gifts for a role. Rejects if the order has failed or its response was lost. */
 export async function sendGift({
   contactId,
   idempotencyKey,
@@ -68,8 +68,8 @@ export async function sendGift({
   if (!receiver) throw new Error('Gift checkout requires botId and cid');
   return apiClient.post(
     '/v1/gift/checkout/',
-    { ...receiver, currency, idempotencyKey, items, ...(message && { message }) },
-    // A server in trouble is asked again, and the user reads how that ended.
+    { ...receiver, currency, idempotencyKey, items, message: message || undefined },
+    // The caller tries again after these errors, and shows the final result itself.
     { needs: 'orderId', hideError: true, hideErrorStatuses: [409, 500, 502, 503, 504] },
   );
 }
@@ -77,30 +77,33 @@ export async function sendGift({
 interface CabinetQuery {
   contactId: string;
   limit?: number;
-  /** Of the page before; absent for the first one. */
+  /** The key that the previous page returned. Missing for the first page. */
   loadMoreKey?: string;
 }
 
 interface GiftCabinetEntries {
-  /** The newest first. */
+  /** Sorted from new to old. */
   entries?: GiftCabinetEntry[];
   nextLoadMoreKey?: string;
 }
 
-/** Nothing for a role that the server has not met. */
+/**
+ * Fetches a page of the gifts that a role has received. Resolves to undefined if the server does not
+ * know the role.
+ */
 export async function readGiftCabinet(
   { contactId, limit, loadMoreKey }: CabinetQuery,
   options?: ApiRequestOptions,
 ): Promise<GiftCabinetEntries | undefined> {
   const receiver = getGiftContactApiParams(contactId);
   if (!receiver) return undefined;
-  const query = { ...receiver, limit, ...(loadMoreKey && { loadMoreKey }) };
+  const query = { ...receiver, limit, loadMoreKey: loadMoreKey || undefined };
   return apiClient.get('/v1/gift/cabinet/', query, options);
 }
 
 export interface GiftCabinetPage {
   records: GiftCabinetRecord[];
-  /** Absent on the last page. */
+  /** Missing on the last page. */
   nextLoadMoreKey?: string;
 }
 

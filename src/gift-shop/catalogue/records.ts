@@ -1,4 +1,4 @@
-/** What a gift asks of its buyer besides the message. */
+/** An additional text that a gift needs. */
 export interface GiftExtraField {
   key: string;
   placeholder: string;
@@ -6,17 +6,17 @@ export interface GiftExtraField {
   maxLength: number;
 }
 
-/** A gift as the server offers it. */
+/** A gift as the server returns it. */
 export interface GiftProduct {
   id: string;
-  /** Chooses the texts and pictures that come with the app. */
+  /** Determines the built-in texts and images of the gift. */
   code: string;
   name: string;
   description: string;
-  /** Of one, in Pirra. */
+  /** The price of one unit, in Pirra. */
   price: number;
   sold: number;
-  /** How many the user may still buy this week; absent without a limit. */
+  /** How many units the user can still buy this week. Missing if there is no limit. */
   purchasableQuantity?: number;
   extraFields?: GiftExtraField[];
 }
@@ -30,9 +30,9 @@ export interface GiftItem {
   price: number;
   image: number;
   detailImage: number;
-  /** Ready to be read. */
+  /** A translated text with the number of sold units. */
   sold: string;
-  /** Infinite without a limit. */
+  /** How many units the user can still buy this week. `Infinity` if there is no limit. */
   weeklyLimit: number;
   extraFields: GiftExtraField[];
 }
@@ -40,17 +40,17 @@ export interface GiftItem {
 export interface GiftCheckoutItem {
   productId: string;
   quantity: number;
-  /** What the buyer wrote, by the fields' keys. */
+  /** The texts that the user has entered, by the keys of their fields. */
   extraFields?: Record<string, string>;
 }
 
 export interface GiftCheckoutResult {
   orderId: string;
-  /** One for each unit. */
+  /** One entry for each unit. */
   gifts: { productCode: string; cabinetEntryId: string }[];
 }
 
-/** How far the role's spoken thanks for a gift are. */
+/** The state of the recording in which a role thanks for a gift. */
 export enum GiftCabinetVoiceStatus {
   Failed = 'failed',
   None = 'none',
@@ -58,11 +58,11 @@ export enum GiftCabinetVoiceStatus {
   Ready = 'ready',
 }
 
-/** A gift in a role's cabinet, as the server keeps it. */
+/** A gift in a role's cabinet, as the server returns it. */
 export interface GiftCabinetEntry {
   id: string;
   orderId: string;
-  /** Of the order, as the app has named it. */
+  /** The idempotency key of the order that contained the gift. */
   idempotencyKey: string;
   giftedAt: number;
   productCode: string;
@@ -71,15 +71,15 @@ export interface GiftCabinetEntry {
   heartVoiceAudio?: { audioUrl: string; audioDuration?: number };
 }
 
-/** A gift in a role's cabinet, as it is shown. */
+/** A gift in a role's cabinet, as the app shows it. */
 export interface GiftCabinetRecord {
   id: string;
   giftedAt: number;
-  /** "YYYY-MM-DD", or empty. */
+  /** In the format "YYYY-MM-DD". Empty if the time is invalid. */
   date: string;
   productCode: string;
   giftId: string;
-  /** Empty while no catalogue has named it. */
+  /** Empty if this device does not know the name yet. */
   giftName: string;
   heartVoiceText: string;
   heartVoiceAudioUrl?: string;

@@ -5,23 +5,36 @@ import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { GIFT_CODE_TO_TYPE } from '@/ui/gifts';
 import { GiftCabinetVoiceStatus, type GiftCabinetEntry, type GiftCabinetRecord } from './records';
 
-/** Object storage knows a sound by its key, which is the end of its address. */
-const toStorageKey = (url: string): string =>
+/** Returns the key of a recording in the file storage: its URL without the storage's address. */
+const getStorageKey = (url: string): string =>
   url.startsWith(QINIU_MEDIA_URLS) ? url.slice(QINIU_MEDIA_URLS.length) : url.replace(/^\/+/, '');
 
-async function estimateDuration(url: string): Promise<number | undefined> {
+async function fetchDuration(url: string): Promise<number | undefined> {
   try {
-    return (await getAiAudioDuration(toStorageKey(url))).duration;
+    return (await getAiAudioDuration(getStorageKey(url))).duration;
   } catch {
-    // The sound can be played without it.
+    // The recording can also be played without its duration.
     return undefined;
   }
 }
 
+/** Returns the URL and the duration of the role's recorded thanks, as soon as it is ready. */
+async function getRecording({
+  voiceStatus,
+  heartVoiceAudio,
+}: GiftCabinetEntry): Promise<
+  Pick<GiftCabinetRecord, 'heartVoiceAudioUrl' | 'heartVoiceAudioDuration'>
+> {
+  if (voiceStatus !== GiftCabinetVoiceStatus.Ready || !heartVoiceAudio?.audioUrl) return {};
+  const { audioUrl, audioDuration } = heartVoiceAudio;
+  const duration =
+    typeof audioDuration === 'number' ? audioDuration : await fetchDuration(audioUrl);
+  return { heartVoiceAudioUrl: audioUrl, heartVoiceAudioDuration: duration };
+}
+
+/** Converts an entry of the server into the record that the cabinet shows. */
 export async function toGiftCabinetRecord(entry: GiftCabinetEntry): Promise<GiftCabinetRecord> {
-  const { id, giftedAt, productCode, heartVoiceText, voiceStatus, heartVoiceAudio } = entry;
-  const isReady = voiceStatus === GiftCabinetVoiceStatus.Ready;
-  const { audioUrl: url, audioDuration } = (isReady && heartVoiceAudio) || {};
+  const { id, giftedAt, productCode, heartVoiceText } = entry;
   return {
     id,
     giftedAt,
@@ -30,10 +43,6 @@ export async function toGiftCabinetRecord(entry: GiftCabinetEntry): Promise<Gift
     date: formatTime(new Date(giftedAt), 'YYYY-MM-DD'),
     giftId: GIFT_CODE_TO_TYPE[productCode] ?? productCode,
     giftName: store.get(giftCodeToNameAtom)[productCode] ?? '',
-    ...(url && {
-      heartVoiceAudioUrl: url,
-      heartVoiceAudioDuration:
-        typeof audioDuration === 'number' ? audioDuration : await estimateDuration(url),
-    }),
+    ...(await getRecording(entry)),
   };
 }

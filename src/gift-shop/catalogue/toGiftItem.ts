@@ -9,7 +9,7 @@ import {
 } from '@/ui/gifts';
 import type { GiftItem, GiftProduct } from './records';
 
-/** The pictures of a gift that come with the app. */
+/** Returns the built-in images of a gift. */
 export const getGiftImageSources = (giftType: string) => ({
   list: getGiftImageAsset(giftType, 'list'),
   detail: getGiftImageAsset(giftType, 'detail'),

@@ -34,7 +34,7 @@ const listen = () => fireEvent.press(screen.getByText(i18n.t('听听TA的心声'
 
 beforeEach(() => jest.clearAllMocks());
 
-test('a gift shows its words, and is a page of its own until it is closed', () => {
+test('an opened gift shows its message, and is reported as a page until it is closed', () => {
   const gift = { type: 'gift', productCode: 'oath_ring', cabinetEntryId: '7', message: 'For you' };
   const facts = {
     content_info: { id: 'oath_ring', type: 'GIFT' },
@@ -52,7 +52,7 @@ test('a gift shows its words, and is a page of its own until it is closed', () =
   expect(screen.queryByText('For you')).toBeNull();
 });
 
-test.each(['', 'Hi', 'null'])('a gift that reads %j is opened all the same', (content) => {
+test.each(['', 'Hi', 'null'])('a message with the invalid content %j can still be opened', (content) => {
   render(draw(content));
   listen();
   expect(onListenHeart).toHaveBeenCalledTimes(1);
@@ -68,7 +68,7 @@ test.each([
   ['ring', { type: 'particles', particleCount: 3 }, 3],
   ['ring', { meteorExpectedCount: 0 }, 0],
   ['ring', { enabled: false }, 0],
-] as const)('around %j with %j fly so many things', (giftType, choice, count) => {
+] as const)('the animation for %j with %j has %i elements', (giftType, choice, count) => {
   render(<OverlayEffect width={390} height={844} giftType={giftType} {...choice} />);
   const layer = screen.toJSON() as { children: unknown[] | null };
   expect(layer.children?.length ?? 0).toBe(count);

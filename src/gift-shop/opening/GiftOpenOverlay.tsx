@@ -21,16 +21,16 @@ interface GiftOpenOverlayProps {
   /** The gift message that was pressed. */
   message?: LocalMessage | null;
   onClose: () => void;
-  /** Goes on to what the role says of the gift. */
+  /** Called when the user wants to hear what the role says about the gift. */
   onListenHeart?: () => void;
   meteorExpectedCount?: number;
   /** The gift's product code. */
   giftType: string;
-  /** Of the chat behind it; reported anew for another object. */
+  /** The chat in which the gift is opened, for analytics. A new object causes a new page view. */
   pageInfo?: PageTrackInfo;
 }
 
-/** The feast of a gift that is opened. It only shows: what it leads to is its caller's. */
+/** Shows the animation of a gift that is being opened. */
 export function GiftOpenOverlay({
   visible,
   message,
@@ -64,7 +64,7 @@ export function GiftOpenOverlay({
 
 interface FeastProps {
   type: string;
-  /** Written with the gift. */
+  /** The message that was sent with the gift. */
   words?: string;
   isMoving: boolean;
   meteorCount: number;
@@ -75,7 +75,7 @@ interface FeastProps {
 function Feast({ type, words, isMoving, meteorCount, onClose, onListen }: FeastProps) {
   const { t } = useTranslation();
   const { width, height } = useWindowDimensions();
-  const { background, ground } = getGiftLook(type);
+  const { background, backgroundColor } = getGiftLook(type);
   const isReady = useArePicturesReady([
     background,
     getGiftHaloSource(type),
@@ -84,7 +84,7 @@ function Feast({ type, words, isMoving, meteorCount, onClose, onListen }: FeastP
   const { side, messageHeight } = fitGift({ width, height }, !!words);
 
   return (
-    <View className="overflow-hidden" style={{ width, height, backgroundColor: ground }}>
+    <View className="overflow-hidden" style={{ width, height, backgroundColor }}>
       {isReady ? (
         <>
           <Image

@@ -18,7 +18,7 @@ const TURNS = {
   animationIterationCount: 50,
 };
 
-/** Rays that grow and then turn. They are square. */
+/** Shows rays that grow and then rotate. Their image is square. */
 function HaloImage({ width, source }: { width: number; source: number }) {
   const isStill = useReducedMotion();
   return (
@@ -30,7 +30,7 @@ function HaloImage({ width, source }: { width: number; source: number }) {
   );
 }
 
-/** The opened gift, in front of its halo if it has one. */
+/** Shows the opened gift, in front of a halo if it has one. */
 export function GiftOpenImageWithHalo({ type, size }: { type: string; size: number }) {
   const halo = getGiftHaloSource(type);
   const side = getGiftType(type) === 'mooncake' ? 0.45 * size : size;

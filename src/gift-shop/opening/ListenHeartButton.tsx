@@ -9,7 +9,7 @@ import { Breathing, PopIn } from './PopIn';
 
 const WIDTH = 212;
 const HEIGHT = 66;
-/** Around the drawing, for its glow. */
+/** The space around the button for its glow. */
 const MARGIN = 20;
 const FRAME = {
   x: MARGIN + 5.5,
@@ -41,13 +41,13 @@ interface ListenHeartButtonProps {
   onPress: () => void;
 }
 
-/** Leads on to what the role says of the gift. */
+/** Opens what the role says about the gift. */
 export function ListenHeartButton({ type, onPress }: ListenHeartButtonProps) {
   const { t } = useTranslation();
   const color = getGiftThemeColor(type);
   return (
     <PopIn>
-      {/* What takes the touches stands still. */}
+      {/* Only the content is animated, so that the touch target does not move. */}
       <Button activeOpacity={0.8} className="overflow-visible rounded-full" onPress={onPress}>
         <Breathing>
           <View

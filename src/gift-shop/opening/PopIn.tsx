@@ -6,7 +6,7 @@ const easeOut = cubicBezier(0, 0, 0.58, 1);
 
 const scaled = (scale: number) => ({ transform: [{ scale }] });
 
-/** Grows out of nothing. */
+/** Returns an animation that scales an element from nothing to its full size. */
 export const grow = (duration: number, delay = 0) => ({
   animationName: { from: { ...scaled(0), animationTimingFunction: easeOut }, to: scaled(1) },
   animationDuration: duration,
@@ -32,12 +32,12 @@ interface MovingProps {
   children: ReactNode;
 }
 
-/** Lets something pop up a moment after the show has begun. */
+/** Lets its content pop up after a short delay. */
 export const PopIn = ({ children }: MovingProps) => (
   <Animated.View style={useReducedMotion() ? undefined : POP}>{children}</Animated.View>
 );
 
-/** Lets it breathe from then on. */
+/** Makes its content slightly larger and smaller, again and again. */
 export const Breathing = ({ children }: MovingProps) => (
   <Animated.View style={useReducedMotion() ? undefined : BREATH}>{children}</Animated.View>
 );

@@ -3,9 +3,9 @@ import { fitGift } from './fitGift';
 test.each([
   ['a phone', { width: 390, height: 844 }, 390],
   ['a small phone', { width: 320, height: 568 }, 320],
-  ['a phone on its side', { width: 844, height: 390 }, 199],
+  ['a phone in landscape', { width: 844, height: 390 }, 199],
   ['a computer', { width: 1280, height: 800 }, 550],
-])('on %s a message stands clear of the button', (_, window, side) => {
+])('on %s, the message does not overlap the button', (_, window, side) => {
   const fit = fitGift(window, true);
   expect(Math.round(fit.side)).toBe(side);
   expect(fit.messageHeight).toBeGreaterThanOrEqual(90);

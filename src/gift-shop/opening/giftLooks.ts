@@ -1,28 +1,28 @@
 import { getGiftType, type GiftType } from '@/ui/gifts';
 
 interface GiftLook {
-  /** Fills the screen, and its own middle colour until it has loaded. */
+  /** An image that fills the screen. Until it has loaded, the color `backgroundColor` is shown. */
   background: number;
-  ground: string;
-  /** Turns behind the gift. */
+  backgroundColor: string;
+  /** An image that rotates behind the gift. */
   halo?: number;
-  /** Of everything that glows. */
+  /** The color of everything that glows. */
   glow: string;
 }
 
 const pink: GiftLook = {
   background: require('../../../assets/economy/opening/pink-gift-bg.webp') as number,
-  ground: '#F07FA2',
+  backgroundColor: '#F07FA2',
   glow: '#FFA1BA',
 };
 const blue: GiftLook = {
   background: require('../../../assets/economy/opening/blue-gift-bg.webp') as number,
-  ground: '#2F6FCB',
+  backgroundColor: '#2F6FCB',
   glow: '#0d99ff',
 };
 const gold: GiftLook = {
   background: require('../../../assets/economy/opening/gold-gift-bg.webp') as number,
-  ground: '#DDA752',
+  backgroundColor: '#DDA752',
   halo: require('../../../assets/economy/opening/gold-halo.png') as number,
   glow: '#efdab9',
 };

@@ -5,7 +5,7 @@ export type OpenedGift = Partial<
   Pick<GiftMessageAction, 'productCode' | 'cabinetEntryId' | 'message'>
 >;
 
-/** What a gift message says of its gift; nothing when it cannot be read. */
+/** Returns the gift in a message, or undefined if the content is invalid. */
 export function readGift(message?: LocalMessage | null): OpenedGift | undefined {
   if (!message?.content || !isValidJson(message.content)) return undefined;
   const gift = JSON.parse(message.content) as OpenedGift | null;

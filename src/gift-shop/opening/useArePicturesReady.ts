@@ -1,2 +1,2 @@
-/** Phones have the app's pictures with them. */
-export const useArePicturesReady = (_pictures: readonly (number | undefined)[]): boolean => true;
+/** Always true on phones, where the images are part of the app. */
+export const useArePicturesReady = (_images: readonly (number | undefined)[]): boolean => true;

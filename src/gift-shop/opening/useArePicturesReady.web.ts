@@ -1,25 +1,28 @@
 import { useEffect, useState } from 'react';
 
-/** Longer than this nobody waits for a feast; it goes on without what is missing. */
-const PATIENCE_MS = 2000;
+/** After this time, the animation starts without the images that are still missing. */
+const LOADING_TIMEOUT_MS = 2000;
 
-async function load(picture: number): Promise<void> {
+async function loadImage(asset: number): Promise<void> {
   const image = new Image();
-  // For browsers, the bundler makes a source of what it makes a number for phones.
-  image.src = (picture as unknown as { uri: string }).uri;
+  // In browsers, the bundler turns an image into an object, although its type says number.
+  image.src = (asset as unknown as { uri: string }).uri;
   await image.decode();
 }
 
-/** Whether the browser has loaded and unpacked the pictures, so that none is late for its motion. */
-export function useArePicturesReady(pictures: readonly (number | undefined)[]): boolean {
+/**
+ * Returns whether the browser has loaded and decoded the images, so that they all appear when the
+ * animation starts. Only the images of the first render count.
+ */
+export function useArePicturesReady(images: readonly (number | undefined)[]): boolean {
   const [areReady, setAreReady] = useState(false);
-  // The pictures are those of one opening.
-  const [first] = useState(pictures);
+  const [firstImages] = useState(images);
   useEffect(() => {
     const finish = () => setAreReady(true);
-    const timer = setTimeout(finish, PATIENCE_MS);
-    void Promise.allSettled(first.map((picture) => picture && load(picture))).then(finish);
+    const timer = setTimeout(finish, LOADING_TIMEOUT_MS);
+    const loading = firstImages.map((image) => (image ? loadImage(image) : undefined));
+    void Promise.allSettled(loading).then(finish);
     return () => clearTimeout(timer);
-  }, [first]);
+  }, [firstImages]);
   return areReady;
 }

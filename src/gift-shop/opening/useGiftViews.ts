@@ -2,22 +2,28 @@ import { useEffect } from 'react';
 import { sensorTrack, type TrackProperties } from '@/core/analytics';
 import type { OpenedGift } from './readGift';
 
-/** What analytics knows of the chat behind a gift. */
+/** How analytics describes the chat in which a gift is opened. */
 export type PageTrackInfo = NonNullable<TrackProperties['page_info']>;
 
+/** Returns the analytics properties of an opened gift. */
 export const describeGift = ({ productCode, cabinetEntryId }: OpenedGift) => ({
   content_info: { id: productCode, type: 'GIFT' },
   content_add_info: { id: cabinetEntryId, type: 'GIFT_HISTORY' },
   event_info: { current_page_name: 'GIFT_DISPLAY' },
 });
 
-/** Reports a gift that is shown as a page of its own, and gives the page back to the chat. */
+/**
+ * Reports a page view for an opened gift. Sets the chat as the current page before that, and again
+ * when the gift closes.
+ */
 export function useGiftViews(gift?: OpenedGift, pageInfo?: PageTrackInfo): void {
   useEffect(() => {
     if (!gift) return undefined;
-    const namePage = () => pageInfo && sensorTrack.updatePageInfo(pageInfo);
-    namePage();
+    const setChatAsPage = () => {
+      if (pageInfo) sensorTrack.updatePageInfo(pageInfo);
+    };
+    setChatAsPage();
     sensorTrack.pageView(describeGift(gift));
-    return namePage;
+    return setChatAsPage;
   }, [gift, pageInfo]);
 }

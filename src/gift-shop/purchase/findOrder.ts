@@ -4,39 +4,44 @@ import type { NotedOrder } from './notedOrders';
 
 const PAGE_SIZE = 50;
 
-/** The clocks of the device and the server may differ by less than this. */
-const CLOCKS_MS = 24 * 60 * 60_000;
+/** The max difference between the clocks of the device and the server. */
+const MAX_CLOCK_DIFFERENCE_MS = 24 * 60 * 60_000;
 
 /**
- * Looks for an order among the gifts that its role has got, and answers what the checkout would
- * have. Nothing when it is not there; it rejects when nobody can tell.
+ * Looks for the gifts of an order in the role's cabinet, and resolves to the response that the
+ * checkout should have returned. Resolves to undefined if the order was not carried out. Rejects if
+ * the cabinet cannot be fetched.
  */
 export async function findOrder({
   key,
   contactId,
   notedAt,
 }: NotedOrder): Promise<GiftCheckoutResult | undefined> {
-  const found: GiftCabinetEntry[] = [];
+  const foundEntries: GiftCabinetEntry[] = [];
   let loadMoreKey: string | undefined;
   do {
     const query = { contactId, limit: PAGE_SIZE, loadMoreKey };
     const page = await readGiftCabinet(query, { hideError: true });
-    if (!page) throw new Error('The role of a gift is not there');
+    if (!page) throw new Error('The role of a gift order does not exist');
     const { entries = [], nextLoadMoreKey } = page;
-    const own = entries.filter(({ idempotencyKey }) => idempotencyKey === key);
-    found.push(...own);
-    const last = entries.at(-1);
-    // The gifts of an order stand side by side.
-    const isOver = found.length > 0 ? last !== own.at(-1) : isBefore(last, notedAt - CLOCKS_MS);
-    loadMoreKey = isOver ? undefined : nextLoadMoreKey;
+    const matchingEntries = entries.filter(({ idempotencyKey }) => idempotencyKey === key);
+    foundEntries.push(...matchingEntries);
+
+    // The newest entries come first, and the entries of an order follow each other.
+    const lastEntry = entries.at(-1);
+    const mayContinueOnNextPage =
+      foundEntries.length > 0
+        ? lastEntry === matchingEntries.at(-1)
+        : lastEntry !== undefined && lastEntry.giftedAt >= notedAt - MAX_CLOCK_DIFFERENCE_MS;
+    loadMoreKey = mayContinueOnNextPage ? nextLoadMoreKey : undefined;
   } while (loadMoreKey);
 
-  if (!found[0]) return undefined;
+  const [firstEntry] = foundEntries;
+  if (!firstEntry) return undefined;
   return {
-    orderId: found[0].orderId,
-    gifts: found.reverse().map(({ id, productCode }) => ({ productCode, cabinetEntryId: id })),
+    orderId: firstEntry.orderId,
+    gifts: foundEntries
+      .reverse()
+      .map(({ id, productCode }) => ({ productCode, cabinetEntryId: id })),
   };
 }
-
-const isBefore = (entry: GiftCabinetEntry | undefined, time: number): boolean =>
-  !entry || entry.giftedAt < time;

@@ -5,29 +5,38 @@ import type { GiftCheckoutResult } from '../catalogue/records';
 import { forgetOrder, type NotedOrder } from './notedOrders';
 import { toGiftParamsItems } from './toGiftParamsItems';
 
-/** By the orders' keys. After a sign-out or a restart nobody sees to any. */
-const inHand = new Map<string, AbortSignal>();
+/**
+ * The idempotency keys of the orders that are being handled, each with the signal of its session. An
+ * order of an ended session may be handled again.
+ */
+const lockedOrders = new Map<string, AbortSignal>();
 
-/** Answers false when somebody sees to the order already. */
+/**
+ * Locks an order, so that its gifts are not posted to the chat twice. Returns false if the order is
+ * already locked.
+ */
 export function takeInHand(key: string): boolean {
-  if (inHand.get(key)?.aborted === false) return false;
-  inHand.set(key, getSessionSignal());
+  if (lockedOrders.get(key)?.aborted === false) return false;
+  lockedOrders.set(key, getSessionSignal());
   return true;
 }
 
-export const putBack = (key: string): void => void inHand.delete(key);
+export const putBack = (key: string): void => void lockedOrders.delete(key);
 
-/** Gives paid gifts to their chat. The order stays in hand, so that no other look finds it. */
+/**
+ * Passes paid gifts to the chat, which deletes the pending order when their messages are stored. The
+ * order stays locked until the session ends.
+ */
 export function handOver(
   { key, contactId, message, gifts }: NotedOrder,
-  { orderId, gifts: places }: GiftCheckoutResult,
+  { orderId, gifts: cabinetEntries }: GiftCheckoutResult,
 ): void {
-  const handedOver: GiftParams = {
+  const paidGifts: GiftParams = {
     contactId,
     orderId,
     message,
-    items: toGiftParamsItems(gifts, places),
+    items: toGiftParamsItems(gifts, cabinetEntries),
     onStored: () => void forgetOrder(key),
   };
-  store.set(giftParamsAtom, handedOver);
+  store.set(giftParamsAtom, paidGifts);
 }

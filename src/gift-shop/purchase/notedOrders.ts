@@ -6,11 +6,14 @@ import { createId } from '@/platform/ids';
 import { createQueue } from '@/platform/queue';
 import type { PaidGift } from './toGiftParamsItems';
 
-/** An order whose gifts are not in their chat yet. It may have been paid, or never have arrived. */
+/**
+ * An order whose gifts are not stored in the chat yet. It is stored on the device before it is sent,
+ * so that paid gifts reach the chat even if the app ends before the response arrives.
+ */
 export interface NotedOrder {
-  /** Its idempotency key. */
+  /** The idempotency key of the order. */
   key: string;
-  /** Who pays for it. */
+  /** The user who pays for the order. */
   userId?: string;
   contactId: string;
   message: string;
@@ -18,48 +21,51 @@ export interface NotedOrder {
   notedAt: number;
 }
 
-const KEY = 'gift_orders';
+const STORAGE_KEY = 'gift_orders';
 
-/** Nobody has come back for it, or its role is gone. */
-const OLD_MS = 90 * 24 * 60 * 60_000;
+/** Older orders are deleted: their role no longer exists, or their user has not signed in again. */
+const MAX_AGE_MS = 90 * 24 * 60 * 60_000;
 
-/** One after another, or the later one of two changes would undo the first. */
-const queueWork = createQueue();
+/** Runs changes one after another, because each one rewrites the whole list. */
+const enqueue = createQueue();
 
-async function read(): Promise<NotedOrder[]> {
-  const orders = tryParse((await durableStore.get(KEY)) ?? '[]');
+async function readAllOrders(): Promise<NotedOrder[]> {
+  const orders = tryParse((await durableStore.get(STORAGE_KEY)) ?? '[]');
   if (!Array.isArray(orders)) return [];
-  return (orders as NotedOrder[]).filter(({ notedAt }) => Date.now() - notedAt < OLD_MS);
+  return (orders as NotedOrder[]).filter(({ notedAt }) => Date.now() - notedAt < MAX_AGE_MS);
 }
 
-const change = (update: (orders: NotedOrder[]) => NotedOrder[]): Promise<void> =>
-  queueWork(async () => {
-    const orders = update(await read());
-    await (orders.length > 0
-      ? durableStore.set(KEY, JSON.stringify(orders))
-      : durableStore.remove(KEY));
+const updateOrders = (update: (orders: NotedOrder[]) => NotedOrder[]): Promise<void> =>
+  enqueue(async () => {
+    const orders = update(await readAllOrders());
+    if (orders.length > 0) await durableStore.set(STORAGE_KEY, JSON.stringify(orders));
+    else await durableStore.remove(STORAGE_KEY);
   });
 
-/** Those of the signed-in user. They outlast a crash and a sign-out, as unsent messages do. */
-export const readNotedOrders = async (): Promise<NotedOrder[]> =>
-  (await queueWork(read)).filter(({ userId }) => userId === getUserId());
+/** Reads the pending orders of the current user. They survive a crash and a sign-out. */
+export async function readNotedOrders(): Promise<NotedOrder[]> {
+  const orders = await enqueue(readAllOrders);
+  return orders.filter(({ userId }) => userId === getUserId());
+}
 
+/** Creates an order of the current user with a new idempotency key. Does not store it. */
 export const nameOrder = (
   order: Pick<NotedOrder, 'contactId' | 'message' | 'gifts'>,
 ): NotedOrder => ({ ...order, key: createId(), userId: getUserId(), notedAt: Date.now() });
 
-/** Resolves when the order is on the disk. */
+/** Stores a pending order. Resolves when it is on the disk. */
 export const noteOrder = (order: NotedOrder): Promise<void> =>
-  change((orders) => [...orders, order]);
+  updateOrders((orders) => [...orders, order]);
 
-const forget = (isForgotten: (order: NotedOrder) => boolean): Promise<void> =>
-  change((orders) => orders.filter((order) => !isForgotten(order))).catch((error: unknown) =>
-    logger.warning('A gift order stays noted:', error),
+const deleteOrders = (shouldDelete: (order: NotedOrder) => boolean): Promise<void> =>
+  updateOrders((orders) => orders.filter((order) => !shouldDelete(order))).catch((error: unknown) =>
+    logger.warning('Pending gift orders could not be deleted:', error),
   );
 
-/** One that stays all the same is looked for again, and found to be done. */
-export const forgetOrder = (key: string): Promise<void> => forget((order) => order.key === key);
+/** Deletes a pending order. If that fails, the next recovery finds its gifts in the chat. */
+export const forgetOrder = (key: string): Promise<void> =>
+  deleteOrders((order) => order.key === key);
 
-/** Nobody will come back for those of a deleted account. */
+/** Deletes all pending orders of a user whose account was deleted. */
 export const forgetOrdersOf = (userId: string): Promise<void> =>
-  forget((order) => order.userId === userId);
+  deleteOrders((order) => order.userId === userId);

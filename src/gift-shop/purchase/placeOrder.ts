@@ -1,4 +1,4 @@
-import { mayHaveHappened, waitBriefly } from '@/core/api';
+import { mayHaveSucceeded, waitWithTimeout } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { AbortedError, getSessionSignal } from '@/core/events';
 import { accountAtom, store } from '@/core/state';
@@ -8,62 +8,74 @@ import { findOrder } from './findOrder';
 import { putBack, takeInHand } from './handOver';
 import { forgetOrder, type NotedOrder, noteOrder } from './notedOrders';
 
-const PAUSE_MS = 1000;
+const RETRY_DELAY_MS = 1000;
 
-/** How many orders have had no clear end since the start. Each one is looked for again. */
+/** Counts the orders with an unclear result since the start. Each one starts a new recovery. */
 export const unclearOrdersAtom = accountAtom(0);
 
-type PlacedOrder =
-  | { order: GiftCheckoutResult }
-  /** Nobody has read an answer, so that the server may have carried it out all the same. */
-  | { failure: unknown; mayBePaid: boolean };
+export type OrderOutcome =
+  | { kind: 'paid'; result: GiftCheckoutResult }
+  /** The order was rejected or never sent, so nothing was paid. */
+  | { kind: 'failed'; error: unknown }
+  /** The response was lost, so the server may have carried out the order. */
+  | { kind: 'unclear'; error: unknown };
 
-async function send(order: GiftOrder): Promise<PlacedOrder> {
+async function send(order: GiftOrder): Promise<OrderOutcome> {
   try {
-    return { order: await sendGift(order) };
-  } catch (failure) {
-    return { failure, mayBePaid: mayHaveHappened(failure) };
+    return { kind: 'paid', result: await sendGift(order) };
+  } catch (error) {
+    return { kind: mayHaveSucceeded(error) ? 'unclear' : 'failed', error };
   }
 }
 
 /**
- * Asks once more by the order's own name when its end is unclear: the server sells only once for
- * it. After that, the role's cabinet tells.
+ * Stores an order and sends it. If the result is unclear, sends it once more with the same
+ * idempotency key, for which the server sells only once. If it is still unclear, looks for the gifts
+ * in the role's cabinet.
  */
-async function insist(noted: NotedOrder, items: GiftCheckoutItem[]): Promise<PlacedOrder> {
+async function storeAndSend(
+  pendingOrder: NotedOrder,
+  items: GiftCheckoutItem[],
+): Promise<OrderOutcome> {
   const signal = getSessionSignal();
-  const { key, contactId, message } = noted;
-  // A full disk is no reason to sell nothing. A reload may then lose sight of the gifts.
-  await waitBriefly(noteOrder(noted)).catch((error: unknown) =>
-    logger.warning('A gift order finds no room:', error),
+  const { key, contactId, message } = pendingOrder;
+  // Also sell when the disk is full. The gifts then miss in the chat only if the app ends too early.
+  await waitWithTimeout(noteOrder(pendingOrder)).catch((error: unknown) =>
+    logger.warning('A pending gift order could not be stored:', error),
   );
-  // Another account must not pay for it.
-  if (signal.aborted) return { failure: new AbortedError(), mayBePaid: false };
+  // After a sign-out, the next user would pay for the order.
+  if (signal.aborted) return { kind: 'failed', error: new AbortedError() };
   const order = { contactId, items, message, idempotencyKey: key };
   const first = await send(order);
-  if ('order' in first || !first.mayBePaid) return first;
-  await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+  if (first.kind !== 'unclear') return first;
+
+  await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
   if (signal.aborted) return first;
   const second = await send(order);
-  if ('order' in second) return second;
-  // Whatever is said against the second one, the first may have got through.
-  const found = signal.aborted ? undefined : await findOrder(noted).catch(() => undefined);
-  return found ? { order: found } : { ...second, mayBePaid: true };
+  if (second.kind === 'paid') return second;
+
+  // Even if the server has rejected the second request, the first one may have succeeded.
+  const unclear: OrderOutcome = { kind: 'unclear', error: second.error };
+  if (signal.aborted) return unclear;
+  const result = await findOrder(pendingOrder).catch(() => undefined);
+  return result ? { kind: 'paid', result } : unclear;
 }
 
-/** One order for one confirmation. It stays noted until its gifts are in the chat. */
+/**
+ * Places an order. A paid order stays locked and stored until its gifts are in the chat. An unclear
+ * one stays stored for the recovery.
+ */
 export async function placeOrder(
-  noted: NotedOrder,
+  pendingOrder: NotedOrder,
   items: GiftCheckoutItem[],
-): Promise<PlacedOrder> {
+): Promise<OrderOutcome> {
   const signal = getSessionSignal();
-  takeInHand(noted.key);
-  const placed = await insist(noted, items);
-  if ('order' in placed) return placed;
-  if (!placed.mayBePaid) await forgetOrder(noted.key);
-  else if (!signal.aborted) {
-    putBack(noted.key);
+  takeInHand(pendingOrder.key);
+  const outcome = await storeAndSend(pendingOrder, items);
+  if (outcome.kind === 'failed') await forgetOrder(pendingOrder.key);
+  if (outcome.kind === 'unclear' && !signal.aborted) {
+    putBack(pendingOrder.key);
     store.set(unclearOrdersAtom, (count) => count + 1);
   }
-  return placed;
+  return outcome;
 }

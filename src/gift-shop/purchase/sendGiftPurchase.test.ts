@@ -52,12 +52,12 @@ const entries = (...ids: string[]) =>
   ids.map((cabinetEntryId) => ({ productCode: 'love_heart', cabinetEntryId }));
 
 test.each([
-  ['as many places as gifts', entries('e1', 'e2', 'e3'), ['e1', 'e2', 'e3']],
-  ['one place for all', entries('e1'), ['e1', 'e1', 'e1']],
-  ['no places', undefined, [undefined, undefined, undefined]],
-])('hands over what was paid, with %s', async (_, gifts, places) => {
+  ['one cabinet entry for each gift', entries('e1', 'e2', 'e3'), ['e1', 'e2', 'e3']],
+  ['one cabinet entry for all gifts', entries('e1'), ['e1', 'e1', 'e1']],
+  ['no cabinet entries', undefined, [undefined, undefined, undefined]],
+])('passes the paid gifts to the chat if the response has %s', async (_, gifts, places) => {
   post.mockImplementation(async (_path, order) => {
-    // From here on the page may close at any time.
+    // The app may end at any time from here on, so the order must be stored.
     expect(await readNotedOrders()).toMatchObject([{ key: (order as GiftOrder).idempotencyKey }]);
     return { orderId: 'o1', gifts };
   });
@@ -72,7 +72,7 @@ test.each([
   expect(onSuccess).toHaveBeenCalledTimes(1);
 });
 
-test('what goes wrong after the payment does not make it a failure', async () => {
+test('an error after the payment does not make the purchase a failure', async () => {
   post.mockResolvedValue({ orderId: 'o1', gifts: entries('e1') });
   onSuccess.mockImplementationOnce(() => {
     throw new Error('no way back');
@@ -84,12 +84,12 @@ test('what goes wrong after the payment does not make it a failure', async () =>
 
 test.each<[string, () => void, string]>([
   [
-    'a role that has blocked the user',
+    'the role has blocked the user',
     () => setContacts(() => [{ id: 'noa', name: 'Noa', serverId: 'b', cid: 'c', blocked: true }]),
     "This character has blocked you, so you can't send them gifts right now",
   ],
-  ['a balance that is one short', () => setBalance(29), 'Not enough Pirra'],
-])('asks the server nothing for %s', async (_, prepare, words) => {
+  ['the balance is too low', () => setBalance(29), 'Not enough Pirra'],
+])('sends no order if %s', async (_, prepare, words) => {
   prepare();
   expect(await sendGiftPurchase(purchase)).toBe(false);
   expect(jest.mocked(toast.error).mock.calls.map(([text]) => text)).toEqual([words]);
@@ -97,10 +97,10 @@ test.each<[string, () => void, string]>([
 });
 
 test.each<[string, () => void, [string, number][]]>([
-  ['more is put in', () => addGiftToCart('1', 2), [['1', 2]]],
-  ['another shop fills it', () => [emptyGiftCart(), addGiftToCart('1')], [['1', 1]]],
-  ['some are taken out', () => addGiftToCart('1', -1), []],
-])('a paid cart loses what was bought, also when %s meanwhile', async (_, change, left) => {
+  ['more units are added', () => addGiftToCart('1', 2), [['1', 2]]],
+  ['the cart is filled for another role', () => [emptyGiftCart(), addGiftToCart('1')], [['1', 1]]],
+  ['some units are removed', () => addGiftToCart('1', -1), []],
+])('exactly the bought gifts leave the cart, even if %s during the payment', async (_, change, left) => {
   post.mockImplementation(async () => {
     change();
     return { orderId: 'o1' };
@@ -120,12 +120,12 @@ const LIMIT = "You've reached this week's limit for this gift~";
 const UNCLEAR = 'No answer came back. Check your balance before you buy again.';
 
 test.each<[string, AxiosError[], string]>([
-  ['a refusal', [refusal(400)], FAILED],
-  ['a week that allows no more', [refusal(429, 'WeeklyLimitReached')], LIMIT],
-  ['a gateway that gave up twice', [refusal(504), refusal(504)], UNCLEAR],
-  ['a lost answer, and an order still under way', [lost, refusal(409)], UNCLEAR],
-  ['no answer at all', [lost, lost], UNCLEAR],
-])('after %s all is read again, and the words fit', async (_, failures, words) => {
+  ['a rejection', [refusal(400)], FAILED],
+  ['a rejection because of the weekly limit', [refusal(429, 'WeeklyLimitReached')], LIMIT],
+  ['two gateway timeouts', [refusal(504), refusal(504)], UNCLEAR],
+  ['a lost response and an order that is still in progress', [lost, refusal(409)], UNCLEAR],
+  ['two lost responses', [lost, lost], UNCLEAR],
+])('after %s, the right error is shown and the data is fetched again', async (_, failures, words) => {
   queryClient.setQueryData([queryKeys.giftList], []);
   jest.spyOn(console, 'error').mockImplementation();
   post.mockReset();
@@ -141,11 +141,11 @@ test.each<[string, AxiosError[], string]>([
 
 test.each<[string, () => void]>([
   [
-    'a server in trouble',
+    'a server error',
     () => post.mockRejectedValueOnce(refusal(503)).mockResolvedValueOnce(sold),
   ],
   [
-    'two lost answers',
+    'two lost responses for a paid order',
     () => {
       post.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
       get.mockImplementationOnce(async () => {
@@ -155,7 +155,7 @@ test.each<[string, () => void]>([
       });
     },
   ],
-])('%s does not keep the gifts from their chat, nor sell them twice', async (_, prepare) => {
+])('after %s, the gifts reach the chat and are paid once', async (_, prepare) => {
   post.mockReset();
   prepare();
   expect(await sendGiftPurchase(purchase)).toBe(true);
@@ -166,9 +166,9 @@ test.each<[string, () => void]>([
 });
 
 test.each<[string, () => Promise<unknown>]>([
-  ['is read', async () => ({ orderId: 'o1', gifts: [] })],
-  ['reaches nobody', () => Promise.reject(new AbortedError())],
-])('a session that ends before the answer %s leaves the gifts to its next one', async (_, end) => {
+  ['arrives', async () => ({ orderId: 'o1', gifts: [] })],
+  ['is lost', () => Promise.reject(new AbortedError())],
+])('if the session ends before the response %s, the order stays stored for the next session', async (_, end) => {
   post.mockReset().mockImplementation(async () => {
     abortSession();
     resetAll();

@@ -1,11 +1,11 @@
-import { describeFailure, sensorTrack } from '@/core/analytics';
-import { readFailure } from '@/core/api';
-import { hasAtLeast } from '@/core/balance';
+import { getFailureReason, sensorTrack } from '@/core/analytics';
+import { getServerError } from '@/core/api';
+import { checkBalanceCovers } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import { getContacts, oneAtATime } from '@/core/state';
+import { createExclusiveTask, getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { followGiftCart } from '../cart/followGiftCart';
@@ -18,44 +18,62 @@ import type { PaidGift } from './toGiftParamsItems';
 export interface GiftPurchase {
   contactId?: string;
   contactName?: string;
+  /** The gifts as the server needs them. */
   items: GiftCheckoutItem[];
-  /** The same gifts as the chat will show them. */
+  /** The same gifts as the chat needs them. */
   giftParamsItems: PaidGift[];
   message: string;
   /** In Pirra. */
   totalPrice: number;
-  /** Nothing on this device speaks against the order, and it is about to go out. */
+  /** Called when all checks on the device have passed, right before the order is sent. */
   onBeforeSend?: () => void;
   onSuccess?: () => void;
+  /** True by default. */
   clearCartOnSuccess?: boolean;
   trackPageName?: string;
 }
 
-/** Whoever leaves the shop while it pays must not pay again for what is still in the cart. */
-export const giftPurchase = oneAtATime();
+/** Shared by all screens, so that the user cannot pay again on another one in the meantime. */
+export const giftPurchase = createExclusiveTask();
 
-const UNCLEAR = '没有收到回应，请先查看余额，再决定是否重新购买';
+const UNCLEAR_RESULT_TEXT = '没有收到回应，请先查看余额，再决定是否重新购买';
 
-const getRefusal = (failure: unknown): string =>
-  readFailure(failure).message === 'WeeklyLimitReached'
+const getFailureText = (error: unknown): string =>
+  getServerError(error).message === 'WeeklyLimitReached'
     ? '该商品本周购买次数已达上限~'
     : '礼物赠送失败，请稍后再试';
 
-const reload = (key: string) => void queryClient.invalidateQueries({ queryKey: [key] });
+const reloadQuery = (key: string) => void queryClient.invalidateQueries({ queryKey: [key] });
 
-/** The order stands. Whatever fails from here on must not look as if it did not. */
-function runAll(steps: (() => void)[]): void {
+/**
+ * Runs the steps after a payment. Continues after an error, because the purchase has succeeded and
+ * must not look like a failure.
+ */
+function runAllSteps(steps: (() => void)[]): void {
   for (const step of steps) {
     try {
       step();
     } catch (error) {
-      logger.error('After a gift was bought:', error);
+      logger.error('A step after the purchase of a gift failed:', error);
     }
   }
 }
 
+/** Creates a function that reports events of this purchase to analytics. */
+function createReporter({ contactId, contactName = '', trackPageName }: GiftPurchase) {
+  // Read the id now, because the screens clear it when they close.
+  const { session_id } = sensorTrack;
+  return (event: string, content: object, payment: object = {}) =>
+    sensorTrack.track(event, {
+      content_info: { ...content, type: 'gift' },
+      event_info: trackPageName ? { current_page_name: trackPageName } : undefined,
+      page_info: contactId ? { id: contactId, title: contactName, type: 'ROLE' } : undefined,
+      payment_info: { ...payment, session_id },
+    });
+}
+
 async function buy(purchase: GiftPurchase): Promise<boolean> {
-  const { contactId = '', contactName = '', items, totalPrice, trackPageName } = purchase;
+  const { contactId = '', items, totalPrice, clearCartOnSuccess = true } = purchase;
   const signal = getSessionSignal();
   const message = purchase.message.trim() || i18n.t('愿世间所有的美好都属于你~');
 
@@ -63,54 +81,49 @@ async function buy(purchase: GiftPurchase): Promise<boolean> {
     toast.error(i18n.t('你已被角色拉黑，暂时不能送礼物哦'));
     return false;
   }
-  // Noted now, because the screens forget both when they close.
-  const { session_id } = sensorTrack;
-  const report = (event: string, content: object, payment: object = {}) =>
-    sensorTrack.track(event, {
-      content_info: { ...content, type: 'gift' },
-      ...(trackPageName && { event_info: { current_page_name: trackPageName } }),
-      ...(contactId && { page_info: { id: contactId, title: contactName, type: 'ROLE' } }),
-      payment_info: { ...payment, session_id },
-    });
-
-  if (!(await hasAtLeast(totalPrice)) || signal.aborted) return false;
+  const report = createReporter(purchase);
+  const isAffordable = await checkBalanceCovers(totalPrice);
+  if (!isAffordable || signal.aborted) return false;
   purchase.onBeforeSend?.();
 
-  const progress = { id: createId() };
-  toast.loading(i18n.t('购买中...'), progress);
+  const progressToast = { id: createId() };
+  toast.loading(i18n.t('购买中...'), progressToast);
   const boughtCart = followGiftCart();
-  const noted = nameOrder({ contactId, message, gifts: purchase.giftParamsItems });
-  const placed = await placeOrder(noted, items);
-  boughtCart.stop();
+  const pendingOrder = nameOrder({ contactId, message, gifts: purchase.giftParamsItems });
+  const outcome = await placeOrder(pendingOrder, items).finally(boughtCart.stop);
   if (signal.aborted) {
-    toast.dismiss(progress.id);
-    return 'order' in placed;
+    toast.dismiss(progressToast.id);
+    return outcome.kind === 'paid';
   }
-  if ('failure' in placed) {
-    const { failure, mayBePaid } = placed;
-    logger.error('购买礼物失败:', failure);
-    report('consume_failed', { content: describeFailure(failure) });
-    toast.error(i18n.t(mayBePaid ? UNCLEAR : getRefusal(failure)), progress);
-    // Another device may have used up what a week allows.
-    reload(queryKeys.giftList);
-    reload(queryKeys.assets);
+  if (outcome.kind !== 'paid') {
+    const { kind, error } = outcome;
+    logger.error('购买礼物失败:', error);
+    report('consume_failed', { content: getFailureReason(error) });
+    const text = kind === 'unclear' ? UNCLEAR_RESULT_TEXT : getFailureText(error);
+    toast.error(i18n.t(text), progressToast);
+    // The weekly limit may have been reached on another device, so fetch the remaining quantities.
+    reloadQuery(queryKeys.giftList);
+    reloadQuery(queryKeys.assets);
     return false;
   }
 
-  runAll([
-    () => handOver(noted, placed.order),
+  runAllSteps([
+    () => handOver(pendingOrder, outcome.result),
     () => {
-      if (purchase.clearCartOnSuccess ?? true) boughtCart.takeOut();
+      if (clearCartOnSuccess) boughtCart.removeBoughtGifts();
     },
-    () => void toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'), progress),
-    () => report('consume_success', {}, { id: placed.order.orderId }),
-    () => reload(queryKeys.giftList),
-    () => reload(queryKeys.assets),
+    () => void toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'), progressToast),
+    () => report('consume_success', {}, { id: outcome.result.orderId }),
+    () => reloadQuery(queryKeys.giftList),
+    () => reloadQuery(queryKeys.assets),
     () => purchase.onSuccess?.(),
   ]);
   return true;
 }
 
-/** Pays for gifts, once, and hands them over to the chat. Answers whether they were bought. */
+/**
+ * Buys gifts, posts them to the chat with the role, and shows the user the result. Resolves to
+ * whether they were bought. Does nothing while another purchase is in progress.
+ */
 export const sendGiftPurchase = async (purchase: GiftPurchase): Promise<boolean> =>
   (await giftPurchase.run(() => buy(purchase))) ?? false;

@@ -6,7 +6,7 @@ import { startAccount, userText } from '@/store/sync/testing';
 import { nameOrder, type NotedOrder, noteOrder, readNotedOrders } from './notedOrders';
 import { takeUpOrders } from './takeUpOrders';
 
-/** What the server has, newest first. */
+/** The gifts on the server, newest first. */
 let cabinet: object[];
 let serverMessages: object[];
 let order: NotedOrder;
@@ -26,13 +26,13 @@ beforeEach(async () => {
   jest.spyOn(apiClient, 'get').mockImplementation(async (path, query) => {
     if (path.endsWith('/actions')) return { messages: serverMessages };
     if (path !== '/v1/gift/cabinet/') return {};
-    // Two to a page, so that an order lies across several.
+    // Return two gifts on each page, so that the order is spread over several pages.
     const { loadMoreKey } = query as { loadMoreKey?: string };
     const end = Number(loadMoreKey ?? 0) + 2;
     const nextLoadMoreKey = end < cabinet.length ? String(end) : undefined;
     return { entries: cabinet.slice(end - 2, end), nextLoadMoreKey };
   });
-  // The page was closed before the answer came.
+  // The app was closed before the response arrived.
   order = nameOrder({
     contactId: 'chat',
     message: 'for you',
@@ -43,7 +43,7 @@ beforeEach(async () => {
   cabinet = [entry('e5', other), entry('e4'), entry('e3'), entry('e2'), entry('e1', other)];
 });
 
-test('paid gifts reach their chat once, and are forgotten when they are stored', async () => {
+test('paid gifts reach the chat once, and their order is deleted when they are stored', async () => {
   await Promise.all([takeUpOrders(), takeUpOrders()]);
   await takeUpOrders();
   const waiting = store.get(giftParamsAtom)!;
@@ -55,14 +55,14 @@ test('paid gifts reach their chat once, and are forgotten when they are stored',
 });
 
 test.each<[string, () => unknown, number]>([
-  ['stands in the chat', () => MessageRepository.insert('chat', giftMessage), 0],
-  ['stands in the chat on the server', () => serverMessages.push(giftMessage), 0],
-  ['waits for a network', () => queueSendMessage('chat', giftMessage), 1],
-  ['has not been carried out yet', () => (cabinet = cabinet.slice(4)), 1],
-  ['never arrived', () => noteOld(), 0],
-  ['is of another user', () => SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'b'), 1],
-  ['cannot be looked for', () => jest.mocked(apiClient.get).mockRejectedValue(new Error()), 1],
-])('hands nothing over when the order %s', async (_, prepare, left) => {
+  ['is already in the chat', () => MessageRepository.insert('chat', giftMessage), 0],
+  ['is already in the chat on the server', () => serverMessages.push(giftMessage), 0],
+  ['waits in the offline queue', () => queueSendMessage('chat', giftMessage), 1],
+  ['may still be carried out', () => (cabinet = cabinet.slice(4)), 1],
+  ['never reached the server', () => noteOld(), 0],
+  ['belongs to another user', () => SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'b'), 1],
+  ['cannot be fetched', () => jest.mocked(apiClient.get).mockRejectedValue(new Error()), 1],
+])('posts no gifts if the order %s', async (_, prepare, left) => {
   const userId = getUserId()!;
   await prepare();
   await takeUpOrders();

@@ -1,4 +1,4 @@
-import { QUIETLY } from '@/core/api';
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -6,58 +6,87 @@ import { queryClient, queryKeys } from '@/core/query';
 import { getCidByChatId } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { getAll, getChatMessages, isDatabaseInitialized, OfflineQueue } from '@/store';
+import type { GiftCheckoutResult } from '../catalogue/records';
 import { findOrder } from './findOrder';
 import { handOver, putBack, takeInHand } from './handOver';
 import { forgetOrder, type NotedOrder, readNotedOrders } from './notedOrders';
 
-/** A busy server may still carry out what it was asked for some minutes ago. */
-const PATIENCE_MS = 60 * 60_000;
+/** After this time, the server will no longer carry out an order that it has not carried out yet. */
+const ORDER_TIMEOUT_MS = 60 * 60_000;
 
-/** Finds out what became of orders without an answer. What was paid goes to its chat, once. */
+/**
+ * Recovers pending orders, whose response was lost because of the network or a restart. Posts the
+ * gifts of paid orders to the chat, unless they are already there.
+ */
 export async function takeUpOrders(): Promise<void> {
-  // Only the messages tell whether a chat has its gifts.
+  // The stored messages are needed to find out whether the gifts are already in the chat.
   if (!isDatabaseInitialized()) return;
   try {
-    const orders = (await readNotedOrders()).filter(({ key }) => takeInHand(key));
-    await Promise.all(orders.map(takeUp));
+    const pendingOrders = await readNotedOrders();
+    const ordersToRecover = pendingOrders.filter(({ key }) => takeInHand(key));
+    await Promise.all(ordersToRecover.map(recoverOrder));
   } catch (error) {
-    logger.warning('Noted gift orders cannot be read:', error);
+    logger.warning('The pending gift orders could not be read:', error);
   }
 }
 
-async function takeUp(order: NotedOrder): Promise<void> {
+type OrderState =
+  /** The order is paid, but its gifts are not in the chat. */
+  | { kind: 'undelivered'; result: GiftCheckoutResult }
+  /** The messages about the gifts wait in the offline queue. */
+  | { kind: 'unsent' }
+  /** The gifts are in the chat. */
+  | { kind: 'delivered' }
+  /** The server has not carried out the order, but may still do so. */
+  | { kind: 'open' }
+  | { kind: 'neverPaid' };
+
+async function recoverOrder(order: NotedOrder): Promise<void> {
   const signal = getSessionSignal();
   try {
-    const found = await rejectIfAborted(signal, findOrder(order));
-    const place =
-      found && (await rejectIfAborted(signal, findMessages(order.contactId, found.orderId)));
-    if (found && !place) {
-      handOver(order, found);
+    const state = await getOrderState(order, signal);
+    if (state.kind === 'undelivered') {
+      handOver(order, state.result);
       toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'));
       void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
+      // Keep the order locked, so that the next recovery does not post the gifts again.
       return;
     }
-    const isHopeless = !found && Date.now() - order.notedAt > PATIENCE_MS;
-    if (place === 'chat' || isHopeless) await forgetOrder(order.key);
+    if (state.kind === 'delivered' || state.kind === 'neverPaid') await forgetOrder(order.key);
   } catch (error) {
-    logger.warning('Nobody knows yet what became of a gift order:', error);
+    logger.warning('The state of a gift order is still unknown:', error);
   }
   if (!signal.aborted) putBack(order.key);
 }
 
-/** Where the messages of an order are. What leaves the queue is in the chat by then. */
-async function findMessages(
-  chatId: string,
-  orderId: string,
-): Promise<'queue' | 'chat' | undefined> {
-  const isNamedIn = (value: unknown) => JSON.stringify(value).includes(orderId);
-  if (OfflineQueue.getQueue().some(isNamedIn)) return 'queue';
-  const stored = await getAll(
+async function getOrderState(order: NotedOrder, signal: AbortSignal): Promise<OrderState> {
+  const result = await rejectIfAborted(signal, findOrder(order));
+  if (!result) {
+    const isTooOld = Date.now() - order.notedAt > ORDER_TIMEOUT_MS;
+    return { kind: isTooOld ? 'neverPaid' : 'open' };
+  }
+  // Check the queue first: messages that leave it in the meantime are in the chat by then.
+  if (OfflineQueue.getQueue().some((item) => mentionsOrder(item, result.orderId))) {
+    return { kind: 'unsent' };
+  }
+  const isDelivered = await rejectIfAborted(signal, isInChat(order.contactId, result.orderId));
+  return isDelivered ? { kind: 'delivered' } : { kind: 'undelivered', result };
+}
+
+const mentionsOrder = (value: unknown, orderId: string): boolean =>
+  JSON.stringify(value).includes(orderId);
+
+async function isInChat(chatId: string, orderId: string): Promise<boolean> {
+  const storedMessages = await getAll(
     'SELECT 1 FROM messages WHERE chat_id = ? AND instr(content, ?) > 0 LIMIT 1',
     [chatId, orderId],
   );
-  if (stored.length > 0) return 'chat';
-  // After a sign-out only the server has them.
-  const { messages } = await getChatMessages(getCidByChatId(chatId) ?? '', { limit: 100 }, QUIETLY);
-  return messages.some(isNamedIn) ? 'chat' : undefined;
+  if (storedMessages.length > 0) return true;
+  // A sign-out deletes the messages from the device, so ask the server, too.
+  const { messages } = await getChatMessages(
+    getCidByChatId(chatId) ?? '',
+    { limit: 100 },
+    WITHOUT_ERROR_TOASTS,
+  );
+  return messages.some((message) => mentionsOrder(message, orderId));
 }

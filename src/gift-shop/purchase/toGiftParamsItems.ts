@@ -1,20 +1,20 @@
 import type { GiftParamsItem } from '@/model';
 import type { GiftCheckoutResult } from '../catalogue/records';
 
-/** A bought gift before the server has said where its units stand. */
+/** A bought gift, without its entry in the role's cabinet, which only the server's response names. */
 export type PaidGift = Omit<GiftParamsItem, 'cabinetEntryId'>;
 
-/** One item for each unit, with its place in the cabinet as far as the server names it. */
+/** Returns one item for each unit of the gifts, with its cabinet entry if the server has named one. */
 export function toGiftParamsItems(
-  paid: PaidGift[],
-  gifts: GiftCheckoutResult['gifts'] = [],
+  paidGifts: PaidGift[],
+  cabinetEntries: GiftCheckoutResult['gifts'] = [],
 ): GiftParamsItem[] {
-  return paid.flatMap((gift) => {
-    const entries = gifts.filter(({ productCode }) => productCode === gift.code);
-    return Array.from({ length: gift.quantity }, (_, unit) => ({
+  return paidGifts.flatMap((gift) => {
+    const entries = cabinetEntries.filter(({ productCode }) => productCode === gift.code);
+    return Array.from({ length: gift.quantity }, (_, unitIndex) => ({
       ...gift,
       quantity: 1,
-      cabinetEntryId: (entries[unit] ?? entries[0])?.cabinetEntryId,
+      cabinetEntryId: (entries[unitIndex] ?? entries[0])?.cabinetEntryId,
     }));
   });
 }

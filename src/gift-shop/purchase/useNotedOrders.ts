@@ -4,16 +4,19 @@ import { useIsConnected } from '@/platform/network';
 import { unclearOrdersAtom } from './placeOrder';
 import { takeUpOrders } from './takeUpOrders';
 
-/** The first look waits for the start of the app, the last one for a server that takes its time. */
-const PASSES = [3_000, 15_000, 60_000, 300_000];
+/**
+ * When to look for pending orders, in milliseconds. The first delay lets the app start. The last one
+ * gives the server time to carry out an order.
+ */
+const RECOVERY_DELAYS_MS = [3_000, 15_000, 60_000, 300_000];
 
-/** Takes up the orders that a reload or a lost line has left without an answer. */
+/** Recovers pending gift orders after the start, when the network returns, and after a lost response. */
 export function useNotedOrders(): void {
   const isOnline = useIsConnected();
-  const unclearOrders = useAtomValue(unclearOrdersAtom);
+  const unclearOrderCount = useAtomValue(unclearOrdersAtom);
   useEffect(() => {
     if (!isOnline) return undefined;
-    const timers = PASSES.map((delay) => setTimeout(() => void takeUpOrders(), delay));
+    const timers = RECOVERY_DELAYS_MS.map((delay) => setTimeout(() => void takeUpOrders(), delay));
     return () => timers.forEach(clearTimeout);
-  }, [isOnline, unclearOrders]);
+  }, [isOnline, unclearOrderCount]);
 }

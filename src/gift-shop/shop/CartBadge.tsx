@@ -17,7 +17,7 @@ const getShape = (count: number): string => {
   return count < 100 ? 'left-14 h-7 w-7' : 'left-[46px] h-7 w-10';
 };
 
-/** How many gifts are in the cart. It hops when that changes. */
+/** Shows how many gifts are in the cart. Jumps when the number changes. */
 export function CartBadge({ count }: { count: number }) {
   const { colors } = useTheme();
   const scale = useSharedValue(1);

@@ -3,7 +3,7 @@ import { Circle, G, LinearGradient, Path, Rect, Stop } from 'react-native-svg';
 import { Definitions } from '@/ui/icons/art/Definitions';
 import { Icon } from '@/ui/icons/Icon';
 
-/** A cart with a gift in it, on a disc. */
+/** A cart with a gift on a round background. */
 export function CartPicture() {
   const ground = useId();
   return (

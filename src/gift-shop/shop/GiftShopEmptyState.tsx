@@ -4,7 +4,7 @@ import { ErrorState } from '@/ui/kit';
 
 const emptyCabinet = require('../../../assets/economy/shop/empty-cabinet.png') as number;
 
-/** Stands in for the shelves while there is nothing to show on them. */
+/** Shown if there are no gifts, or if they could not be loaded. */
 export function GiftShopEmptyState({ onReload }: { onReload: () => void }) {
   const { t } = useTranslation();
   return (

@@ -25,7 +25,7 @@ const SLOP = 8;
 const SIDE = 16;
 const GAP = 12;
 
-/** The gifts that a role can be given. */
+/** Shows the gifts that a role can get. */
 export function GiftShopPage() {
   const { t } = useTranslation();
   const { contactId } = useRouteParams<{ contactId: string }>();
@@ -37,7 +37,7 @@ export function GiftShopPage() {
   const paddingTop = useGiftHeaderHeight() + 14;
   const cardWidth = (useColumnWidth() - 2 * SIDE - GAP) / 2;
   useGiftPageView('/gift-shop', contact);
-  // The cart lasts for one visit.
+  // Empty the cart when the user leaves the shop.
   useEffect(() => emptyGiftCart, []);
 
   const open = (gift: GiftItem) => {

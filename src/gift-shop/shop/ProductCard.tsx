@@ -17,7 +17,7 @@ interface ProductCardProps {
 
 const SLOP = 8;
 
-/** One gift on the shelf. */
+/** A gift in the list of the shop. */
 export function ProductCard({ gift, width, onPress, onAdd }: ProductCardProps) {
   const { t } = useTranslation();
   return (

@@ -1,28 +1,28 @@
 import { useEffect, useRef, useState } from 'react';
 import type { GiftItem } from '../catalogue/records';
 
-/** The sheet needs its gift until it is out of sight. */
-const FAREWELL_MS = 300;
+/** How long the gift is kept after the sheet has begun to close, so that it stays visible. */
+const CLOSING_MS = 300;
 
-/** The gift that the user looks at in the sheet. */
+/** The state of the sheet with the details of a gift. */
 export function useChosenGift() {
   const [item, setItem] = useState<GiftItem>();
   const [show, setShow] = useState(false);
-  const farewell = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(farewell.current), []);
+  const clearTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(clearTimer.current), []);
 
   return {
     item,
     show,
     choose(gift: GiftItem): void {
-      clearTimeout(farewell.current);
+      clearTimeout(clearTimer.current);
       setItem(gift);
       setShow(true);
     },
     handleCloseSheet(): void {
       setShow(false);
-      clearTimeout(farewell.current);
-      farewell.current = setTimeout(() => setItem(undefined), FAREWELL_MS);
+      clearTimeout(clearTimer.current);
+      clearTimer.current = setTimeout(() => setItem(undefined), CLOSING_MS);
     },
   };
 }

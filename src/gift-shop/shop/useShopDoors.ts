@@ -1,22 +1,27 @@
 import { router } from 'expo-router';
 import { useRef } from 'react';
 
-const PAUSE_MS = 1000;
+const MIN_INTERVAL_MS = 1000;
 
-/** The ways out of the shop. After one was taken, none opens for a second. */
+/** Opens the screens that the shop leads to, at most one per second. */
 export function useShopDoors(contactId?: string) {
-  const lastLeft = useRef(-Infinity);
+  const lastOpenedAt = useRef(-Infinity);
   const params = contactId ? { contactId } : undefined;
-  const leave = (pathname: string, options: { params?: object; before?: () => void }) => {
+
+  const runThrottled = (navigate: () => void) => {
     const now = performance.now();
-    if (now - lastLeft.current < PAUSE_MS) return;
-    lastLeft.current = now;
-    options.before?.();
-    router.push({ pathname, params: options.params } as never);
+    if (now - lastOpenedAt.current < MIN_INTERVAL_MS) return;
+    lastOpenedAt.current = now;
+    navigate();
   };
   return {
-    goToCart: () => leave('/gift-shop/cart', { params }),
-    goToCabinet: (before: () => void) => leave('/gift-shop/cabinet', { params, before }),
-    goToWallet: () => leave('/more/assets', {}),
+    goToCart: () => runThrottled(() => router.push({ pathname: '/gift-shop/cart', params })),
+    /** Calls `onBeforeOpen` only if the screen does open. */
+    goToCabinet: (onBeforeOpen: () => void) =>
+      runThrottled(() => {
+        onBeforeOpen();
+        router.push({ pathname: '/gift-shop/cabinet', params });
+      }),
+    goToWallet: () => runThrottled(() => router.push('/more/assets')),
   };
 }

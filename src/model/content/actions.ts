@@ -1,8 +1,8 @@
 import { z } from 'zod';
 
 /*
- * What one chat message can be. A message's content is the JSON text of one of these objects.
- * Checking a content against its schema keeps the declared fields only.
+ * The schemas of messages. The content of a message is the JSON text of one of these objects.
+ * Parsing it with its schema removes all fields that the schema does not declare.
  */
 
 export const textActionSchema = z.object({
@@ -13,7 +13,7 @@ export const textActionSchema = z.object({
 export const stickerActionSchema = z.object({
   type: z.literal('sticker'),
   id: z.string(),
-  /** The server's name for the category, filled in when the message is uploaded. */
+  /** The server's name for `categoryId`. Set when the message is uploaded. */
   packId: z.string().optional(),
   categoryId: z.string().optional(),
   name: z.string(),
@@ -22,16 +22,16 @@ export const stickerActionSchema = z.object({
 
 export const voiceMessageActionSchema = z.object({
   type: z.literal('voice_message'),
-  /** What the voice says. */
+  /** The spoken text. */
   content: z.string(),
   /** The audio file on the device. */
   url: z.string().optional(),
-  /** The audio's address on the server, once there is one. */
+  /** The URL of the audio file on the server. */
   remoteUrl: z.string().optional(),
-  /** Seconds. */
+  /** The duration in seconds. */
   duration: z.number().optional(),
   convertedAt: z.number().optional(),
-  /** The job that makes the audio, until there is one. */
+  /** The id of the job that generates the audio. Missing when the audio exists. */
   jobId: z.string().optional(),
 });
 
@@ -39,30 +39,30 @@ const uploadStatusSchema = z.enum(['uploading', 'recognizing', 'completed', 'fai
 
 export const userImageActionSchema = z.object({
   type: z.literal('user_image'),
-  /** The picked image on the device. */
+  /** The image file on the device. */
   imageUri: z.string().optional(),
-  /** The uploaded image in object storage. */
+  /** The key of the image in the file storage. */
   qiniuUrl: z.string().optional(),
   imageId: z.string().optional(),
   status: uploadStatusSchema.optional(),
-  /** The image still waits for its moderation check. */
+  /** Whether the image has not been moderated yet. */
   auditPending: z.boolean().optional(),
   errorMsg: z.string().optional(),
-  /** What the AI sees in the image. */
+  /** The AI's description of the image. */
   completion: z.string().optional(),
 });
 
 export const userVoiceActionSchema = z.object({
   type: z.literal('user_voice'),
-  /** The recording on the device. */
+  /** The audio file on the device. */
   url: z.string(),
   qiniuUrl: z.string().optional(),
   voiceId: z.string().optional(),
   status: uploadStatusSchema.optional(),
   errorMsg: z.string().optional(),
-  /** The recognised words. */
+  /** The recognised text. */
   completion: z.string().optional(),
-  /** Whole seconds. */
+  /** The duration in whole seconds. */
   duration: z.number(),
   convertedAt: z.number().optional(),
   quotedMessage: z.unknown().optional(),
@@ -73,7 +73,7 @@ export const transferStatusSchema = z.enum(['pending', 'received', 'rejected']);
 export const transferActionSchema = z.object({
   type: z.literal('transfer'),
   id: z.string().optional(),
-  /** Cents. */
+  /** The amount in cents. */
   amount: z.number(),
   note: z.string().optional(),
   transferRoleId: z.string().optional(),
@@ -104,7 +104,7 @@ export const giftMessageActionSchema = z.object({
   type: z.literal('gift'),
   productCode: z.string(),
   giftId: z.string().optional(),
-  /** The same message is rewritten to "open" when the gift is opened. */
+  /** Changes from "send" to "open" when the gift is opened. */
   giftAction: z.enum(['send', 'open']),
   message: z.string(),
   cabinetEntryId: z.string(),
@@ -122,35 +122,35 @@ export const callRecordActionSchema = z.object({
   aiConversationId: z.string().optional(),
   status: z.enum(['connected', 'cancelled']),
   durationSec: z.number(),
-  /** The duration as shown. */
+  /** The formatted duration. */
   durationText: z.string(),
   endedAt: z.number(),
-  /** The role remembers what was said. */
+  /** Whether the role has memories of the call. */
   memorySynced: z.boolean().optional(),
 });
 
-/** A tap on the other one's avatar. */
+/** A nudge, by the user or by a role. */
 export const patUserActionSchema = z.object({
   type: z.literal('tap'),
   target: z.string().optional(),
-  /** The words after the tap, such as the role's own. */
+  /** The text that follows "X nudged Y". */
   suffix: z.string().optional(),
 });
 
-/** A role's tap on the user, shown as a status line. */
+/** A role's nudge to the user. Shown as a line between the messages. */
 export const rolePatActionSchema = z.object({
   type: z.literal('pat_user'),
   suffix: z.string().optional(),
 });
 
-/** Takes effect and is not kept as a message. */
+/** Only has an effect. Not stored as a message. */
 export const changeStatusActionSchema = z.object({
   type: z.literal('change_status'),
   status_content: z.string(),
   leave: z.boolean(),
 });
 
-/** Takes effect and is not kept as a message. */
+/** Only has an effect. Not stored as a message. */
 export const banActionSchema = z.object({ type: z.literal('ban') });
 
 export type TextAction = z.infer<typeof textActionSchema>;

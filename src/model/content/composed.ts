@@ -11,21 +11,21 @@ import {
   userImageActionSchema,
   voiceMessageActionSchema,
 } from './actions';
-import { FORMS_OF_ROLE } from './kinds';
+import { ROLE_ACTION_SCHEMAS } from './kinds';
 import { recalledMessageActionSchema } from './recalled';
 
-/** What a role can do in a message: what is kept, and what only takes effect. */
+/** The actions of a role in a reply: messages, and actions that only have an effect. */
 export const messageActionSchema = z.discriminatedUnion('type', [
   changeStatusActionSchema,
   banActionSchema,
-  ...FORMS_OF_ROLE,
+  ...ROLE_ACTION_SCHEMAS,
 ]);
 
 export const MESSAGE_ACTION_TYPES: ReadonlySet<string> = new Set(
   messageActionSchema.options.map(({ shape }) => shape.type.value),
 );
 
-/** What a chat bubble can show. */
+/** The actions that a chat bubble can show. */
 export const aiUiSchema = z.union([
   textActionSchema,
   userImageActionSchema,

@@ -1,21 +1,21 @@
 import { transferActionSchema, redPacketActionSchema, textActionSchema } from './actions';
 import { promptActionsArraySchema, promptActionSchema } from './promptActions';
-import { kindsThat } from './kinds';
-import { readContent } from './readContent';
+import { getKindsWhere } from './kinds';
+import { parseMessageContent } from './parseMessageContent';
 import { roleRecalledMessageActionSchema, userRecalledMessageActionSchema } from './recalled';
 import { aiActionSchema } from './replyActions';
 import { serverMsgSchema } from './server';
 
 it.each(['hello', '42', 'true', 'null', '"quoted"', '[1]', '{"a":1}', '{broken', ''])(
-  'reads %j as a text message that says just that',
+  'parses %j as a text message with that text',
   (content) => {
-    expect(readContent(content)).toEqual({ type: 'text', content });
+    expect(parseMessageContent(content)).toEqual({ type: 'text', content });
   },
 );
 
-it('reads an action with what the chat keeps beside it', () => {
+it('parses an action with its quote and its group fields', () => {
   const action = { type: 'text', content: 'hi', quotedMessage: { id: 'q' }, groupSenderId: 'r' };
-  expect(readContent(JSON.stringify(action))).toEqual(action);
+  expect(parseMessageContent(JSON.stringify(action))).toEqual(action);
 });
 
 const redPacket = {
@@ -95,7 +95,7 @@ it.each([
   expect(schema.parse(value)).toEqual(expected);
 });
 
-it('holds what the AI answers within bounds', () => {
+it('limits numbers in replies', () => {
   const levels = [14, -3, 4].map((offense_level) =>
     promptActionSchema.parse({ type: 'ban', offense_level }),
   );
@@ -103,7 +103,7 @@ it('holds what the AI answers within bounds', () => {
   expect(promptActionSchema.parse({ type: 'transfer', amount: 1 })).toHaveProperty('note', '');
 });
 
-it('wants an answer among the actions', () => {
+it('requires a text, a recalled message or a ban in a reply', () => {
   const tap = { type: 'tap', suffix: '' };
   expect(promptActionsArraySchema.safeParse([tap]).error?.issues[0]?.message).toBe(
     'At least one text, recalled_message, or ban action is required',
@@ -111,9 +111,12 @@ it('wants an answer among the actions', () => {
   expect(promptActionsArraySchema.safeParse([tap, { type: 'ban' }]).success).toBe(true);
 });
 
-it('has a form for each kind that can be taken back', () => {
-  const forms = [userRecalledMessageActionSchema, roleRecalledMessageActionSchema].map(
+it('has a schema for each kind that can be recalled', () => {
+  const recallableKinds = [userRecalledMessageActionSchema, roleRecalledMessageActionSchema].map(
     ({ shape }) => new Set<string>(shape.originalType.options),
   );
-  expect(forms).toEqual([kindsThat('isRecallableByUser'), kindsThat('isRecallableByRole')]);
+  expect(recallableKinds).toEqual([
+    getKindsWhere('isRecallableByUser'),
+    getKindsWhere('isRecallableByRole'),
+  ]);
 });

@@ -1,6 +1,6 @@
-import { readContent, type GroupFields } from './readContent';
+import { parseMessageContent, type GroupFields } from './parseMessageContent';
 
-const NAMES: Record<keyof GroupFields, true> = {
+const GROUP_FIELD_NAMES: Record<keyof GroupFields, true> = {
   groupSenderId: true,
   groupSenderName: true,
   groupSenderAvatar: true,
@@ -9,8 +9,13 @@ const NAMES: Record<keyof GroupFields, true> = {
   groupTargetAvatar: true,
 };
 
-/** Those of a stored content. They remain when the message comes to say something else. */
+/**
+ * Returns the group fields of a message's content. They stay when the rest of the content is
+ * replaced.
+ */
 export const getGroupFields = (content: string): GroupFields =>
   Object.fromEntries(
-    Object.entries(readContent(content)).filter(([name]) => Object.hasOwn(NAMES, name)),
+    Object.entries(parseMessageContent(content)).filter(([name]) =>
+      Object.hasOwn(GROUP_FIELD_NAMES, name),
+    ),
   );

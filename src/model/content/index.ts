@@ -3,7 +3,7 @@ export * from './composed';
 export * from './groupFields';
 export * from './kinds';
 export * from './promptActions';
-export * from './readContent';
+export * from './parseMessageContent';
 export * from './recalled';
 export * from './replyActions';
 export * from './server';

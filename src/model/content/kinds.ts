@@ -7,101 +7,116 @@ import {
   transferActionSchema,
   voiceMessageActionSchema,
 } from './actions';
-import type { StoredAction } from './readContent';
+import type { StoredAction } from './parseMessageContent';
 import { roleRecalledMessageActionSchema } from './recalled';
 
-/** What a stored message can be. */
+/** The kinds of stored messages. */
 export type ContentKind = StoredAction['type'];
 
 export type ActionOfKind<Kind extends ContentKind> = Extract<StoredAction, { type: Kind }>;
 
 interface KindFacts {
-  /** How a role says it; nothing when a role cannot say it by itself. */
-  formOfRole: z.ZodObject<{ type: z.ZodLiteral<string> }> | null;
-  /** The chat shows it when a role sends it. */
-  isShownOfRole?: boolean;
-  /** It stands in a bubble beside its sender, and not as a line of the chat. */
-  isSpoken?: boolean;
-  /** The chat list tells of it when a role sends it. */
-  isNewsOfRole?: boolean;
-  /** The user can take it back. */
+  /** The schema of this kind in an AI's reply. Null if roles cannot send it in a reply. */
+  roleSchema: z.ZodObject<{ type: z.ZodLiteral<string> }> | null;
+  /** Whether the chat shows messages of this kind from a role. */
+  isShownFromRole?: boolean;
+  /**
+   * Whether it has a bubble beside the sender's avatar. Other kinds are a line between the
+   * messages.
+   */
+  hasBubble?: boolean;
+  /** Whether the list of chats shows and counts messages of this kind from a role. */
+  isPreviewedFromRole?: boolean;
+  /** Whether the user can recall it. */
   isRecallableByUser?: boolean;
-  /** A role can take it back. */
+  /** Whether a role can recall it. */
   isRecallableByRole?: boolean;
-  /** It is uploaded and put into words before a role can read it. */
+  /** Whether it must be uploaded and converted to text before a role can read it. */
   isMedia?: boolean;
 }
 
-/** What holds for each kind everywhere. What a room makes of a kind stands in that room. */
+/** The facts about each kind that several parts of the app need. */
 const KIND_FACTS = {
   text: {
-    formOfRole: textActionSchema,
-    isShownOfRole: true,
-    isSpoken: true,
-    isNewsOfRole: true,
+    roleSchema: textActionSchema,
+    isShownFromRole: true,
+    hasBubble: true,
+    isPreviewedFromRole: true,
     isRecallableByUser: true,
     isRecallableByRole: true,
   },
   voice_message: {
-    formOfRole: voiceMessageActionSchema,
-    isShownOfRole: true,
-    isSpoken: true,
-    isNewsOfRole: true,
+    roleSchema: voiceMessageActionSchema,
+    isShownFromRole: true,
+    hasBubble: true,
+    isPreviewedFromRole: true,
     isRecallableByRole: true,
   },
   sticker: {
-    formOfRole: stickerActionSchema,
-    isShownOfRole: true,
-    isSpoken: true,
+    roleSchema: stickerActionSchema,
+    isShownFromRole: true,
+    hasBubble: true,
     isRecallableByUser: true,
     isRecallableByRole: true,
   },
   transfer: {
-    formOfRole: transferActionSchema,
-    isShownOfRole: true,
-    isSpoken: true,
-    isNewsOfRole: true,
+    roleSchema: transferActionSchema,
+    isShownFromRole: true,
+    hasBubble: true,
+    isPreviewedFromRole: true,
   },
-  red_packet: { formOfRole: null, isShownOfRole: true, isSpoken: true, isNewsOfRole: true },
-  gift: { formOfRole: null, isShownOfRole: true, isSpoken: true, isNewsOfRole: true },
-  tap: { formOfRole: patUserActionSchema, isShownOfRole: true, isNewsOfRole: true },
-  pat_user: { formOfRole: rolePatActionSchema, isShownOfRole: true },
+  red_packet: {
+    roleSchema: null,
+    isShownFromRole: true,
+    hasBubble: true,
+    isPreviewedFromRole: true,
+  },
+  gift: { roleSchema: null, isShownFromRole: true, hasBubble: true, isPreviewedFromRole: true },
+  tap: { roleSchema: patUserActionSchema, isShownFromRole: true, isPreviewedFromRole: true },
+  pat_user: { roleSchema: rolePatActionSchema, isShownFromRole: true },
   recalled_message: {
-    formOfRole: roleRecalledMessageActionSchema,
-    isShownOfRole: true,
-    isNewsOfRole: true,
+    roleSchema: roleRecalledMessageActionSchema,
+    isShownFromRole: true,
+    isPreviewedFromRole: true,
   },
-  call_record: { formOfRole: null, isShownOfRole: true },
-  user_image: { formOfRole: null, isShownOfRole: true, isRecallableByUser: true, isMedia: true },
-  user_voice: { formOfRole: null, isRecallableByUser: true, isMedia: true },
-  group_hint: { formOfRole: null },
+  call_record: { roleSchema: null, isShownFromRole: true },
+  user_image: { roleSchema: null, isShownFromRole: true, isRecallableByUser: true, isMedia: true },
+  user_voice: { roleSchema: null, isRecallableByUser: true, isMedia: true },
+  group_hint: { roleSchema: null },
 } satisfies Record<ContentKind, KindFacts>;
 
-/** What a role can say, each kind in its form. */
-export const FORMS_OF_ROLE = Object.values(KIND_FACTS).flatMap(
-  ({ formOfRole }) => formOfRole ?? [],
+/** The schemas of all messages that a role can send in a reply. */
+export const ROLE_ACTION_SCHEMAS = Object.values(KIND_FACTS).flatMap(
+  ({ roleSchema }) => roleSchema ?? [],
 );
 
-/** The kinds for which something holds. Stored contents are not checked, so any text can be asked. */
-export const kindsThat = (fact: keyof KindFacts): ReadonlySet<string> =>
+/**
+ * Returns the kinds for which a fact is true. Accepts any text in `has`, because stored kinds are
+ * unchecked.
+ */
+export const getKindsWhere = (fact: keyof KindFacts): ReadonlySet<string> =>
   new Set(
     Object.entries<KindFacts>(KIND_FACTS)
       .filter(([, facts]) => facts[fact])
       .map(([kind]) => kind),
   );
 
-/** What a room makes of each kind of content. The type check names a kind that is missing. */
-export type ForEachKind<Result, Context extends unknown[] = []> = {
+/** A function for each kind of content. A missing kind is a type error. */
+export type KindHandlers<Result, Context extends unknown[] = []> = {
   [Kind in ContentKind]: (action: ActionOfKind<Kind>, ...context: Context) => Result;
 };
 
-/** What a room makes of this action; nothing when an unchecked content is of no known kind. */
-export function applyKind<Result, Context extends unknown[]>(
-  each: ForEachKind<Result, Context>,
+/**
+ * Calls the function for the kind of an action. Returns undefined for an unknown kind in stored
+ * data.
+ */
+export function applyKindHandler<Result, Context extends unknown[]>(
+  handlers: KindHandlers<Result, Context>,
   action: StoredAction,
   ...context: Context
 ): Result | undefined {
-  if (!Object.hasOwn(each, action.type)) return undefined;
-  const apply = each[action.type] as (action: StoredAction, ...context: Context) => Result;
-  return apply(action, ...context);
+  if (!Object.hasOwn(handlers, action.type)) return undefined;
+  // TypeScript cannot see that the function belongs to the type of this action.
+  const handle = handlers[action.type] as (action: StoredAction, ...context: Context) => Result;
+  return handle(action, ...context);
 }

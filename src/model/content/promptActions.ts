@@ -3,13 +3,13 @@ import { changeStatusActionSchema, stickerActionSchema, voiceMessageActionSchema
 
 const clampToTen = (level: number): number => Math.min(10, Math.max(0, level));
 
-/** What the AI is asked to answer with. */
+/** The actions that the prompt allows in a reply. */
 export const promptActionSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal('text'), content: z.string() }),
   voiceMessageActionSchema,
   z.object({
     type: z.literal('recalled_message'),
-    /** What the role sends and takes back. */
+    /** The text that the role sends and then recalls. */
     content: z.string(),
     thoughts: z.array(z.string()),
   }),
@@ -48,10 +48,11 @@ export const promptActionSchema = z.discriminatedUnion('type', [
 
 type PromptAction = z.infer<typeof promptActionSchema>;
 
-const ANSWERS = new Set<PromptAction['type']>(['text', 'ban', 'recalled_message']);
+/** Every reply must have at least one of these. */
+const REQUIRED_TYPES = new Set<PromptAction['type']>(['text', 'ban', 'recalled_message']);
 
 export const promptActionsArraySchema = z
   .array(promptActionSchema)
-  .refine((actions) => actions.some(({ type }) => ANSWERS.has(type)), {
+  .refine((actions) => actions.some(({ type }) => REQUIRED_TYPES.has(type)), {
     message: 'At least one text, recalled_message, or ban action is required',
   });

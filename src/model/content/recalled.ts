@@ -6,14 +6,14 @@ import {
   voiceMessageActionSchema,
 } from './actions';
 
-/** The text that was taken back, with the quote that it carried. */
+/** A recalled text, with its quote. */
 const recalledTextSchema = z.object({
   type: z.literal('text'),
   content: z.string(),
   quotedMessage: z.unknown().optional(),
 });
 
-/** A role took back what it had just said. */
+/** A message that a role has recalled. */
 export const roleRecalledMessageActionSchema = z.object({
   type: z.literal('recalled_message'),
   source: z.literal('assistant_generated'),
@@ -23,11 +23,11 @@ export const roleRecalledMessageActionSchema = z.object({
     stickerActionSchema,
     voiceMessageActionSchema,
   ]),
-  /** What the role was thinking when it took the message back. */
+  /** The role's thoughts when it recalled the message. */
   innerThoughts: z.array(z.string()).optional(),
 });
 
-/** The user took back a message. */
+/** A message that the user has recalled. */
 export const userRecalledMessageActionSchema = z.object({
   type: z.literal('recalled_message'),
   source: z.literal('user_manual').optional(),
@@ -38,7 +38,7 @@ export const userRecalledMessageActionSchema = z.object({
     userImageActionSchema,
     userVoiceActionSchema,
   ]),
-  /** Whether the role saw the message before it was taken back. */
+  /** Whether the role had seen the message before the user recalled it. */
   recallState: z.enum(['seen', 'unseen']),
   recalledAt: z.number(),
 });

@@ -14,8 +14,8 @@ import type { ContentKind } from './kinds';
 import { roleRecalledMessageActionSchema, userRecalledMessageActionSchema } from './recalled';
 
 /*
- * What may travel to and from the server. It is stricter than what the device keeps, and it drops
- * quotes and everything else that the server does not store.
+ * The schemas of messages on the server. They are stricter than those on the device, and parsing
+ * removes quotes and all other fields that the server does not store.
  */
 
 const serverTextSchema = z.object({
@@ -64,8 +64,8 @@ export const serverRecalledMessageActionSchema = z.union([
   serverRoleRecalledMessageActionSchema,
 ]);
 
-/** What each kind becomes on its way to the server. One without a form stays on the device. */
-const SERVER_FORMS = {
+/** The server's schema for each kind. Kinds with null are never uploaded. */
+const SERVER_SCHEMAS = {
   text: serverTextSchema,
   user_image: userImageActionSchema,
   voice_message: voiceMessageActionSchema,
@@ -76,16 +76,21 @@ const SERVER_FORMS = {
   call_record: callRecordActionSchema,
   recalled_message: serverRecalledMessageActionSchema,
   gift: serverGiftActionSchema,
-  // A voice there, too.
+  // The server does not distinguish voice messages of users and roles.
   user_voice: voiceMessageActionSchema,
   pat_user: null,
   group_hint: null,
 } satisfies Record<ContentKind, z.ZodType | null>;
 
-export const serverMsgSchema = z.union(Object.values(SERVER_FORMS).filter((form) => form !== null));
+export const serverMsgSchema = z.union(
+  Object.values(SERVER_SCHEMAS).filter((schema) => schema !== null),
+);
 
-/** Stored contents are not checked, so any kind can be asked. */
-export const staysOnDevice = (kind: string): boolean =>
-  Object.hasOwn(SERVER_FORMS, kind) && SERVER_FORMS[kind as ContentKind] === null;
+/**
+ * Whether messages of a kind are never uploaded. Accepts any text, because stored kinds are
+ * unchecked.
+ */
+export const isLocalOnlyKind = (kind: string): boolean =>
+  Object.hasOwn(SERVER_SCHEMAS, kind) && SERVER_SCHEMAS[kind as ContentKind] === null;
 
 export type ServerMessageContent = z.infer<typeof serverMsgSchema>;

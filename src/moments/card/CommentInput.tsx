@@ -26,7 +26,7 @@ const FIELD = 'px-4 py-2.5 text-[16px] leading-[22px]';
 
 interface CommentInputProps {
   moment: MomentItem;
-  /** The comment that is answered. */
+  /** The id of the comment to which the user replies. */
   replyTo?: string;
   onComplete?: () => void;
 }
@@ -41,7 +41,7 @@ function usePlaceholder(moment: MomentItem, replyTo?: string): string {
   return t('回复 {{name}}...', { name: writer?.name ?? '' });
 }
 
-/** The bar over the whole screen in which a comment is written. Closing it drops the words. */
+/** The text field for a comment, in a modal over the screen. Closing it deletes the text. */
 export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -91,7 +91,10 @@ export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps)
           <View {...keepFocus} style={StyleSheet.absoluteFill} />
           <View pointerEvents="box-none" className="flex-row items-end gap-2">
             <View className="max-h-32 min-h-11 flex-1 overflow-hidden rounded-[22px] bg-surface-muted">
-              {/* Browsers do not let a field grow with its text, so the text holds the room. */}
+              {/*
+               * In browsers, text fields do not grow with their text, so an invisible copy of the text sets the
+               * height.
+               */}
               <Text
                 aria-hidden
                 className={`opacity-0 ${FIELD}`}

@@ -16,7 +16,10 @@ import { toggleLike } from './toggleLike';
 
 const STEP = { duration: 125, easing: Easing.out(Easing.quad) };
 
-/** The heart swells and settles when the user gives it, but not when its row serves another moment. */
+/**
+ * Animates the heart when the user likes the moment. List rows are reused, so a change of the
+ * moment must not start the animation.
+ */
 function useSwell(id: string, isLiked: boolean) {
   const scale = useSharedValue(1);
   const before = useRef({ id, isLiked });
@@ -33,7 +36,7 @@ function useSwell(id: string, isLiked: boolean) {
 const BUTTON = 'min-h-11 flex-1 flex-row items-center justify-start gap-1.5';
 const COUNT = 'text-[14px] leading-5';
 
-/** How often a moment was commented on and liked, and the way to do either. */
+/** The buttons for comments and likes, with their counts. */
 export function MomentActions({
   moment,
   onComment,

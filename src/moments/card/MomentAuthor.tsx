@@ -9,13 +9,16 @@ import { useTimeAgo } from './useTimeAgo';
 
 interface MomentAuthorProps {
   moment: MomentItem;
-  /** The author's other moments are where the user comes from. */
+  /** Disables the avatar, because the user comes from the feed that it would open. */
   isAvatarDead?: boolean;
-  /** Without it there is no button for it. */
+  /** If omitted, there is no options button. */
   onShowOptions?: () => void;
 }
 
-/** Who wrote a moment and when, with the way to the author's feed and to what can be done. */
+/**
+ * The author and the time of a moment, with a button for its options. The avatar opens the author's
+ * feed.
+ */
 export function MomentAuthor({ moment, isAvatarDead = false, onShowOptions }: MomentAuthorProps) {
   const { t } = useTranslation();
   const { name, avatar } = useUserInfo()(moment.userId);

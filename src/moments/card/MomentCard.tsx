@@ -15,7 +15,6 @@ interface MomentCardProps {
   onShowMomentOptions?: (moment: MomentItem) => void;
 }
 
-/** A moment in a list. */
 export const MomentCard = memo(function MomentCard({
   moment,
   showOptionsButton = true,
@@ -27,7 +26,7 @@ export const MomentCard = memo(function MomentCard({
   return (
     <View className="rounded-[20px] bg-surface">
       {onPress ? (
-        // Behind the content, because a button in a button is none.
+        // Placed behind the content, because a button must not contain other buttons.
         <Pressable
           role="button"
           aria-label={`${name} ${moment.content}`.trim()}
@@ -41,12 +40,15 @@ export const MomentCard = memo(function MomentCard({
           onShowOptions={showOptionsButton ? () => onShowMomentOptions?.(moment) : undefined}
         />
         {moment.content ? (
-          // Android's texts take every press themselves.
+          // On Android, texts would intercept the presses on the card.
           <View pointerEvents="none" className="mt-3">
             <Text className="text-[15px] leading-[22px] text-text">{moment.content}</Text>
           </View>
         ) : null}
-        {/* Rows that have scrolled away serve again, and each picture has tries of its own. */}
+        {/*
+         * List rows are reused. The key resets the failed attempts to load the image of the previous
+         * moment.
+         */}
         {moment.image ? <MomentPicture key={moment.id} moment={moment} /> : null}
         <MomentStatusLine moment={moment} />
         <MomentActions moment={moment} onComment={() => onCommentPress?.(moment)} />

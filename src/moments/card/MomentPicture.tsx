@@ -4,12 +4,12 @@ import { readPictureSize } from '../store';
 import { PictureOverlay } from './MomentStatusLine';
 import { UploadedPicture } from './UploadedPicture';
 
-/** In points, of a picture's longer side. */
+/** The length of the longer side, in points. */
 const LONGER_SIDE = 256;
 
 const SQUARE = { width: 1, height: 1 };
 
-/** The whole picture of a moment in a list. */
+/** The image of a moment in a list. The whole image is visible. */
 export function MomentPicture({ moment }: { moment: MomentItem }) {
   const { width, height } = readPictureSize(moment.image) ?? SQUARE;
   const scale = LONGER_SIDE / Math.max(width, height);

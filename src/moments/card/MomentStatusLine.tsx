@@ -13,7 +13,7 @@ const FAILURES: Partial<Record<Status, string>> = {
 const getFailure = ({ imageUnderstandStatus: status }: MomentItem): string | undefined =>
   status && FAILURES[status];
 
-/** Why a moment's picture could not be posted. */
+/** Shows why the image of a moment could not be posted. */
 export function MomentStatusLine({ moment }: { moment: MomentItem }) {
   const { t } = useTranslation();
   const failure = getFailure(moment);
@@ -27,8 +27,9 @@ export function MomentStatusLine({ moment }: { moment: MomentItem }) {
 }
 
 /**
- * Lies over a picture: that it is on its way, which moves nothing when it ends, or the way back to
- * where a moment was written that can only be written again.
+ * Covers the image while it is being processed, or if that has failed. After a failure, a press
+ * opens the moment for editing. It is an overlay, so that the layout does not change when it
+ * disappears.
  */
 export function PictureOverlay({ moment }: { moment: MomentItem }) {
   const { t } = useTranslation();

@@ -13,7 +13,7 @@ interface UploadedPictureProps {
   contentFit: ImageContentFit;
 }
 
-/** A moment's picture on a ground of its own, or the way to another try when it does not load. */
+/** The image of a moment. If it does not load, shows a button to try again. */
 export function UploadedPicture({ moment, size, contentFit }: UploadedPictureProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -14,6 +14,6 @@ test.each([
   [47 * HOUR, 'One day ago'],
   [71 * HOUR, 'Two days ago'],
   [72 * HOUR, '2026/05/07'],
-])('what was %s ms ago reads "%s"', (age, label) => {
+])('shows a time %s ms ago as "%s"', (age, label) => {
   expect(formatMomentTime(Date.now() - age)).toBe(label);
 });

@@ -1,4 +1,4 @@
 import type { BlurEvent, View } from 'react-native';
 
-/** Whether the field has lost the focus without the user turning away from it; on phones never. */
+/** Always false on phones, where a text field loses the focus only when the user closes it. */
 export const isStillWriting = (_event: BlurEvent, _bar: View | null): boolean => false;

@@ -9,7 +9,7 @@ jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
 
 const failed = { id: 'm', content: 'First snow', visibility: 'public' } as MomentItem;
 
-test('a draft that waits gives way only when the user says so', () => {
+test('asks the user before it replaces an existing draft', () => {
   const waiting = { content: 'Not yet', image: null, visibility: 'public' } as const;
   store.set(momentsAtom, [failed]);
   store.set(momentDraftAtom, waiting);

@@ -7,21 +7,24 @@ import { deleteMoment, findMoment, forgetMomentPicture } from '../store';
 
 function moveToDraft({ id, content, image, visibility, selectedFriends }: MomentItem): void {
   const before = store.get(momentDraftAtom);
-  // In this order the words are in one place at least, whatever happens in between.
+  // Save the draft before deleting the moment, so that a crash in between does not lose the text.
   store.set(momentDraftAtom, { content, image: image ?? null, visibility, selectedFriends });
   deleteMoment(id);
   if (before?.image !== image) forgetMomentPicture(before?.image);
   router.push('/moments/create');
 }
 
-/** Takes a moment whose picture failed back to where it was written. */
+/**
+ * Opens a moment whose image could not be posted for editing. Asks the user first if that would
+ * replace a draft.
+ */
 export function reEditMoment(moment: MomentItem): void {
   if (!store.get(momentDraftAtom)) {
     moveToDraft(moment);
     return;
   }
   const replace = () => {
-    // Another press may have taken it already.
+    // The moment may have been moved to the draft by another press.
     if (findMoment(moment.id)) moveToDraft(moment);
   };
   showAlert(i18n.t('替换草稿？'), i18n.t('您还有一条没有发布的动态。重新编辑这条会取代它。'), [

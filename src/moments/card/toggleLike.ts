@@ -5,18 +5,17 @@ import { getContacts } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { changeMoment, findMoment } from '../store';
 
-/** The user likes a moment, or takes that back. */
+/** Adds the user's like to a moment, or removes it. */
 export function toggleLike({ id, userId: authorId }: MomentItem): void {
   const userId = getUserId();
   const moment = findMoment(id);
   if (!userId || !moment) return;
   if (!moment.likes.includes(userId)) {
     const author = getContacts().find((contact) => contact.id === authorId);
+    const authorInfo = { id: authorId, title: author?.name || i18n.t('TA'), type: 'ROLE' };
     sensorTrack.click('like_personal_update', {
       content_info: { id, type: 'PERSONAL_UPDATE', time: String(Date.now()) },
-      ...(authorId !== userId && {
-        page_info: { id: authorId, title: author?.name || i18n.t('TA'), type: 'ROLE' },
-      }),
+      page_info: authorId === userId ? undefined : authorInfo,
     });
   }
   changeMoment(id, ({ likes }) => ({

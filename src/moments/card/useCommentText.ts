@@ -1,11 +1,17 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { tellOnce } from '@/core/api';
-import { getSessionSignal } from '@/core/events';
+import { sensorTrack } from '@/core/analytics';
+import { showErrorToast } from '@/core/api';
+import { getServerTime } from '@/core/api/serverTime';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
+import { checkText } from '@/core/moderation';
+import { getUserId } from '@/core/profile';
+import { getContacts } from '@/core/state';
 import type { MomentItem } from '@/model';
+import { createId } from '@/platform/ids';
 import { MODAL_TOAST, toast } from '@/platform/toast';
 import { useScreenWork } from '@/ui/kit';
-import { sendComment } from './sendComment';
+import { changeMoment, findMoment } from '../store';
 
 export const MAX_COMMENT_LENGTH = 2000;
 
@@ -13,26 +19,28 @@ const IN_MODAL = { providerKey: MODAL_TOAST };
 
 interface CommentTextInput {
   moment: MomentItem;
+  /** The id of the comment to which the user replies. */
   replyTo?: string;
-  /** Not called when the field has closed before. */
+  /** Called after the comment was posted, unless the text field has been closed before. */
   onPosted: () => void;
 }
 
-/** The words of a comment, from the first one until they stand under the moment. */
+/** The text of a new comment, and its check and publication. */
 export function useCommentText({ moment, replyTo, onPosted }: CommentTextInput) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
   const [isSending, setIsSending] = useState(false);
-  // Two taps can come before the first one is drawn.
+  // A ref, because a second press may come before the state has changed.
   const isBusy = useRef(false);
   const begin = useScreenWork();
-  const words = text.trim();
+  const content = text.trim();
 
-  const post = async () => {
+  /** Never rejects. If the comment is not posted, the text stays and a toast shows the reason. */
+  const tryToPost = async () => {
     const signal = getSessionSignal();
     const { isHere } = begin();
     try {
-      const outcome = await sendComment(moment, words, replyTo);
+      const outcome = await postComment(moment, content, replyTo);
       if (outcome === 'refused') {
         const refusal = t('评论内容包含敏感词，请修改后重试');
         toast.error(refusal, { id: 'comment-content-sensitive', ...IN_MODAL });
@@ -43,31 +51,63 @@ export function useCommentText({ moment, replyTo, onPosted }: CommentTextInput) 
         toast.success(t(replyTo ? '回复成功' : '评论成功'), { duration: 1000 });
       }
     } catch (error) {
-      if (!signal.aborted) tellOnce(error, t('发布失败，请重试'), IN_MODAL);
+      if (!signal.aborted) showErrorToast(error, t('发布失败，请重试'), IN_MODAL);
     }
   };
 
   const send = async () => {
-    if (!words || isBusy.current) return;
-    if (words.length > MAX_COMMENT_LENGTH) {
+    if (!content || isBusy.current) return;
+    if (content.length > MAX_COMMENT_LENGTH) {
       toast.error(t('已超过字数上限（2000字），请删除后重试'), IN_MODAL);
       return;
     }
     isBusy.current = true;
     setIsSending(true);
-    await post();
-    isBusy.current = false;
-    setIsSending(false);
+    try {
+      await tryToPost();
+    } finally {
+      isBusy.current = false;
+      setIsSending(false);
+    }
   };
 
   return {
     text,
-    canSend: words.length > 0 && !isSending,
+    canSend: content.length > 0 && !isSending,
     isSending,
-    // What is being checked is what will be posted.
-    setText: (next: string) => {
-      if (!isBusy.current) setText(next);
+    /** Ignores changes while the text is being sent. */
+    setText: (newText: string) => {
+      if (!isBusy.current) setText(newText);
     },
     send,
   };
+}
+
+type CommentOutcome =
+  | 'posted'
+  /** The moderation has refused the text. */
+  | 'refused'
+  /** The moment was deleted during the check. */
+  | 'momentDeleted';
+
+/** Checks a comment and adds it to the moment. Rejects if the text cannot be checked. */
+async function postComment(
+  { id: momentId, userId: authorId }: MomentItem,
+  content: string,
+  replyTo?: string,
+): Promise<CommentOutcome> {
+  const signal = getSessionSignal();
+  const author = getContacts().find(({ id }) => id === authorId);
+  sensorTrack.click('comment_personal_update', {
+    content_info: { id: momentId, type: 'PERSONAL_UPDATE', time: String(Date.now()) },
+    page_info: { id: author?.id ?? '', title: author?.name ?? '' },
+  });
+  const { isApproved } = await rejectIfAborted(signal, checkText(content, 'CHAT_INPUT'));
+  if (!isApproved) return 'refused';
+
+  const userId = getUserId();
+  if (!userId || !findMoment(momentId)) return 'momentDeleted';
+  const comment = { id: createId(), userId, content, createdAt: getServerTime(), replyTo };
+  changeMoment(momentId, ({ comments = [] }) => ({ comments: [...comments, comment] }));
+  return 'posted';
 }

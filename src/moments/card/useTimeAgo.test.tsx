@@ -10,7 +10,7 @@ jest.spyOn(AppState, 'addEventListener').mockImplementation((_event, listener) =
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('how long ago something was stays true while one looks at it', () => {
+test('updates every minute and when the app returns to the foreground', () => {
   const now = Date.UTC(2026, 5, 10);
   jest.setSystemTime(now);
   const { result } = renderHook(() =>

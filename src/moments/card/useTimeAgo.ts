@@ -1,12 +1,12 @@
 import { useSyncExternalStore } from 'react';
-import { followMinutes } from '@/core/i18n/followMinutes';
+import { subscribeToMinutes } from '@/core/i18n/subscribeToMinutes';
 import { formatMomentTime } from './formatMomentTime';
 
-/** How long ago something happened, which stays true while it is shown. */
+/** Returns how long ago something happened. The text updates every minute. */
 export function useTimeAgo(
   time: number,
   format: (time: number) => string = formatMomentTime,
 ): string {
   const read = () => format(time);
-  return useSyncExternalStore(followMinutes, read, read);
+  return useSyncExternalStore(subscribeToMinutes, read, read);
 }

@@ -14,14 +14,17 @@ const isAlike = (before: MomentUser[], after: MomentUser[]): boolean =>
     return known.id === id && known.name === name && known.avatar === avatar;
   });
 
-/** The roles without what each message changes, so that cards are not drawn anew with it. */
+/**
+ * The parts of the roles that moments show. Each chat message changes the contacts, so select these
+ * parts to avoid needless renders.
+ */
 const rolesAtom = selectAtom(
   contactsAtom,
   (contacts) => contacts.map(({ id, name, avatar }): MomentUser => ({ id, name, avatar })),
   isAlike,
 );
 
-/** Who wrote, liked or commented. A role that is gone has no name any more. */
+/** Returns the name and avatar of a user or role. Deleted roles get a placeholder as their name. */
 function getUserInfo(
   userId: string,
   profile: MomentUser,
@@ -32,7 +35,7 @@ function getUserInfo(
   return { id: userId, name: role?.name || i18n.t('TA'), avatar: role?.avatar };
 }
 
-/** Gives what is shown of anybody in the feed, by id. */
+/** Returns a function that returns the name and avatar of a user or role by id. */
 export function useUserInfo(): (userId: string) => MomentUser {
   const { profile } = useProfile();
   const roles = useAtomValue(rolesAtom);

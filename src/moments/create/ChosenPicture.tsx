@@ -6,20 +6,20 @@ import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button } from '@/ui/kit';
 import { toMomentPictureUri } from '../store';
 
-/** Width to height, until the picture has told its own. */
+/** The ratio of width to height until the image has loaded. */
 const FIRST_RATIO = 0.75;
 const MAX_HEIGHT = 540;
-/** Room for the button, whatever the picture's shape. */
+/** Leaves enough space for the delete button, even if the image is very wide. */
 const MIN_HEIGHT = 56;
 
 interface ChosenPictureProps {
   image: string;
   width: number;
-  /** Missing while the picture has to stay. */
+  /** If omitted, the image cannot be removed. */
   onRemove?: () => void;
 }
 
-/** The picture that goes with the words. */
+/** The image of the draft. */
 export function ChosenPicture({ image, width, onRemove }: ChosenPictureProps) {
   const { t } = useTranslation();
   const [ratio, setRatio] = useState(FIRST_RATIO);

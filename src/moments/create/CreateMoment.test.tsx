@@ -1,6 +1,6 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { hasMoreThan } from '@/core/balance';
+import { checkBalance } from '@/core/balance';
 import { checkLocalImage, saveToLocalFile } from '@/core/media/localFiles';
 import { queryClient } from '@/core/query';
 import { momentDraftAtom, momentsAtom, store } from '@/core/state';
@@ -20,17 +20,17 @@ jest.mock('expo-router', () => ({
   useNavigation: () => ({ isFocused: () => mockIsFocused }),
   usePathname: () => '/moments/create',
 }));
-jest.mock('@/core/balance', () => ({ hasMoreThan: jest.fn() }));
+jest.mock('@/core/balance', () => ({ checkBalance: jest.fn() }));
 jest.mock('@/core/media/localFiles', () => ({
   checkLocalImage: jest.fn(),
   getLocalFilePrefix: (name?: string) =>
     name?.startsWith('https:') ? name : name && `documents/${name}`,
   saveToLocalFile: jest.fn(),
 }));
-jest.mock('@/core/media/redrawPhoto', () => ({
-  NOT_A_PICTURE: 'No picture',
-  isPicture: async (uri: string) => uri !== 'text.png',
-  redrawPhoto: async (uri: string) => ({ uri: `redrawn ${uri}` }),
+jest.mock('@/core/media/sanitizePhoto', () => ({
+  INVALID_IMAGE_TEXT: 'No picture',
+  isReadableImage: async (uri: string) => uri !== 'text.png',
+  sanitizePhoto: async (uri: string) => ({ uri: `redrawn ${uri}` }),
 }));
 jest.mock('@/core/uploads/checkImage', () => ({ checkImage: jest.fn() }));
 jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
@@ -60,7 +60,7 @@ beforeEach(() => {
   store.set(momentsAtom, []);
   store.set(momentDraftAtom, null);
   serveApi(approved);
-  jest.mocked(hasMoreThan).mockResolvedValue(true);
+  jest.mocked(checkBalance).mockResolvedValue(true);
   jest
     .mocked(checkImage)
     .mockResolvedValue({ success: true, imageUrl: UPLOADED, file: { key: 'k.jpg' } });
@@ -90,7 +90,7 @@ const choose = async (uri: string) => {
 const post = () => act(async () => fireEvent.press(screen.getByText('Post')));
 const draft = () => store.get(momentDraftAtom);
 
-test('a picture with a line is posted and uploaded once, and leaves nothing behind', async () => {
+test('posts and uploads a text with an image once, and deletes the draft', async () => {
   open();
   write(' First snow ');
   await choose('snow.png');
@@ -126,7 +126,7 @@ test('a picture with a line is posted and uploaded once, and leaves nothing behi
   expect(files.delete).toHaveBeenCalledWith('documents/kept.jpg');
 });
 
-test('a picture that is in the web already is fetched for its check, and not kept', async () => {
+test('downloads an image that is only on the server for the check, and deletes the copy', async () => {
   store.set(momentDraftAtom, { content: '', image: `${UPLOADED}#4x3`, visibility: 'public' });
   open();
   await post();
@@ -138,17 +138,18 @@ test('a picture that is in the web already is fetched for its check, and not kep
 });
 
 test.each([
-  ['words are refused', () => serveApi({ [TEXT_CHECK]: { body: { isApproved: false } } })],
-  ['the network is gone', () => serveApi({ [TEXT_CHECK]: { status: 0 } })],
-  ['the balance is used up', () => jest.mocked(hasMoreThan).mockResolvedValue(false)],
+  ['the text is refused', () => serveApi({ [TEXT_CHECK]: { body: { isApproved: false } } })],
+  ['there is no network', () => serveApi({ [TEXT_CHECK]: { status: 0 } })],
+  ['the balance is too low', () => jest.mocked(checkBalance).mockResolvedValue(false)],
   [
-    'the picture is refused',
+    'the image is refused',
     () =>
       jest
         .mocked(checkImage)
         .mockResolvedValue({ success: false, imageUrl: '', file: { key: '' } }),
   ],
-])('nothing is posted and nothing lost when %s', async (_, fail) => {
+])('posts nothing and keeps the draft if %s', async (_, fail) => {
+  allowLogs('发布失败: Network Error');
   open();
   write('First snow');
   await choose('snow.png');
@@ -160,7 +161,7 @@ test.each([
   expect(mockBack).not.toHaveBeenCalled();
 });
 
-test('whoever leaves during a post finds it done, and not a draft to post again', async () => {
+test('a post that is in progress when the user leaves ends once, and clears the draft', async () => {
   let approve = () => {};
   serveApi({
     [TEXT_CHECK]: () =>
@@ -183,7 +184,7 @@ test('whoever leaves during a post finds it done, and not a draft to post again'
   expect(mockBack).not.toHaveBeenCalled();
 });
 
-test('a draft comes back, without a picture that is gone', async () => {
+test('restores a draft, but not an image whose file is missing', async () => {
   const kept = { content: 'First snow', image: 'old.jpg', visibility: 'public' } as const;
   store.set(momentDraftAtom, kept);
   open().unmount();
@@ -198,7 +199,7 @@ test('a draft comes back, without a picture that is gone', async () => {
   expect(draft()).toBeNull();
 });
 
-test('a picture of another kind leaves the earlier one, and a new one takes its place', async () => {
+test('keeps the image if the new one cannot be used, and replaces it otherwise', async () => {
   open();
   await choose('snow.png');
   await choose('dance.gif');

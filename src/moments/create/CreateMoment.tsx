@@ -23,24 +23,24 @@ import { useMomentDraft } from './useMomentDraft';
 import { usePosting } from './usePosting';
 
 const MAX_LENGTH = 280;
-/** The avatar, the gap beside it and the edges of the screen. */
+/** The total width of the avatar, the gap beside it and the screen's padding. */
 const BESIDE_TEXT = 90;
 
 const FIELD = 'py-2.5 text-[17px] leading-6';
 
-/** Where the user writes a moment. What is not posted waits for the next visit. */
+/** The screen for writing a moment. The draft is kept if the user leaves. */
 export function CreateMoment() {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const { name, avatar } = useProfile().profile;
   const textWidth = useColumnWidth() - BESIDE_TEXT;
-  const { content, isAdding, setText, choosePicture, removePicture } = useMomentDraft();
+  const { content, isAddingImage, setText, choosePicture, removePicture } = useMomentDraft();
   const { text, image } = content;
   const { isPosting, post } = usePosting(content);
   const hint = t('分享你的想法...');
-  const canPost = !isEmpty(content) && !isPosting && !isAdding;
-  const isFixed = isPosting || isAdding;
+  const isImageLocked = isPosting || isAddingImage;
+  const canPost = !isEmpty(content) && !isImageLocked;
   useEffect(() => sensorTrack.pageView(), []);
 
   return (
@@ -74,7 +74,10 @@ export function CreateMoment() {
         <Avatar uri={avatar} size={44} name={name} />
         <View style={{ width: textWidth }}>
           <View className="min-h-11">
-            {/* Browsers do not let a field grow with its text, so the text holds the room. */}
+            {/*
+             * In browsers, text fields do not grow with their text, so an invisible copy of the text sets the
+             * height.
+             */}
             <Text aria-hidden className={`opacity-0 ${FIELD}`}>{`${text || hint}\u200b`}</Text>
             <TextInput
               autoFocus
@@ -93,7 +96,7 @@ export function CreateMoment() {
               key={image}
               image={image}
               width={textWidth}
-              onRemove={isFixed ? undefined : removePicture}
+              onRemove={isImageLocked ? undefined : removePicture}
             />
           ) : null}
         </View>
@@ -104,8 +107,8 @@ export function CreateMoment() {
       >
         <Button
           accessibilityLabel={t('图片')}
-          disabled={isFixed}
-          className={`-ml-2 h-11 w-11 rounded-full ${isFixed ? 'opacity-40' : ''}`}
+          disabled={isImageLocked}
+          className={`-ml-2 h-11 w-11 rounded-full ${isImageLocked ? 'opacity-40' : ''}`}
           onPress={() => void choosePicture()}
           {...keepFocus}
         >

@@ -1,9 +1,9 @@
 import { momentDraftAtom, store } from '@/core/state';
 
-/** What the user is writing. */
+/** The content of a draft. */
 export interface MomentContent {
   text: string;
-  /** As it is stored: the name of a kept picture, or its address in the web. */
+  /** The name of a local file, or a URL. */
   image?: string;
 }
 
@@ -12,7 +12,7 @@ export function readDraft(): MomentContent {
   return { text: draft?.content ?? '', image: draft?.image ?? undefined };
 }
 
-/** Blanks alone are not worth keeping. */
+/** Whether there is nothing to post. Spaces alone do not count. */
 export const isEmpty = ({ text, image }: MomentContent): boolean => !image && !text.trim();
 
 export const saveDraft = (content: MomentContent): void =>
@@ -23,7 +23,7 @@ export const saveDraft = (content: MomentContent): void =>
       : { content: content.text, image: content.image ?? null, visibility: 'public' },
   );
 
-/** After a post; what was written since is another draft. */
+/** Clears the draft after it was posted, unless the user has changed it in the meantime. */
 export function clearDraft(posted: MomentContent): void {
   const { text, image } = readDraft();
   if (text === posted.text && image === posted.image) store.set(momentDraftAtom, null);

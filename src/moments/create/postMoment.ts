@@ -22,56 +22,67 @@ import {
 import { isWebAddress } from '../store/keepPicture';
 import { clearDraft, type MomentContent } from './momentDraft';
 
-type PostOutcome = 'posted' | 'text refused' | 'picture refused';
+/** "textRefused" and "imageRefused" mean that the moderation has refused the content. */
+type PostOutcome = 'posted' | 'textRefused' | 'imageRefused';
 
-/** A phone uploads only what it has, and a moment written again may have its picture in the web. */
-async function checkStored(stored: string): Promise<CheckedImage> {
-  const uri = toMomentPictureUri(stored) ?? '';
-  // What is kept for a moment was drawn anew when it was picked.
-  if (!isWebAddress(stored)) return checkImage(uri as DrawnPicture);
-  const copy = `${files.cacheDirectory}${createId()}.jpg`;
+/**
+ * Uploads an image for moderation. A moment that is edited again may have its image on the server
+ * only. Such an image is downloaded first, because phones can only upload local files.
+ */
+async function uploadAndCheck(image: string): Promise<CheckedImage> {
+  const uri = toMomentPictureUri(image) ?? '';
+  // The casts are safe: all images of moments were redrawn when the user chose them.
+  if (!isWebAddress(image)) return checkImage(uri as DrawnPicture);
+  const localCopy = `${files.cacheDirectory}${createId()}.jpg`;
   try {
-    const { status } = await files.download(uri, copy);
-    if (status !== 200) throw new Error('The picture could not be downloaded');
-    return await checkImage(copy as DrawnPicture);
+    const { status } = await files.download(uri, localCopy);
+    if (status !== 200) throw new Error('The image could not be downloaded');
+    return await checkImage(localCopy as DrawnPicture);
   } finally {
-    files.delete(copy).catch(() => undefined);
+    files.delete(localCopy).catch(() => undefined);
   }
 }
 
-/** A size that cannot be read here is learned when the picture is shown. */
-async function checkPicture(stored: string): Promise<CheckedImage> {
-  const checked = await checkStored(stored);
-  const measure = () => getImageDimensions(toMomentPictureUri(stored) ?? '');
-  const size = readPictureSize(stored) ?? (await measure().catch(() => undefined));
-  return size ? { ...checked, imageUrl: withPictureSize(checked.imageUrl, size) } : checked;
+/** Uploads an image for moderation, and adds its size to the resulting URL. */
+async function checkMomentImage(image: string): Promise<CheckedImage> {
+  const checkedImage = await uploadAndCheck(image);
+  let size = readPictureSize(image);
+  if (!size) {
+    // If this fails, the size is added when the moment is first displayed.
+    size = await getImageDimensions(toMomentPictureUri(image) ?? '').catch(() => undefined);
+  }
+  if (!size) return checkedImage;
+  return { ...checkedImage, imageUrl: withPictureSize(checkedImage.imageUrl, size) };
 }
 
-/** Has text and picture checked and puts them into the feed. Rejects when that cannot be done. */
+/**
+ * Checks the text and the image of a draft and adds them to the feed as a moment. Rejects if a check
+ * fails for technical reasons. The draft is deleted only after the moment has been added.
+ */
 export async function postMoment(draft: MomentContent): Promise<PostOutcome> {
   const signal = getSessionSignal();
   const id = createId();
   const content = draft.text.trim();
   const { image } = draft;
-  const page = {
+  const pageProperties = {
     event_info: { current_page_name: 'PERSONAL_UPDATE' },
     page_info: { type: image ? '1' : '0' },
   };
-  const tellRefusal = (reason: string) =>
+  const trackRefusal = (reason: string) =>
     sensorTrack.click('create_personal_update_failed', {
       content_info: { content: reason },
-      ...page,
+      ...pageProperties,
     });
 
   const { isApproved } = await rejectIfAborted(signal, checkText(content, 'CHAT_INPUT'));
   if (!isApproved) {
-    tellRefusal('动态内容包含敏感词');
-    return 'text refused';
+    trackRefusal('动态内容包含敏感词');
+    return 'textRefused';
   }
-  const picture = image ? await rejectIfAborted(signal, checkPicture(image)) : undefined;
-  if (picture && !picture.success) {
-    tellRefusal('动态图片包含敏感内容');
-    return 'picture refused';
+  const checkedImage = image ? await rejectIfAborted(signal, checkMomentImage(image)) : undefined;
+  if (checkedImage && !checkedImage.success) {
+    trackRefusal('动态图片包含敏感内容');
+    return 'imageRefused';
   }
 
   const userId = getUserId();
@@ -85,24 +96,24 @@ export async function postMoment(draft: MomentContent): Promise<PostOutcome> {
     comments: [],
     visibility: 'public',
     selectedFriends: [],
-    ...(picture && {
-      // The check has uploaded it already.
-      image: picture.imageUrl,
-      imageUnderstandStatus: MomentImageUnderstandStatus.PENDING,
-    }),
   };
+  if (checkedImage) {
+    moment.image = checkedImage.imageUrl;
+    moment.imageUnderstandStatus = MomentImageUnderstandStatus.PENDING;
+  }
   addMoment(moment);
   clearDraft(draft);
-  if (picture) {
-    processImageUnderstanding(id, picture.file).catch(() =>
+  if (checkedImage) {
+    processImageUnderstanding(id, checkedImage.file).catch(() =>
       logger.warning('图片理解处理失败:', id),
     );
   }
   await rejectIfAborted(signal, keepPost(moment));
+  // The feed shows the uploaded image, so the local file is not needed any more.
   forgetMomentPicture(image);
   sensorTrack.click('create_personal_update', {
     content_info: { id, type: 'PERSONAL_UPDATE' },
-    ...page,
+    ...pageProperties,
   });
   return 'posted';
 }

@@ -1,100 +1,116 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { checkLocalImage, isAllowedUnderstandImage, isPicture, NOT_A_PICTURE } from '@/core/media';
+import {
+  checkLocalImage,
+  INVALID_IMAGE_TEXT,
+  isAllowedUnderstandImage,
+  isReadableImage,
+  sanitizePhoto,
+} from '@/core/media';
 import { store } from '@/core/state';
 import { showAlert } from '@/platform/alert';
-import { pickImages } from '@/platform/images';
+import { pickImages, releaseImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { forgetMomentPicture } from '../store';
+import { useIsOpen } from '@/ui/kit/useIsOpen';
+import { forgetMomentPicture, keepMomentPicture } from '../store';
 import { isWebAddress } from '../store/keepPicture';
-import { keepPhoto } from './keepPhoto';
 import { readDraft, saveDraft, type MomentContent } from './momentDraft';
 import { isPostingAtom } from './usePosting';
 
-/** What is being written, kept with every change. */
+/** Redraws a photo, and resolves to the name of the app's copy. */
+async function copyPhoto(uri: string): Promise<string> {
+  const photo = await sanitizePhoto(uri);
+  try {
+    return await keepMomentPicture(photo.uri);
+  } finally {
+    releaseImage(photo.uri);
+  }
+}
+
+/** The draft of a moment, which is saved after each change. */
 export function useMomentDraft() {
   const { t } = useTranslation();
+  const isOpen = useIsOpen();
   const [content, setContent] = useState(readDraft);
-  const [isAdding, setIsAdding] = useState(false);
-  const latest = useRef(content);
-  const isOpen = useRef(true);
+  const [isAddingImage, setIsAddingImage] = useState(false);
+  // Functions that wait for an image need the newest content, not that of their render.
+  const latestContent = useRef(content);
 
-  const show = useCallback((next: MomentContent) => {
-    latest.current = next;
-    setContent(next);
+  const showContent = useCallback((newContent: MomentContent) => {
+    latestContent.current = newContent;
+    setContent(newContent);
   }, []);
-  const change = useCallback(
-    (changes: Partial<MomentContent>) => {
-      show({ ...latest.current, ...changes });
-      saveDraft(latest.current);
-    },
-    [show],
-  );
-  const setImage = useCallback(
-    (image: string | undefined) => {
-      const before = latest.current.image;
-      change({ image });
-      forgetMomentPicture(before);
-    },
-    [change],
-  );
 
-  // A post can still be under way when the user comes back, and take the draft with it.
-  const [cameDuringPost] = useState(() => store.get(isPostingAtom));
-  useEffect(
-    () => (cameDuringPost ? store.sub(isPostingAtom, () => show(readDraft())) : undefined),
-    [cameDuringPost, show],
-  );
+  function change(changes: Partial<MomentContent>): void {
+    showContent({ ...latestContent.current, ...changes });
+    saveDraft(latestContent.current);
+  }
 
+  function replaceImage(image: string | undefined): void {
+    const oldImage = latestContent.current.image;
+    change({ image });
+    forgetMomentPicture(oldImage);
+  }
+
+  // If the user returns while the draft is still being posted, the draft is cleared afterwards. Show
+  // that, too.
+  const [wasOpenedDuringPost] = useState(() => store.get(isPostingAtom));
   useEffect(() => {
-    isOpen.current = true;
-    const { text, image } = latest.current;
-    const restore = async () => {
-      if (image && !isWebAddress(image) && !(await checkLocalImage(image))) {
-        if (isOpen.current && latest.current.image === image) change({ image: undefined });
-        if (!text) return;
-      }
-      toast.success(t('已恢复草稿'), { duration: 2000 });
-    };
-    if (!cameDuringPost && (text || image)) void restore();
-    return () => {
-      isOpen.current = false;
-    };
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- The draft is restored once, when the screen opens.
+    if (!wasOpenedDuringPost) return undefined;
+    return store.sub(isPostingAtom, () => showContent(readDraft()));
+  }, [wasOpenedDuringPost, showContent]);
+
+  /** Tells the user that there is a draft. Removes its image if the file does not exist any more. */
+  async function announceDraft({ text, image }: MomentContent): Promise<void> {
+    if (image && !isWebAddress(image)) {
+      const exists = await checkLocalImage(image);
+      const isStillUsed = isOpen() && latestContent.current.image === image;
+      if (!exists && isStillUsed) change({ image: undefined });
+      if (!exists && !text) return;
+    }
+    toast.success(t('已恢复草稿'), { duration: 2000 });
+  }
+  useEffect(() => {
+    const draft = latestContent.current;
+    const hasDraft = Boolean(draft.text || draft.image);
+    if (hasDraft && !wasOpenedDuringPost) void announceDraft(draft);
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- Run once, when the screen opens.
   }, []);
 
-  const choosePicture = async () => {
+  /** Lets the user choose an image. Never rejects: shows a message if the image cannot be used. */
+  async function choosePicture(): Promise<void> {
     try {
       const [picked] = await pickImages();
-      if (!picked || !isOpen.current) return;
+      if (!picked || !isOpen()) return;
       if (!isAllowedUnderstandImage(picked)) {
         showAlert(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
         return;
       }
-      setIsAdding(true);
-      if (!(await isPicture(picked.uri))) {
-        toast.error(t(NOT_A_PICTURE));
+      setIsAddingImage(true);
+      const isReadable = await isReadableImage(picked.uri);
+      if (!isReadable) {
+        toast.error(t(INVALID_IMAGE_TEXT));
         return;
       }
-      const image = await keepPhoto(picked.uri);
-      if (isOpen.current) setImage(image);
+      const image = await copyPhoto(picked.uri);
+      if (isOpen()) replaceImage(image);
       else forgetMomentPicture(image);
     } catch (error) {
       logger.error('select moment image error', error);
-      tellOnce(error, t('图片处理失败，请重试'));
+      showErrorToast(error, t('图片处理失败，请重试'));
     } finally {
-      setIsAdding(false);
+      setIsAddingImage(false);
     }
-  };
+  }
 
   return {
     content,
-    /** A picture was chosen and is not there yet. */
-    isAdding,
+    /** Whether a chosen image is still being processed. */
+    isAddingImage,
     setText: (text: string) => change({ text }),
     choosePicture,
-    removePicture: () => setImage(undefined),
+    removePicture: () => replaceImage(undefined),
   };
 }

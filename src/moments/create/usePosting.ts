@@ -1,32 +1,42 @@
 import { useTranslation } from 'react-i18next';
-import { hasMoreThan } from '@/core/balance';
+import { checkBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
-import { oneAtATime, shouldScrollMomentsToTopAtom, store, useAtomValue } from '@/core/state';
+import {
+  createExclusiveTask,
+  shouldScrollMomentsToTopAtom,
+  store,
+  useAtomValue,
+} from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenWork, type ScreenWork } from '@/ui/kit';
 import { isEmpty, type MomentContent } from './momentDraft';
 import { postMoment } from './postMoment';
 
-/** Whoever leaves and comes back must not post the same draft again. */
-const posting = oneAtATime();
+/** Shared by all visits of the screen, so that leaving and returning cannot post a draft twice. */
+const postingTask = createExclusiveTask();
 
-export const isPostingAtom = posting.isRunningAtom;
+export const isPostingAtom = postingTask.isRunningAtom;
 
-/** Posts what stands on the screen, once. */
+/** Posts a draft and closes the screen. If that fails, shows the reason and keeps the draft. */
 export function usePosting(content: MomentContent) {
   const { t } = useTranslation();
   const begin = useScreenWork();
   const isPosting = useAtomValue(isPostingAtom);
 
-  const tryToPost = async ({ isHere }: ScreenWork) => {
-    if (content.image && !(await hasMoreThan())) return;
+  const postAndClose = async ({ isHere }: ScreenWork) => {
+    if (content.image) {
+      // The AI describes images for the roles, which costs something. The check itself shows the
+      // user if the balance is too low.
+      const canPay = await checkBalance();
+      if (!canPay) return;
+    }
     const outcome = await postMoment(content);
-    if (outcome === 'text refused') {
+    if (outcome === 'textRefused') {
       const refusal = t('动态内容包含敏感词，请修改后重试');
       toast.error(refusal, { id: 'moment-content-sensitive' });
-    } else if (outcome === 'picture refused') {
+    } else if (outcome === 'imageRefused') {
       toast.error(t('图片包含敏感内容，请重新选择'), { id: 'moment-image-sensitive' });
     } else {
       toast.success(t('动态已发布！'), { duration: 2000 });
@@ -39,7 +49,7 @@ export function usePosting(content: MomentContent) {
     if (isEmpty(content)) return;
     const signal = getSessionSignal();
     try {
-      await posting.run(() => tryToPost(begin()));
+      await postingTask.run(() => postAndClose(begin()));
     } catch (error) {
       if (signal.aborted) return;
       logger.error('发布失败:', error instanceof Error ? error.message : 'refused');

@@ -6,11 +6,11 @@ import { useTimeAgo, useUserInfo } from '../card';
 interface CommentRowProps {
   comment: MomentComment;
   onPress: () => void;
-  /** A long press or its like. */
+  /** Called on a long press or a right click. */
   onOpenOptions: () => void;
 }
 
-/** What somebody said about a moment. */
+/** A comment on a moment. */
 export function CommentRow({ comment, onPress, onOpenOptions }: CommentRowProps) {
   const { name, avatar } = useUserInfo()(comment.userId);
   const timeAgo = useTimeAgo(comment.createdAt);

@@ -3,10 +3,10 @@ import type { MomentItem } from '@/model';
 import { PictureOverlay, UploadedPicture } from '../card';
 import { readPictureSize } from '../store';
 
-/** Of a picture that has not told its size yet. */
+/** The ratio that is used until the image has loaded. */
 const USUAL_SIZE = { width: 16, height: 9 };
 
-/** A moment's picture, as wide as the screen allows. */
+/** The image of a moment in full width. */
 export function DetailPicture({ moment }: { moment: MomentItem }) {
   const { width, height } = readPictureSize(moment.image) ?? USUAL_SIZE;
   return (

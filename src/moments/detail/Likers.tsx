@@ -3,7 +3,7 @@ import { Text, View } from 'react-native';
 import { MomentLike } from '@/ui/icons';
 import { useUserInfo } from '../card';
 
-/** Everybody who likes a moment, by name. */
+/** The names of all users who like a moment. */
 export function Likers({ likes }: { likes: readonly string[] }) {
   const { t } = useTranslation();
   const getUser = useUserInfo();

@@ -46,7 +46,7 @@ beforeEach(() => {
 });
 afterAll(() => queryClient.clear());
 
-test('comments stand by time; a press answers those of others and offers to delete the own', () => {
+test("sorts comments by time; pressing a comment replies to it, or deletes it if it is one's own", () => {
   const texts = screen.getAllByText(/^words/).map(({ props }) => props.children as string);
   expect(texts).toEqual(['words early', 'words late']);
   expect(screen.getByText(/^Noa, /)).toBeTruthy();
@@ -59,7 +59,7 @@ test('comments stand by time; a press answers those of others and offers to dele
   expect(store.get(momentsAtom)[0]?.comments.map(({ id }) => id)).toEqual(['late']);
 });
 
-test('a moment deleted here stays in sight until the screen is gone', () => {
+test('still shows a moment that was deleted here until the screen has closed', () => {
   fireEvent.press(screen.getByLabelText('More'));
   fireEvent.press(screen.getByText('Delete moment'));
   expect(store.get(momentsAtom)).toEqual([]);
@@ -67,7 +67,7 @@ test('a moment deleted here stays in sight until the screen is gone', () => {
   expect(screen.getByText('First snow')).toBeTruthy();
 });
 
-test('a moment that went elsewhere is missed', () => {
+test('shows that a moment was deleted elsewhere', () => {
   act(() => store.set(momentsAtom, []));
   expect(screen.getByText(/doesn't exist/)).toBeTruthy();
 });

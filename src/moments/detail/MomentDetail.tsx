@@ -10,7 +10,7 @@ import { LostPicture } from '@/ui/pictures';
 import { removeMoment, useMomentSheets } from '../sheets';
 import { MomentDetailCard } from './MomentDetailCard';
 
-/** One moment whole, where comments are answered and deleted. */
+/** The screen of a single moment, with its comments. */
 export function MomentDetail() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
@@ -18,7 +18,7 @@ export function MomentDetail() {
     momentId: string;
     fromPersonalFeed: string;
   }>();
-  // Deleted here, it stays in sight until the screen has slid away.
+  // After the user has deleted the moment here, show it until the screen has closed.
   const [deleted, setDeleted] = useState<MomentItem>();
   const moment = useAtomValue(momentsAtom).find(({ id }) => id === momentId) ?? deleted;
   const { sheets, openComment, openCommentOptions, openMomentOptions } = useMomentSheets({

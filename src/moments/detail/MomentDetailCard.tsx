@@ -7,14 +7,14 @@ import { Likers } from './Likers';
 
 interface MomentDetailCardProps {
   moment: MomentItem;
-  /** With a comment to answer it, without one to write about the moment. */
+  /** Called with a comment to reply to it, and without one to comment on the moment. */
   onCommentPress: (moment: MomentItem, comment?: MomentComment) => void;
   onCommentLongPress: (moment: MomentItem, comment: MomentComment) => void;
   onShowMomentOptions: (moment: MomentItem) => void;
   disableProfileNavigation?: boolean;
 }
 
-/** A moment with everybody who likes it and everything said about it. */
+/** A moment with its likes and comments. */
 export function MomentDetailCard({
   moment,
   onCommentPress,

@@ -35,14 +35,14 @@ function BellButton() {
   );
 }
 
-/** The ways to a new moment and to what the roles have said. */
+/** The header of the feed, with the buttons for a new moment and for the notifications. */
 export function MomentsHeader() {
   const { t } = useTranslation();
   const { colors } = useTheme();
   return (
     <Navbar
       backgroundColor={rgbToHex(colors.surface)}
-      // The tab is its title; only a screen reader needs it said.
+      // The selected tab already shows the title, so this one is only for screen readers.
       title={<View role="heading" aria-label={t('动态')} className="h-6 w-full" />}
       left={
         <Button

@@ -3,6 +3,7 @@ import { router } from 'expo-router';
 import { useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useWindowDimensions, View } from 'react-native';
+import { runInBackground } from '@/core/diagnostics';
 import type { MomentItem } from '@/model';
 import { EmptyState } from '@/ui/kit';
 import { MomentsPicture } from '@/ui/pictures';
@@ -17,14 +18,14 @@ import { useSeenMoments } from './useSeenMoments';
 const PAGE_SIZE = 50;
 
 const getId = ({ id }: MomentItem) => id;
-/** Rows serve again for others that are drawn alike. */
+/** The list reuses rows only for items of the same type. */
 const getKind = ({ image }: MomentItem) => (image ? 'picture' : 'text');
 const Gap = () => <View className="h-3" />;
 
 const open = ({ id }: MomentItem) =>
   router.push({ pathname: '/moments/moment-detail', params: { momentId: id } });
 
-/** What the user and the roles have posted, newest first. */
+/** The feed with the moments of the user and the roles, newest first. */
 export function MomentsTab() {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
@@ -34,7 +35,9 @@ export function MomentsTab() {
   const { sheets, openComment } = useMomentSheets();
   const scroll = useFeedScroll(newestFirst);
   useSeenMoments(moments);
-  useEffect(() => void restoreLostPost(), []);
+  useEffect(() => {
+    runInBackground(restoreLostPost(), { module: 'moments', operation: 'restoreLostPost' });
+  }, []);
 
   return (
     <View className="flex-1 bg-background">

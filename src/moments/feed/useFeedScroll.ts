@@ -5,16 +5,19 @@ import { useRouteParams } from '@/core/routes';
 import { shouldScrollMomentsToTopAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
 
-/** By then the list has drawn what was just posted. */
+/** The time that the list needs to render a new moment. */
 const DRAWN_AFTER_MS = 100;
 
-/** Brings the list to what was just posted, and to the moment that the address names. */
+/**
+ * Scrolls to a moment that was just posted, and to the moment that the route names. Returns the
+ * props for the list.
+ */
 export function useFeedScroll(moments: readonly MomentItem[]) {
   const list = useRef<FlashListRef<MomentItem>>(null);
   const isFocused = useIsFocused();
   const { momentId } = useRouteParams<{ momentId: string }>();
   const reachedId = useRef<string>(undefined);
-  // Before its first rows are drawn, the list knows no places.
+  // The list cannot scroll to an item before its first rows are rendered.
   const [isLoaded, setIsLoaded] = useState(false);
   const { length } = moments;
 

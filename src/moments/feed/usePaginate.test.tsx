@@ -3,7 +3,7 @@ import { usePaginate } from './usePaginate';
 
 const numbers = (count: number) => Array.from({ length: count }, (_, index) => index);
 
-test('a long list comes page by page from its end, and keeps its pages when it changes', async () => {
+test('shows a list page by page from its end, and keeps the pages when the list changes', async () => {
   const { result, rerender } = renderHook(
     ({ data }: { data: number[] }) => usePaginate({ data }, 50),
     {
@@ -13,7 +13,7 @@ test('a long list comes page by page from its end, and keeps its pages when it c
   const look = () => [result.current.data.length, result.current.hasMore];
   const loadMore = () =>
     act(async () => {
-      // The end of a list is often told twice.
+      // Lists often report their end twice.
       result.current.loadMore();
       result.current.loadMore();
       await new Promise((resolve) => setTimeout(resolve, 5));
@@ -27,7 +27,7 @@ test('a long list comes page by page from its end, and keeps its pages when it c
   await loadMore();
   expect(look()).toEqual([120, false]);
 
-  // A like makes another list of the same length, a new moment a longer one.
+  // A like creates a new list of the same length. A new moment creates a longer one.
   rerender({ data: numbers(120) });
   expect(look()).toEqual([120, false]);
   rerender({ data: numbers(151) });

@@ -1,8 +1,8 @@
 import { useMemo, useRef, useState } from 'react';
 
 /**
- * Shows a list from its end, one page more with each call of `loadMore`. Whatever changes in the
- * list, the reader keeps the pages that are there.
+ * Shows the end of a list. Each call of `loadMore` shows one more page. Changes of the list do not
+ * reset the pages.
  */
 export function usePaginate<Item>({ data }: { data: readonly Item[] }, pageSize = 20) {
   const [pages, setPages] = useState(1);

@@ -5,7 +5,10 @@ import type { MomentItem } from '@/model';
 import { markMomentsAsSeen, useMomentsNotifications } from '../notifications';
 import { resumePendingImageUnderstanding } from '../store';
 
-/** While the feed is shown, whatever comes is seen, and pictures on their way are looked after. */
+/**
+ * Marks new moments as seen while the feed is visible, and resumes the processing of pending
+ * images.
+ */
 export function useSeenMoments(moments: readonly MomentItem[]): void {
   const isFocused = useIsFocused();
   const { newMomentsCount } = useMomentsNotifications();

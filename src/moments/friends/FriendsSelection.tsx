@@ -29,7 +29,7 @@ const FriendRow = ({ friend: { name, avatar }, isChosen, onPress }: FriendRowPro
   </Pressable>
 );
 
-/** Whom the user means when a moment is for some friends only. */
+/** The screen to choose the friends who can see a moment. */
 export function FriendsSelection() {
   const { t } = useTranslation();
   const choice = useFriendChoice();

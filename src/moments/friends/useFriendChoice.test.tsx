@@ -3,7 +3,7 @@ import { contactsAtom, store, tempSelectedFriendsAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import { useFriendChoice } from './useFriendChoice';
 
-test('all and none mean the friends on the list, and nothing counts before it is confirmed', () => {
+test('"all" affects only the listed friends, and the choice takes effect after the confirmation', () => {
   const roles = ['Noa', 'Theo', 'Leona'].map((name) => ({ id: name, name }) as Contact);
   store.set(contactsAtom, roles);
   store.set(tempSelectedFriendsAtom, [{ id: 'Theo', name: 'Theo as he was' }]);

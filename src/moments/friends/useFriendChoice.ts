@@ -2,17 +2,19 @@ import { useState } from 'react';
 import { contactsAtom, store, tempSelectedFriendsAtom, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type MomentFriend } from '@/model';
 
-/** What is kept of a friend is how they were when they were chosen. */
+/** Stores the name and avatar that the friend has now. Later changes do not affect the moment. */
 const toFriend = ({ id, name, avatar }: Contact): MomentFriend => ({ id, name, avatar });
 
-/** The friends on the list, and those among them who are chosen. */
+/**
+ * The list of friends with its search, and the chosen ones. The choice takes effect with `confirm`.
+ */
 export function useFriendChoice() {
   const contacts = useAtomValue(contactsAtom);
   const [search, setSearch] = useState('');
   const [chosen, setChosen] = useState(() => store.get(tempSelectedFriendsAtom));
 
   const wanted = search.toLowerCase();
-  // The announcements stand among the contacts, and are nobody's friend.
+  // The official assistant is a contact, but not a friend.
   const listed = contacts.filter(
     ({ id, name }) => id !== OFFICIAL_ASSISTANT_ID && name.toLowerCase().includes(wanted),
   );
@@ -32,7 +34,10 @@ export function useFriendChoice() {
           ? friends.filter(({ id }) => id !== contact.id)
           : [...friends, toFriend(contact)],
       ),
-    /** Friends whom the search hides stay as they are. */
+    /**
+     * Chooses all friends in the list, or none if all are chosen. Friends that the search hides do
+     * not change.
+     */
     toggleAll: () =>
       setChosen(
         isAllChosen

@@ -58,25 +58,33 @@ beforeEach(() => {
 });
 
 test.each<[string, Partial<MomentsNotification>, number]>([
-  ['a like of the own moment', { type: 'like', momentId: 'own' }, 1],
-  ['a like of a role’s moment', { type: 'like', momentId: 'of noa' }, 0],
-  ['a like of a moment that is gone', { type: 'like', momentId: 'gone' }, 0],
-  ['the user’s own like', { type: 'like', momentId: 'own', userId: 'anna' }, 0],
-  ['a comment', { type: 'comment', momentId: 'own', commentId: 'plain' }, 1],
-  ['a comment of an earlier version', { type: 'comment', momentId: 'own' }, 1],
+  ["a like of the user's moment", { type: 'like', momentId: 'own' }, 1],
+  ["a like of a role's moment", { type: 'like', momentId: 'of noa' }, 0],
+  ['a like of a deleted moment', { type: 'like', momentId: 'gone' }, 0],
+  ["the user's own like", { type: 'like', momentId: 'own', userId: 'anna' }, 0],
+  ["a comment on the user's moment", { type: 'comment', momentId: 'own', commentId: 'plain' }, 1],
+  ['a comment without an id, from an old version', { type: 'comment', momentId: 'own' }, 1],
   ['a deleted comment', { type: 'comment', momentId: 'own', commentId: 'gone' }, 0],
-  ['roles among themselves', { type: 'comment', momentId: 'own', commentId: 'to role' }, 0],
-  ['an answer to nothing', { type: 'comment', momentId: 'own', commentId: 'to nobody' }, 0],
-  ['an answer to the user', { type: 'comment', momentId: 'of noa', commentId: 'to user' }, 1],
-  ['a role’s own words', { type: 'comment', momentId: 'of noa', commentId: 'to self' }, 0],
+  [
+    'a reply of a role to another role',
+    { type: 'comment', momentId: 'own', commentId: 'to role' },
+    0,
+  ],
+  ['a reply to a deleted comment', { type: 'comment', momentId: 'own', commentId: 'to nobody' }, 0],
+  ['a reply to the user', { type: 'comment', momentId: 'of noa', commentId: 'to user' }, 1],
+  [
+    "a role's comment on its own moment",
+    { type: 'comment', momentId: 'of noa', commentId: 'to self' },
+    0,
+  ],
   ['a new moment', { type: 'new_moment', momentId: 'of noa' }, 0],
-])('%s concerns the user or not', (_, notification, count) => {
+])('%s leads to the expected number of notifications', (_, notification, count) => {
   notify(notification);
   expect(store.get(relevantNotificationsAtom)).toHaveLength(count);
   expect(store.get(interactionUnreadCountAtom)).toBe(count);
 });
 
-test('what is newer than the last look counts, new moments also when they are gone', () => {
+test('counts everything since the last visit, including moments that were deleted', () => {
   notify(
     { type: 'like', momentId: 'own', createdAt: 20 },
     { type: 'new_moment', momentId: 'gone', createdAt: 21 },
@@ -90,7 +98,7 @@ test('what is newer than the last look counts, new moments also when they are go
   expect(getCounts()).toEqual([1, 0]);
 });
 
-test('a look at the feed forgets what nobody will read of any more', () => {
+test('opening the feed deletes notifications that are not shown any more', () => {
   notify(
     { type: 'like', momentId: 'own' },
     { type: 'like', momentId: 'of noa' },

@@ -6,12 +6,11 @@ import {
   momentsLastSeenAtom,
   momentsNotificationsAtom,
 } from '@/core/state';
-import type { MomentsNotification } from '@/model';
-import { getRelevantNotifications } from './relevantNotifications';
+import type { MomentItem, MomentsNotification } from '@/model';
 
 /*
- * The tab bar shows these, so the file is part of the first page. As atoms of their own they draw
- * it anew only when a number has changed, and not with each like.
+ * The tab bar shows these counts, so this file is part of the first page. Each count is a separate
+ * atom, so that the tab bar renders only when a count has changed, not after each like.
  */
 
 const countSince = (notifications: readonly MomentsNotification[], seen: number | null): number =>
@@ -19,7 +18,38 @@ const countSince = (notifications: readonly MomentsNotification[], seen: number 
     ? notifications.length
     : notifications.filter(({ createdAt }) => createdAt > seen).length;
 
-/** The likes and comments that concern the user, newest first. */
+/**
+ * Whether a comment is meant for the user: a reply to a comment of the user, or a comment on a
+ * moment of the user.
+ */
+function isToUser({ commentId }: MomentsNotification, moment: MomentItem, userId: string): boolean {
+  if (!commentId) return moment.userId === userId;
+  const comments = moment.comments ?? [];
+  const comment = comments.find(({ id }) => id === commentId);
+  if (!comment) return false;
+  if (!comment.replyTo) return moment.userId === userId;
+  return comments.find(({ id }) => id === comment.replyTo)?.userId === userId;
+}
+
+/** Returns the likes and comments that are meant for the user, newest first. */
+function getRelevantNotifications(
+  notifications: readonly MomentsNotification[],
+  moments: readonly MomentItem[],
+  userId: string | undefined,
+): MomentsNotification[] {
+  if (!userId || notifications.length === 0) return [];
+  const momentsById = new Map(moments.map((moment) => [moment.id, moment]));
+  return notifications
+    .filter((notification) => {
+      const moment = momentsById.get(notification.momentId);
+      if (!moment || notification.userId === userId) return false;
+      if (notification.type === 'like') return moment.userId === userId;
+      return notification.type === 'comment' && isToUser(notification, moment, userId);
+    })
+    .sort((one, other) => other.createdAt - one.createdAt);
+}
+
+/** The likes and comments that are meant for the user, newest first. */
 export const relevantNotificationsAtom = atom((get) =>
   getRelevantNotifications(get(momentsNotificationsAtom), get(momentsAtom), getUserId()),
 );
@@ -28,7 +58,7 @@ export const interactionUnreadCountAtom = atom((get) =>
   countSince(get(relevantNotificationsAtom), get(momentsInteractionLastSeenAtom)),
 );
 
-/** Counts moments that are gone again, too, until the user looks at the feed. */
+/** Includes deleted moments, until the user opens the feed. */
 export const newMomentsCountAtom = atom((get) => {
   const userId = getUserId();
   const news = get(momentsNotificationsAtom).filter(

@@ -13,9 +13,9 @@ import {
   relevantNotificationsAtom,
 } from './unreadCounts';
 
-/** Forgets what is neither listed nor counted any more. */
+/** Deletes notifications that are neither listed nor counted any more. */
 function forgetOldNews(seen: number): void {
-  // Without a user nothing seems to concern anybody.
+  // Without a user id, all notifications would be deleted.
   if (!getUserId()) return;
   const listed = new Set(store.get(relevantNotificationsAtom));
   const known = store.get(momentsNotificationsAtom);
@@ -33,7 +33,7 @@ export function markMomentsAsSeen(): void {
 export const markInteractionAsSeen = (): void =>
   store.set(momentsInteractionLastSeenAtom, getServerTime());
 
-/** What the roles did in the feed, as far as it concerns the user. */
+/** The likes, comments and new moments of the roles about which the user is notified. */
 export function useMomentsNotifications() {
   const interactionUnreadCount = useAtomValue(interactionUnreadCountAtom);
   const newMomentsCount = useAtomValue(newMomentsCountAtom);

@@ -11,13 +11,16 @@ import { useCover } from './useCover';
 
 const HEIGHT = 210;
 
-/** The system's own editor would do, but that of an iPhone knows squares only. */
+/**
+ * The aspect ratio of the cover. The system's crop editor is not used, because on iPhones it only
+ * supports squares.
+ */
 const SHAPE = { width: 16, height: 9, radius: 0 };
 
-/** The head of a role's feed. */
+/** The top of a role's feed. */
 export const PlainBand = () => <View className="bg-primary/25" style={{ height: HEIGHT }} />;
 
-/** The head of the user's own feed, with a picture of their choice. */
+/** The top of the user's own feed, with the cover image and a button to change it. */
 export function CoverBand({ userId }: { userId: string }) {
   const { t } = useTranslation();
   const { top } = useHeaderPlace();
@@ -33,7 +36,7 @@ export function CoverBand({ userId }: { userId: string }) {
           style={StyleSheet.absoluteFill}
         />
       ) : null}
-      {/* The button says the same to keyboards and screen readers. */}
+      {/* Hidden from keyboards and screen readers, because the button below does the same. */}
       <Pressable aria-hidden tabIndex={-1} style={StyleSheet.absoluteFill} onPress={pick} />
       <Button
         text={t('更换封面')}

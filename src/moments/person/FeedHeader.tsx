@@ -5,7 +5,7 @@ import { Avatar } from '@/ui/kit';
 import { CoverBand, PlainBand } from './CoverBand';
 import type { FeedOwner } from './useFeedOwner';
 
-/** Whose feed it is, and how much there is in it. */
+/** The owner of a feed and the number of moments. */
 export function FeedHeader({ owner, count }: { owner: FeedOwner; count: number }) {
   const { t } = useTranslation();
   const name = owner.name || t('TA');

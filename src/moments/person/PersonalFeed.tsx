@@ -38,7 +38,7 @@ function BackButton() {
   );
 }
 
-/** Everything that one person has posted. */
+/** The feed with all moments of a single user or role. */
 export function PersonalFeed() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
@@ -64,7 +64,7 @@ export function PersonalFeed() {
       <FlashList
         data={moments}
         keyExtractor={({ id }) => id}
-        // Rows serve again for others that are drawn alike.
+        // The list reuses rows only for items of the same type.
         getItemType={({ image }) => (image ? 'picture' : 'text')}
         drawDistance={height}
         contentContainerStyle={{ paddingBottom: bottom + 24 }}

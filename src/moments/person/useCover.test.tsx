@@ -12,7 +12,7 @@ jest.mock('@/core/media/localFiles', () => ({
   getLocalFilePrefix: (name?: string) => name && `documents/${name}`,
   saveToLocalFile: jest.fn(),
 }));
-jest.mock('@/core/media/redrawPhoto', () => ({ isPicture: async () => true }));
+jest.mock('@/core/media/sanitizePhoto', () => ({ isReadableImage: async () => true }));
 jest.mock('@/core/uploads/checkImage', () => ({ checkImage: jest.fn() }));
 jest.mock('@/platform/files', () => ({ files: { delete: jest.fn() } }));
 jest.mock('@/platform/images', () => ({ pickImages: jest.fn(), releaseImage: jest.fn() }));
@@ -37,7 +37,7 @@ const pick = async () => {
   return result.current.uri;
 };
 
-test('a new cover takes the place of the old one, and of no other account', async () => {
+test('a new cover replaces the old one, but not those of other accounts', async () => {
   expect(await pick()).toBe('documents/new.jpg');
   expect(jest.mocked(checkImage).mock.calls).toEqual([['cropped.jpg']]);
   expect(store.get(personalFeedCoverAtom)).toEqual({ anna: 'new.jpg', ben: 'his.jpg' });
@@ -48,7 +48,7 @@ test.each([
   ['is refused', 1, () => jest.mocked(checkImage).mockResolvedValue(reply(false))],
   ['cannot be sent', 1, () => jest.mocked(checkImage).mockRejectedValue(new Error('Offline'))],
   [
-    'is checked when the user has signed out',
+    'is accepted after the user has signed out',
     0,
     () =>
       jest.mocked(checkImage).mockImplementation(async () => {
@@ -56,7 +56,7 @@ test.each([
         return reply(true);
       }),
   ],
-])('a picture that %s changes nothing', async (_, errors, fail) => {
+])('keeps the old cover if the new image %s', async (_, errors, fail) => {
   fail();
   expect(await pick()).toBe('documents/old.jpg');
   expect(toast.error).toHaveBeenCalledTimes(errors);

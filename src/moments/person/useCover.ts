@@ -1,79 +1,91 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
-import { getLocalFilePrefix, isPicture, NOT_A_PICTURE, saveToLocalFile } from '@/core/media';
+import {
+  getLocalFilePrefix,
+  INVALID_IMAGE_TEXT,
+  isReadableImage,
+  saveToLocalFile,
+} from '@/core/media';
 import { personalFeedCoverAtom, store, useAtomValue } from '@/core/state';
 import { checkImage } from '@/core/uploads';
 import { pickImages, releaseImage, type DrawnPicture } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { forgetMomentPicture } from '../store';
 
-/** Puts a kept picture at the head of a user's feed, in place of the one before. */
-function setCover(userId: string, name: string): void {
-  const before = store.get(personalFeedCoverAtom)[userId];
-  store.set(personalFeedCoverAtom, (covers) => ({ ...covers, [userId]: name }));
-  forgetMomentPicture(before);
+/** Replaces the user's cover by an image of the app's own files, and deletes the old image. */
+function setCover(userId: string, imageName: string): void {
+  const oldImageName = store.get(personalFeedCoverAtom)[userId];
+  store.set(personalFeedCoverAtom, (covers) => ({ ...covers, [userId]: imageName }));
+  forgetMomentPicture(oldImageName);
 }
 
-/** Answers whether the picture may be shown and is the cover now. */
+/**
+ * Sends an image to the moderation, and makes it the cover if it is accepted. Resolves to whether it
+ * was accepted. Rejects if the image cannot be checked or saved, or if the user has signed out.
+ */
 async function changeCover(userId: string, uri: DrawnPicture): Promise<boolean> {
   const signal = getSessionSignal();
   try {
-    const { success } = await rejectIfAborted(signal, checkImage(uri));
-    if (success) setCover(userId, await saveToLocalFile(uri));
-    return success;
+    const { success: isAccepted } = await rejectIfAborted(signal, checkImage(uri));
+    if (isAccepted) {
+      const imageName = await saveToLocalFile(uri);
+      setCover(userId, imageName);
+    }
+    return isAccepted;
   } finally {
     releaseImage(uri);
   }
 }
 
-/** The picture at the head of the user's own feed, which this device keeps for each account. */
+/** The cover image of the user's own feed. It is stored on this device only, for each account. */
 export function useCover(userId: string) {
   const { t } = useTranslation();
-  const name = useAtomValue(personalFeedCoverAtom)[userId];
+  const imageName = useAtomValue(personalFeedCoverAtom)[userId];
   const [isChanging, setIsChanging] = useState(false);
-  /** The picked picture, while it is cropped. */
+  /** The chosen image while the user crops it. */
   const [cropUri, setCropUri] = useState<string | null>(null);
 
-  /** Says what came of it, unless the user has left meanwhile. */
-  const tell = async (work: () => Promise<void>) => {
+  const showError = (error: unknown, signal: AbortSignal) => {
+    if (!signal.aborted) showErrorToast(error, t('图片处理失败，请重试'));
+  };
+
+  /** Lets the user choose an image, and then opens the crop editor. Never rejects. */
+  const pickCover = async () => {
+    if (!userId || isChanging) return;
     const signal = getSessionSignal();
     try {
-      await work();
+      const [picked] = await pickImages();
+      if (!picked) return;
+      const isReadable = await isReadableImage(picked.uri);
+      if (isReadable) setCropUri(picked.uri);
+      else toast.error(t(INVALID_IMAGE_TEXT));
     } catch (error) {
-      if (!signal.aborted) tellOnce(error, t('图片处理失败，请重试'));
+      showError(error, signal);
     }
   };
 
-  const pickCover = () =>
-    tell(async () => {
-      if (!userId || isChanging) return;
-      const [picked] = await pickImages();
-      if (!picked) return;
-      if (await isPicture(picked.uri)) setCropUri(picked.uri);
-      else toast.error(t(NOT_A_PICTURE));
-    });
-
-  const takeCover = (cropped: DrawnPicture) =>
-    tell(async () => {
-      setCropUri(null);
-      setIsChanging(true);
-      try {
-        if (await changeCover(userId, cropped)) {
-          toast.success(t('封面已更新'), { duration: 1200 });
-        } else {
-          toast.error(t('图片包含敏感内容，请重新选择'));
-        }
-      } finally {
-        setIsChanging(false);
-      }
-    });
+  /** Closes the crop editor and saves the cropped image. Never rejects. */
+  const saveCover = async (croppedUri: DrawnPicture) => {
+    const signal = getSessionSignal();
+    setCropUri(null);
+    setIsChanging(true);
+    try {
+      const isAccepted = await changeCover(userId, croppedUri);
+      if (isAccepted) toast.success(t('封面已更新'), { duration: 1200 });
+      else toast.error(t('图片包含敏感内容，请重新选择'));
+    } catch (error) {
+      showError(error, signal);
+    } finally {
+      setIsChanging(false);
+    }
+  };
 
   return {
-    uri: getLocalFilePrefix(name),
+    uri: getLocalFilePrefix(imageName),
     isChanging,
     pickCover,
-    crop: { uri: cropUri, onClose: () => setCropUri(null), onConfirm: takeCover },
+    crop: { uri: cropUri, onClose: () => setCropUri(null), onConfirm: saveCover },
   };
 }

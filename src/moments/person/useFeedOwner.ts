@@ -8,12 +8,12 @@ export interface FeedOwner extends Partial<Pick<Contact, 'name' | 'avatar' | 'st
   isSelf: boolean;
 }
 
-/** The person behind an id: the user, a role, or a role that is gone. */
+/** Returns the owner of a feed: the user or a role. A deleted role has no name. */
 export function useFeedOwner(id: string): FeedOwner {
   const { profile } = useProfile();
   const role = useAtomValue(contactsAtom).find((contact) => contact.id === id);
   const isSelf = !!id && id === profile.id;
   const { name, avatar, status } = (isSelf ? profile : role) ?? {};
-  // Older records of roles hold their review status there.
+  // In old records of roles, `status` is the review status, which must not be shown here.
   return { id, isSelf, name, avatar, status: toReviewStatus(status) ? undefined : status };
 }

@@ -7,7 +7,6 @@ interface CommentOptionsModalProps {
   onDeleteComment: () => void;
 }
 
-/** What can be done with a comment. */
 export function CommentOptionsModal({ show, onClose, onDeleteComment }: CommentOptionsModalProps) {
   const { t } = useTranslation();
   return (

@@ -9,7 +9,7 @@ interface DeleteSheetProps {
   onDelete: () => void;
 }
 
-/** A sheet whose one row deletes something. */
+/** A sheet with a single button, which deletes something. */
 export const DeleteSheet = ({ show, onClose, text, onDelete }: DeleteSheetProps) => (
   <TabSheet show={show} onClose={onClose} aria-label={text}>
     <Button

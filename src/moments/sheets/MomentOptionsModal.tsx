@@ -7,7 +7,6 @@ interface MomentOptionsModalProps {
   onDeleteMoment: () => void;
 }
 
-/** What can be done with a moment. */
 export function MomentOptionsModal({ show, onClose, onDeleteMoment }: MomentOptionsModalProps) {
   const { t } = useTranslation();
   return (

@@ -60,18 +60,15 @@ interface VisibilityOptionsModalProps {
   currentVisibility: MomentVisibility;
 }
 
-/** Mounted anew with each opening, so that it starts with the moment's own audience. */
-function VisibilityChoice({
-  currentVisibility,
-  onConfirm,
-}: Pick<VisibilityOptionsModalProps, 'currentVisibility' | 'onConfirm'>) {
-  const { t } = useTranslation();
-  const friendCount = useAtomValue(tempSelectedFriendsAtom).length;
-  const start = friendCount > 0 ? 'selected' : currentVisibility;
-  // A press counts until friends are chosen, or another moment is meant.
-  const [pressed, setPressed] = useState({ value: start, start });
-  const choice = pressed.start === start ? pressed.value : start;
+interface VisibilityChoiceProps {
+  initialVisibility: MomentVisibility;
+  friendCount: number;
+  onConfirm: (value: MomentVisibility) => void;
+}
 
+function VisibilityChoice({ initialVisibility, friendCount, onConfirm }: VisibilityChoiceProps) {
+  const { t } = useTranslation();
+  const [choice, setChoice] = useState(initialVisibility);
   return (
     <>
       <View accessibilityRole="radiogroup" className="w-full gap-1 pb-5">
@@ -83,7 +80,7 @@ function VisibilityChoice({
             friendCount={friendCount}
             onPress={() => {
               if (option.value === 'selected') router.push('/moments/friends-selection');
-              else setPressed({ value: option.value, start });
+              else setChoice(option.value);
             }}
           />
         ))}
@@ -93,12 +90,25 @@ function VisibilityChoice({
   );
 }
 
-/** Who may see a moment. The friends are chosen on a screen of their own. */
-export function VisibilityOptionsModal({ show, onClose, ...choice }: VisibilityOptionsModalProps) {
+/** The sheet to choose who can see a moment. The friends are chosen on another screen. */
+export function VisibilityOptionsModal({
+  show,
+  onClose,
+  onConfirm,
+  currentVisibility,
+}: VisibilityOptionsModalProps) {
   const { t } = useTranslation();
+  const friendCount = useAtomValue(tempSelectedFriendsAtom).length;
+  const initialVisibility = friendCount > 0 ? 'selected' : currentVisibility;
   return (
     <TabSheet show={show} onClose={onClose} title={t('选择可见范围')}>
-      <VisibilityChoice {...choice} />
+      <VisibilityChoice
+        // Forget the previous choice after the user has chosen friends on the other screen.
+        key={initialVisibility}
+        initialVisibility={initialVisibility}
+        friendCount={friendCount}
+        onConfirm={onConfirm}
+      />
     </TabSheet>
   );
 }

@@ -7,14 +7,14 @@ import { changeMoment, deleteMoment } from '../store';
 
 const BRIEFLY = { duration: 1000 };
 
-/** Deletes a moment for good, and says so. */
+/** Deletes a moment and shows a toast. */
 export function removeMoment({ id }: MomentItem): void {
   deleteMoment(id);
   sensorTrack.click('delete_personal_update', { content_info: { id, type: 'PERSONAL_UPDATE' } });
   toast.success(i18n.t('动态已删除'), BRIEFLY);
 }
 
-/** Answers to the comment stay; the notices of it go. */
+/** Deletes a comment and its notifications. Replies to the comment stay. */
 export function removeComment({ id }: MomentItem, commentId: string): void {
   changeMoment(id, ({ comments = [] }) => ({
     comments: comments.filter((comment) => comment.id !== commentId),
@@ -25,7 +25,7 @@ export function removeComment({ id }: MomentItem, commentId: string): void {
   toast.success(i18n.t('评论已删除'), BRIEFLY);
 }
 
-/** Only an audience of chosen friends keeps their names. */
+/** Stores the chosen friends only if they are the audience. */
 export function changeVisibility({ id }: MomentItem, visibility: MomentVisibility): void {
   const friends = store.get(tempSelectedFriendsAtom);
   changeMoment(id, () => ({

@@ -78,7 +78,7 @@ beforeEach(() => {
 afterEach(() => queryClient.clear());
 
 describe('a comment', () => {
-  test('is posted once, however often the button is pressed', async () => {
+  test('is posted once, even if the button is pressed twice', async () => {
     serveApi({ [CHECK]: { body: { isApproved: true } } });
     renderHost();
     press('other comment');
@@ -92,7 +92,7 @@ describe('a comment', () => {
     expect(screen.queryByLabelText('Send')).toBeNull();
   });
 
-  test('that is refused stays in its field', async () => {
+  test('that is refused stays in the text field', async () => {
     serveApi({ [CHECK]: { body: { isApproved: false } } });
     renderHost();
     press('comment');
@@ -103,7 +103,7 @@ describe('a comment', () => {
     expect(getMoment()!.comments).toHaveLength(2);
   });
 
-  test('that is posted after its field was closed leaves the next one open', async () => {
+  test('that is posted after its text field was closed does not close the next one', async () => {
     let agree = (): void => undefined;
     const agreed = new Promise<void>((resolve) => {
       agree = resolve;
@@ -121,7 +121,7 @@ describe('a comment', () => {
     expect(screen.getByDisplayValue('Second')).toBeTruthy();
   });
 
-  test('under a moment that is gone by then is no success', async () => {
+  test('on a moment that was deleted in the meantime shows no success', async () => {
     serveApi({
       [CHECK]: () => {
         store.set(momentsAtom, []);
@@ -136,7 +136,7 @@ describe('a comment', () => {
     expect(succeed).not.toHaveBeenCalled();
   });
 
-  test('of the user can be deleted, and takes its notices along, but not its answers', () => {
+  test('of the user can be deleted with its notifications, but without its replies', () => {
     const notices = ['by user', 'by noa'].map((commentId) => ({ commentId }));
     store.set(momentsNotificationsAtom, notices as MomentsNotification[]);
     renderHost();
@@ -148,7 +148,7 @@ describe('a comment', () => {
   });
 });
 
-test('a screen that is left takes its options along, and not the choice of the audience', async () => {
+test('leaving a screen closes its options, but keeps the choice of the audience', async () => {
   const { rerender } = renderHost();
   const setFocused = (isFocused: boolean) => {
     jest.mocked(useIsFocused).mockReturnValue(isFocused);

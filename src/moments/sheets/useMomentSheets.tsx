@@ -9,65 +9,70 @@ import { CommentOptionsModal } from './CommentOptionsModal';
 import { MomentOptionsModal } from './MomentOptionsModal';
 import { VisibilityOptionsModal } from './VisibilityOptionsModal';
 
-/** What another screen that shows moments would open again, with its own way of deleting. */
-const ENDING_WITH_FOCUS = [
-  ModalIds.momentsComment,
-  ModalIds.momentOptions,
-  ModalIds.commentOptions,
-];
+/**
+ * The modals that close when the screen loses the focus. Otherwise the next screen with moments
+ * would show them, too, and would delete in its own way.
+ */
+const CLOSED_ON_BLUR = [ModalIds.momentsComment, ModalIds.momentOptions, ModalIds.commentOptions];
 
-/** The sheet that led here closes first, and would take the moment away. */
-const SHEET_GONE_AFTER_MS = 10;
+/**
+ * The time until the sheet from which the user comes has closed. Closing a sheet clears the moment
+ * of all sheets, so the next one must not open earlier.
+ */
+const SHEET_CLOSE_DELAY_MS = 10;
 
 interface MomentSheetsInput {
-  /** Without it the moment is deleted without a question. */
+  /** By default, the moment is deleted without a confirmation. */
   onDeleteMoment?: (moment: MomentItem) => void;
 }
 
 /**
- * What all screens with moments have in common: the field for comments and the sheets, which the
- * host draws somewhere, and what opens them.
+ * The comment field and the sheets that all screens with moments have in common. Returns them as the
+ * element `sheets`, which the screen must render, with the functions that open them.
  */
 export function useMomentSheets({ onDeleteMoment = removeMoment }: MomentSheetsInput = {}) {
   const { show, dismiss, isShowing, props } = useModal();
   const isFocused = useIsFocused();
   const { moment, replyTo, commentId } = props ?? {};
 
-  useEffect(
-    () => (isFocused ? () => ENDING_WITH_FOCUS.forEach((id) => dismiss(id)) : undefined),
-    [isFocused, dismiss],
-  );
+  useEffect(() => {
+    if (!isFocused) return undefined;
+    return () => CLOSED_ON_BLUR.forEach((id) => dismiss(id));
+  }, [isFocused, dismiss]);
 
   const closeVisibility = () => {
     store.set(tempSelectedFriendsAtom, []);
     dismiss(ModalIds.visibilityOptions);
   };
-  /** Starts from the moment's own friends. Nothing leads here yet. */
-  const openVisibility = (of: MomentItem) => {
-    store.set(tempSelectedFriendsAtom, of.selectedFriends ?? []);
-    setTimeout(() => show(ModalIds.visibilityOptions, { moment: of }), SHEET_GONE_AFTER_MS);
+  /** Not used by any screen yet. */
+  const openVisibility = (target: MomentItem) => {
+    store.set(tempSelectedFriendsAtom, target.selectedFriends ?? []);
+    setTimeout(() => show(ModalIds.visibilityOptions, { moment: target }), SHEET_CLOSE_DELAY_MS);
   };
   const confirmVisibility = (visibility: MomentVisibility) => {
     if (moment) changeVisibility(moment, visibility);
     closeVisibility();
   };
 
-  // The same functions each time, or all cards would be drawn anew with each sheet.
+  // Memoize these functions, or each sheet that opens would render all memoized cards again.
   const openCommentOptions = useCallback(
-    (of: MomentItem, comment: MomentComment) =>
-      show(ModalIds.commentOptions, { moment: of, commentId: comment.id }),
+    (target: MomentItem, comment: MomentComment) =>
+      show(ModalIds.commentOptions, { moment: target, commentId: comment.id }),
     [show],
   );
-  /** A press on the comment button or, with a comment, on that one. */
+  /**
+   * Opens the field for a new comment. If a comment was pressed, opens the field for a reply to it,
+   * or its options if the comment is the user's own.
+   */
   const openComment = useCallback(
-    (of: MomentItem, comment?: MomentComment) => {
-      if (comment && comment.userId === getUserId()) openCommentOptions(of, comment);
-      else show(ModalIds.momentsComment, { moment: of, replyTo: comment?.id });
+    (target: MomentItem, comment?: MomentComment) => {
+      if (comment && comment.userId === getUserId()) openCommentOptions(target, comment);
+      else show(ModalIds.momentsComment, { moment: target, replyTo: comment?.id });
     },
     [show, openCommentOptions],
   );
   const openMomentOptions = useCallback(
-    (of: MomentItem) => show(ModalIds.momentOptions, { moment: of }),
+    (target: MomentItem) => show(ModalIds.momentOptions, { moment: target }),
     [show],
   );
 

@@ -38,7 +38,7 @@ beforeEach(() => {
   post();
 });
 
-test('a posted picture is described', async () => {
+test('stores the description of a posted image', async () => {
   let sent: unknown;
   serveApi({
     ...server,
@@ -57,18 +57,22 @@ test('a posted picture is described', async () => {
 });
 
 test.each([
-  ['no job comes of it', { [SUBMIT]: { body: {} } }, Status.FAILED],
-  ['moderation refuses it', { [SUBMIT]: { status: 400, body: { code: 1205 } } }, Status.REJECTED],
+  ['the server starts no job', { [SUBMIT]: { body: {} } }, Status.FAILED],
+  [
+    'the moderation refuses the image',
+    { [SUBMIT]: { status: 400, body: { code: 1205 } } },
+    Status.REJECTED,
+  ],
   ['the job fails', { [DETAILS]: { body: { status: 'failed' } } }, Status.REJECTED],
-  ['the job refuses it', { [DETAILS]: { body: { status: 'rejected' } } }, Status.REJECTED],
-])('of a picture the moment says how it failed when %s', async (_, answers, status) => {
+  ['the job refuses the image', { [DETAILS]: { body: { status: 'rejected' } } }, Status.REJECTED],
+])('stores the reason in the moment if %s', async (_, answers, status) => {
   serveApi({ ...server, ...answers });
   await expect(processImageUnderstanding('m', PICTURE)).rejects.toBeDefined();
   expect(getPosted()!.imageUnderstandStatus).toBe(status);
   expect(track).toHaveBeenCalledTimes(1);
 });
 
-test('a sign-out is no failure of the picture', async () => {
+test('the image stays pending after a sign-out', async () => {
   serveApi({
     ...server,
     [SUBMIT]: () => {
@@ -82,7 +86,7 @@ test('a sign-out is no failure of the picture', async () => {
 });
 
 describe('after a restart', () => {
-  test('a job is asked for once, however often the feed is looked at', async () => {
+  test('checks a job once, even if the feed is opened twice', async () => {
     post({ imageUnderstandId: 'job' });
     const calls = serveApi(server);
     await Promise.all([resumePendingImageUnderstanding(), resumePendingImageUnderstanding()]);
@@ -91,13 +95,13 @@ describe('after a restart', () => {
     expect(getPosted()!.imageUnderstandId).toBeUndefined();
   });
 
-  test('a description that nobody had asked for yet comes all the same', async () => {
+  test('requests a description that had not been requested before', async () => {
     serveApi(server);
     await resumePendingImageUnderstanding();
     expect(getPosted()!.imageUnderstandStatus).toBe(Status.SUCCESS);
   });
 
-  test('a picture that never left can be posted again', async () => {
+  test('marks an image that was never uploaded as failed', async () => {
     post({ image: 'kept.jpg' });
     serveApi(server);
     await resumePendingImageUnderstanding();
@@ -105,7 +109,7 @@ describe('after a restart', () => {
     expect(track).not.toHaveBeenCalled();
   });
 
-  test('one that is on its way now is left alone', async () => {
+  test('ignores an image that is being processed', async () => {
     serveApi(server);
     const upload = processImageUnderstanding('m', PICTURE);
     await resumePendingImageUnderstanding();

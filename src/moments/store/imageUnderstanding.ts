@@ -8,16 +8,16 @@ import {
   postAiImageUnderstand,
 } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
-import { readFailure } from '@/core/api';
+import { getServerError } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { createPerSession, getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { changeMoments, momentsAtom, store } from '@/core/state';
+import { momentsAtom, store, updateMoments } from '@/core/state';
 import { QINIU_URLS, type StoredFile } from '@/core/uploads';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
 import { toMomentPictureUri } from './keepPicture';
 
-/** The moderation refused the picture. */
+/** The error code for images that the moderation has refused. */
 const PICTURE_REFUSED = 1205;
 
 const FAILURE_TEXTS = {
@@ -25,14 +25,16 @@ const FAILURE_TEXTS = {
   [Status.FAILED]: '图片发送失败，请重试',
 };
 
-/** Ids of moments whose pictures are being described, so that no picture is sent twice. */
+/** The ids of moments whose images are being processed, so that no image is sent twice. */
 const getInWork = createPerSession(() => new Set<string>());
 
-/** Writes to one moment for as long as the session lasts in which the work began. */
+/**
+ * Returns a function that updates a moment. It does nothing after the current session has ended.
+ */
 function writerOf(id: string): (changes: Partial<MomentItem>) => void {
   const session = getSessionSignal();
   return (changes) =>
-    changeMoments(session, (moments) =>
+    updateMoments(session, (moments) =>
       moments.map((moment) => (moment.id === id ? { ...moment, ...changes } : moment)),
     );
 }
@@ -45,11 +47,14 @@ const poll = (id: string): Promise<string> =>
   });
 
 const judge = (error: unknown): Status.REJECTED | Status.FAILED =>
-  isBusinessError(error) || readFailure(error).code === PICTURE_REFUSED
+  isBusinessError(error) || getServerError(error).code === PICTURE_REFUSED
     ? Status.REJECTED
     : Status.FAILED;
 
-/** Server texts may quote what the user wrote, so that only the kind of a failure is logged. */
+/**
+ * Returns a reason that can be logged. Error texts from the server may quote the user, so leave
+ * them out.
+ */
 const describe = (error: unknown): string =>
   isBusinessError(error) || !(error instanceof Error) ? 'refused' : error.message;
 
@@ -62,8 +67,8 @@ function tellFailure(id: string, status: Status.REJECTED | Status.FAILED): void 
 }
 
 /**
- * Has the uploaded picture of a moment that was just posted described, for the roles to know what
- * it shows. How far that is stands in the moment.
+ * Requests a description of a moment's uploaded image, which tells the roles what the image shows.
+ * Stores the progress in the moment. Rejects if that fails.
  */
 export async function processImageUnderstanding(id: string, file: StoredFile): Promise<string> {
   const signal = getSessionSignal();
@@ -79,7 +84,7 @@ export async function processImageUnderstanding(id: string, file: StoredFile): P
     write({ imageUnderstandResult, imageUnderstandStatus: Status.SUCCESS });
     return imageUnderstandResult;
   } catch (error) {
-    // A sign-out is no failure of the picture.
+    // After a sign-out the image stays pending, and is resumed after the next sign-in.
     if (signal.aborted) throw error;
     logger.error('图片理解处理失败:', describe(error));
     const status = judge(error);
@@ -91,15 +96,15 @@ export async function processImageUnderstanding(id: string, file: StoredFile): P
   }
 }
 
-/** The app was closed before the description was asked for. */
+/** Requests the description again if the app was closed before it had an id for the request. */
 async function beginAgain({ id, image = '' }: MomentItem): Promise<void> {
   if (!image.startsWith(QINIU_URLS)) {
-    // Earlier versions posted before the picture was uploaded.
+    // Old versions of the app posted a moment before its image was uploaded, so the image is lost.
     writerOf(id)({ imageUnderstandStatus: Status.FAILED });
     return;
   }
   const file = { key: toMomentPictureUri(image)!.slice(QINIU_URLS.length) };
-  // The moment itself says how it ended.
+  // The error is stored in the moment.
   await processImageUnderstanding(id, file).catch(() => undefined);
 }
 
@@ -126,7 +131,7 @@ async function resume(moment: MomentItem): Promise<void> {
   }
 }
 
-/** Goes on asking for descriptions that were on their way when the app was closed. */
+/** Continues to wait for the image descriptions that were pending when the app was closed. */
 export async function resumePendingImageUnderstanding(): Promise<void> {
   const waiting = store
     .get(momentsAtom)

@@ -4,14 +4,17 @@ import { files } from '@/platform/files';
 
 export const isWebAddress = (stored: string): boolean => /^https?:/i.test(stored);
 
-/** Copies a picked picture to where it outlives the picker's own file, and answers its bare name. */
+/**
+ * Copies an image into the app's files, because the picker's file is temporary. Resolves to the
+ * name.
+ */
 export const keepMomentPicture = (uri: string): Promise<string> => saveToLocalFile(uri);
 
-/** Where a stored picture is shown and uploaded from: the device, or the web once it is there. */
+/** Returns the URI of a stored image: a local file, or a URL if the image has been uploaded. */
 export const toMomentPictureUri = (stored?: string | null): string | undefined =>
   getLocalFilePrefix(stored?.replace(/#\d+x\d+$/, ''));
 
-/** Deletes a kept picture, unless a moment still has it. */
+/** Deletes the local file of an image, unless a moment still uses it. */
 export function forgetMomentPicture(name?: string | null): void {
   if (!name || isWebAddress(name)) return;
   if (store.get(momentsAtom).some(({ image }) => image === name)) return;

@@ -1,5 +1,5 @@
 import { momentDraftAtom, momentsAtom, resetAll, store } from '@/core/state';
-import { readStoredAgain } from '@/core/state/persistedAtom';
+import { reloadPersistedAtom } from '@/core/state/persistedAtom';
 import type { MomentItem } from '@/model';
 import type { fakeDisk } from '@/platform/durable-storage/testing';
 import { storeSession } from '@/session/testing';
@@ -15,7 +15,7 @@ const disk = jest.requireMock<ReturnType<typeof fakeDisk>>('@/platform/durable-s
 
 const post = { id: 'm', userId: 'anna', content: 'First snow' } as MomentItem;
 
-test('a post outlives a crash that follows at once, for its own author', async () => {
+test('restores a post after an immediate crash, but only for its author', async () => {
   storeSession('anna');
   const draft = { content: 'First snow ', image: null, visibility: 'public' } as const;
   store.set(momentDraftAtom, draft);
@@ -24,7 +24,7 @@ test('a post outlives a crash that follows at once, for its own author', async (
   addMoment(post);
   await keepPost(post);
   disk.crash();
-  ['moments', 'moment_draft'].forEach(readStoredAgain);
+  ['moments', 'moment_draft'].forEach(reloadPersistedAtom);
   expect(store.get(momentsAtom)).toEqual([]);
 
   storeSession('ben');
@@ -37,7 +37,7 @@ test('a post outlives a crash that follows at once, for its own author', async (
   expect(store.get(momentDraftAtom)).toBeNull();
 });
 
-test('who has to sign in anew after the crash finds it too, until they delete it', async () => {
+test('restores the post also after a new sign-in, but not after it was deleted', async () => {
   storeSession('anna');
   disk.flush();
   await keepPost(post);

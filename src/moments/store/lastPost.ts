@@ -6,28 +6,30 @@ import { keepThroughCrashes } from '@/platform/durable-storage';
 import { addMoment, findMoment } from './momentList';
 
 /**
- * A browser brings the feed to the disk some seconds after a post, and may crash before. The copy
- * knows its author, so it stays when the session ends: a crash can make the author sign in anew.
+ * A copy of the last post. Browsers write the feed to the disk with a delay of some seconds, so a
+ * crash could lose the post. The copy is kept after a sign-out, because a crash may also sign the
+ * user out. It contains the author's id, so that other users do not get it.
  */
 const copy = keepThroughCrashes('last_post');
 
-/** Resolves when a crash can no longer take the post away. */
+/** Resolves when the post is safe from a crash. */
 export const keepPost = (moment: MomentItem): Promise<void> => copy.write(JSON.stringify(moment));
 
 export const forgetLastPost = (): void => void copy.write(null);
 
-/** Puts a post that a crash has taken back into the feed. */
+/** Adds the last post to the feed again if a crash has removed it. */
 export async function restoreLostPost(): Promise<void> {
   const signal = getSessionSignal();
   const text = await copy.readNewer();
   if (!text || signal.aborted) return;
   const moment = JSON.parse(text) as MomentItem;
   if (moment.userId !== getUserId()) return;
-  // Kept anew, or it would come back after the user has deleted it.
+  // Write the copy again, so that it does not count as lost any more. Otherwise the post would
+  // return after the user has deleted it.
   void keepPost(moment);
   if (findMoment(moment.id)) return;
   addMoment(moment);
-  // The crash has brought back the draft as well.
+  // The crash has also restored the draft of the post, so clear it.
   if (store.get(momentDraftAtom)?.content.trim() === moment.content) {
     store.set(momentDraftAtom, null);
   }

@@ -2,7 +2,7 @@ import { momentDraftAtom, momentsAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { forgetMomentPicture } from './keepPicture';
 
-/** New moments stand at the end. */
+/** Adds a moment to the end of the list, which is sorted by time. */
 export const addMoment = (moment: MomentItem): void =>
   store.set(momentsAtom, (moments) => [...moments, moment]);
 
@@ -17,7 +17,7 @@ export const changeMoment = (
 export const findMoment = (id: string): MomentItem | undefined =>
   store.get(momentsAtom).find((moment) => moment.id === id);
 
-/** Its picture goes too, unless the draft has taken it over. */
+/** Also deletes the moment's local image, unless the draft uses it. */
 export function deleteMoment(id: string): void {
   const image = findMoment(id)?.image;
   store.set(momentsAtom, (moments) => moments.filter((moment) => moment.id !== id));

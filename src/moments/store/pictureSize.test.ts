@@ -8,22 +8,19 @@ jest.mock('expo-router', () => ({ router: {} }));
 const ADDRESS = 'https://pictures.test/snow.jpg';
 
 test.each([
-  ['of the web', ADDRESS, { width: 1600.4, height: 1200 }, { width: 1600, height: 1200 }],
+  ['on the server', ADDRESS, { width: 1600.4, height: 1200 }, { width: 1600, height: 1200 }],
   ['without a size', ADDRESS, { width: 0, height: 0 }, undefined],
-  ['of this device', 'snow.jpg', { width: 4, height: 3 }, undefined],
-])(
-  'a picture %s is shown from the same address once its size is known',
-  (_, image, size, known) => {
-    store.set(momentsAtom, [{ id: 'm', image } as MomentItem]);
-    const getMoment = () => store.get(momentsAtom)[0]!;
-    const before = toMomentPictureUri(image);
-    for (let load = 0; load < 2; load += 1) keepPictureSize(getMoment(), size);
-    expect(readPictureSize(getMoment().image)).toEqual(known);
-    expect(toMomentPictureUri(getMoment().image)).toBe(before);
-  },
-);
+  ['on this device', 'snow.jpg', { width: 4, height: 3 }, undefined],
+])('an image %s keeps its URI when its size is added', (_, image, size, known) => {
+  store.set(momentsAtom, [{ id: 'm', image } as MomentItem]);
+  const getMoment = () => store.get(momentsAtom)[0]!;
+  const before = toMomentPictureUri(image);
+  for (let load = 0; load < 2; load += 1) keepPictureSize(getMoment(), size);
+  expect(readPictureSize(getMoment().image)).toEqual(known);
+  expect(toMomentPictureUri(getMoment().image)).toBe(before);
+});
 
-test('a picture of a browser keeps the path by which its file is found', () => {
+test('in browsers, an image keeps the path of its file in the URI', () => {
   const address = 'blob:https://app.test/1#file:///documents/snow.jpg';
   jest.spyOn(files, 'toLoadableUri').mockReturnValue(address);
   expect(toMomentPictureUri('snow.jpg')).toBe(address);

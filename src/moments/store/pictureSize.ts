@@ -4,8 +4,8 @@ import { isWebAddress } from './keepPicture';
 import { changeMoment } from './momentList';
 
 /**
- * A picture's address ends with its size, as in "snow.jpg#1600x1200", so that a feed has its place
- * before the picture comes, on every device that has the moment.
+ * Adds the size to the URL of an image, as in "snow.jpg#1600x1200". With the size, the feed has its
+ * final layout before the image has loaded, also on other devices.
  */
 export const withPictureSize = (address: string, { width, height }: PixelSize): string =>
   `${address}#${Math.round(width)}x${Math.round(height)}`;
@@ -15,7 +15,10 @@ export function readPictureSize(image = ''): PixelSize | undefined {
   return width && height ? { width, height } : undefined;
 }
 
-/** Moments of earlier versions learn the size when their picture is first shown. */
+/**
+ * Adds the size to the image of a moment after it has loaded. Moments of old versions do not have
+ * it.
+ */
 export function keepPictureSize({ id, image }: MomentItem, size: PixelSize): void {
   if (!image || !isWebAddress(image) || readPictureSize(image)) return;
   const sized = withPictureSize(image, size);

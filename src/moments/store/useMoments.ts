@@ -2,7 +2,7 @@ import { momentsAtom, useAtom } from '@/core/state';
 import { processImageUnderstanding, resumePendingImageUnderstanding } from './imageUnderstanding';
 import { addMoment, deleteMoment } from './momentList';
 
-/** The moments of the user and of the roles, oldest first, and what can be done with them. */
+/** All moments, oldest first, with the functions that change them. */
 export function useMoments() {
   const [moments, setMoments] = useAtom(momentsAtom);
   return {

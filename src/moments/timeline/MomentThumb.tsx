@@ -5,7 +5,7 @@ import { toMomentPictureUri } from '../store';
 
 const SQUARE = { width: 84, height: 84 };
 
-/** What a notice is about: the moment's picture, else how it begins. */
+/** The moment of a notification: its image, or the beginning of its text. */
 export function MomentThumb({ moment }: { moment?: MomentItem }) {
   const uri = toMomentPictureUri(moment?.image);
   const { tries, hasFailed, fail } = usePictureTries();

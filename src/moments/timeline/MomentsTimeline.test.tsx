@@ -24,7 +24,7 @@ const like = (id: string, createdAt: number): MomentsNotification => ({
   createdAt,
 });
 
-test('what arrives while the list is open is shown, and still counts as new', () => {
+test('shows notifications that arrive while the list is open, but keeps them unread', () => {
   storeSession('anna');
   store.set(contactsAtom, []);
   store.set(momentsAtom, [

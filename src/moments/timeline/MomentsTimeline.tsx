@@ -16,7 +16,7 @@ const openMoment = (momentId: string): void => {
   }
 };
 
-/** Who liked what the user posted, and who answered. */
+/** The notifications about likes and comments. */
 export function MomentsTimeline() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();

@@ -12,7 +12,7 @@ interface NoticeCardProps {
   onPress: () => void;
 }
 
-/** A like or a comment, with what it is about. */
+/** A notification about a like or a comment. */
 export function NoticeCard({ notification, onPress }: NoticeCardProps) {
   const { t } = useTranslation();
   const { type, userId, momentId, content, createdAt } = notification;
@@ -25,7 +25,7 @@ export function NoticeCard({ notification, onPress }: NoticeCardProps) {
 
   return (
     <View className="rounded-[20px] bg-surface">
-      {/* Behind the content, because a button in a button is none. */}
+      {/* Placed behind the content, because a button must not contain other buttons. */}
       <Pressable
         role="button"
         aria-label={[`${name} ${deed}`, words].filter(Boolean).join(': ')}

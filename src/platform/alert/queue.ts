@@ -1,6 +1,6 @@
 import type { AlertButton, AlertOptions } from './types';
 
-/** A dialog that the app draws itself, where the system offers none. */
+/** An alert that the app renders itself, in browsers. */
 export interface DrawnAlert {
   id: number;
   title: string;
@@ -9,20 +9,20 @@ export interface DrawnAlert {
   options?: AlertOptions;
 }
 
-let waiting: readonly DrawnAlert[] = [];
+let alerts: readonly DrawnAlert[] = [];
 let lastId = 0;
 const listeners = new Set<() => void>();
 
-function replaceWaiting(next: readonly DrawnAlert[]) {
-  waiting = next;
-  listeners.forEach((notify) => notify());
+function setAlerts(newAlerts: readonly DrawnAlert[]): void {
+  alerts = newAlerts;
+  listeners.forEach((listener) => listener());
 }
 
-/** The dialogs wait for one another; the host draws the first. */
+/** Alerts that the user has not answered yet. Only the first one is visible. */
 export const alertQueue = {
-  add: (alert: Omit<DrawnAlert, 'id'>) => replaceWaiting([...waiting, { ...alert, id: ++lastId }]),
-  remove: (id: number) => replaceWaiting(waiting.filter((alert) => alert.id !== id)),
-  first: (): DrawnAlert | undefined => waiting[0],
+  add: (alert: Omit<DrawnAlert, 'id'>) => setAlerts([...alerts, { ...alert, id: ++lastId }]),
+  remove: (id: number) => setAlerts(alerts.filter((alert) => alert.id !== id)),
+  first: (): DrawnAlert | undefined => alerts[0],
   subscribe(listener: () => void) {
     listeners.add(listener);
     return () => void listeners.delete(listener);

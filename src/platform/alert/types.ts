@@ -2,7 +2,7 @@ import type { AlertButton, AlertOptions } from 'react-native';
 
 export type { AlertButton, AlertOptions };
 
-/** Shows a dialog over everything else. Without buttons it has one that closes it. */
+/** Shows an alert above everything else. Without `buttons`, it has a single button that closes it. */
 export type ShowAlert = (
   title: string,
   message?: string,

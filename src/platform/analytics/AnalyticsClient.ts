@@ -2,50 +2,95 @@ import { AppState } from 'react-native';
 import { device } from '../device';
 import { createId } from '../ids';
 import { keyValueStore } from '../storage';
-import { deliver, type AnalyticsRecord } from './deliver';
 
 const ANONYMOUS_ID_KEY = 'analytics_anonymous_id';
 const BATCH_SIZE = 20;
-const MOST_WAITING = 500;
-const WAIT_MS = 5000;
+/** While the service is unreachable, older events are dropped beyond this number. */
+const MAX_PENDING_EVENTS = 500;
+const SEND_DELAY_MS = 5000;
 
-function readAnonymousId(): string {
-  const known = keyValueStore.getItem(ANONYMOUS_ID_KEY);
-  if (known) return known;
+/** An event in the format of the analytics service. */
+interface AnalyticsRecord {
+  type: 'track' | 'track_signup';
+  event: string;
+  time: number;
+  distinct_id: string;
+  anonymous_id: string;
+  login_id?: string;
+  original_id?: string;
+  lib: Record<string, string>;
+  properties: Record<string, unknown>;
+}
+
+function getAnonymousId(): string {
+  const storedId = keyValueStore.getItem(ANONYMOUS_ID_KEY);
+  if (storedId) return storedId;
   const id = createId();
   try {
     keyValueStore.setItem(ANONYMOUS_ID_KEY, id);
   } catch {
-    // Without room it serves for this run.
+    // The storage is full. The id is valid until the app restarts.
   }
   return id;
 }
 
+/** Encodes a text as UTF-8 and then as Base64. `btoa` alone fails for non-Latin characters. */
+function toBase64(text: string): string {
+  const utf8 = encodeURIComponent(text).replace(/%([0-9A-F]{2})/g, (_, hex: string) =>
+    String.fromCharCode(parseInt(hex, 16)),
+  );
+  return btoa(utf8);
+}
+
 /**
- * The client of the analytics service. It speaks the service's own collection format, in small
- * batches. Events before the start wait for it.
+ * Returns false if the service could not be reached, so that the records must be sent again. Records
+ * that the service rejects count as sent, because it would reject them again. Never rejects.
+ */
+async function sendRecords(
+  url: string,
+  records: AnalyticsRecord[],
+  { isClosing }: { isClosing: boolean },
+): Promise<boolean> {
+  try {
+    const response = await fetch(url, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
+      body: `data_list=${encodeURIComponent(toBase64(JSON.stringify(records)))}`,
+      // Without this, a browser cancels the request when the page closes.
+      keepalive: isClosing,
+    });
+    return response.status < 500;
+  } catch {
+    return false;
+  }
+}
+
+/**
+ * Sends events to the analytics service in small batches. Events that are tracked before `start` are
+ * kept until then.
  */
 export class AnalyticsClient {
-  /** Null until the start, empty when nothing is to be sent. */
-  private address: string | null = null;
-  private waiting: AnalyticsRecord[] = [];
-  private timer: ReturnType<typeof setTimeout> | undefined;
+  /** The address of the service: null before `start`, and "" if this build sends no events. */
+  private url: string | null = null;
+  private pending: AnalyticsRecord[] = [];
+  private sendTimer: ReturnType<typeof setTimeout> | undefined;
   private isSending = false;
   private anonymousId = '';
   private userId = '';
+  /** When the app was last opened, or 0 while it is in the background. */
   private openedAt = 0;
 
-  /** Without an address nothing is ever sent. */
-  start(address: string): void {
-    this.address = address;
-    if (!address) {
-      this.waiting = [];
+  /** Without an address, the client drops all events. */
+  start(url: string): void {
+    this.url = url;
+    if (!url) {
+      this.pending = [];
       return;
     }
-    this.open();
+    this.trackAppStart();
     AppState.addEventListener('change', (state) => {
-      if (state === 'active' && !this.openedAt) this.open();
-      if (state === 'background') this.close();
+      if (state === 'active' && !this.openedAt) this.trackAppStart();
+      if (state === 'background') this.trackAppEnd();
     });
   }
 
@@ -63,51 +108,51 @@ export class AnalyticsClient {
     });
   }
 
-  private open(): void {
+  private trackAppStart(): void {
     this.openedAt = Date.now();
     this.track('$AppStart', {});
   }
 
-  private close(): void {
+  private trackAppEnd(): void {
     if (!this.openedAt) return;
     this.track('$AppEnd', { event_duration: (Date.now() - this.openedAt) / 1000 });
     this.openedAt = 0;
-    void this.flush({ isClosing: true });
+    void this.sendBatch({ isClosing: true });
   }
 
   private add(record: Pick<AnalyticsRecord, 'type' | 'event' | 'properties'>): void {
-    if (this.address === '') return;
-    this.anonymousId ||= readAnonymousId();
-    const { anonymousId } = this;
-    this.waiting.push({
+    if (this.url === '') return;
+    this.anonymousId ||= getAnonymousId();
+    const { anonymousId, userId } = this;
+    this.pending.push({
       ...record,
       time: Date.now(),
-      distinct_id: this.userId || anonymousId,
+      distinct_id: userId || anonymousId,
       anonymous_id: anonymousId,
-      ...(this.userId && { login_id: this.userId }),
-      ...(record.type === 'track_signup' && { original_id: anonymousId }),
+      login_id: userId || undefined,
+      original_id: record.type === 'track_signup' ? anonymousId : undefined,
       lib: { $lib: 'js', $lib_method: 'code', $lib_version: '1.0.0' },
     });
-    this.waiting = this.waiting.slice(-MOST_WAITING);
-    this.schedule();
+    this.pending = this.pending.slice(-MAX_PENDING_EVENTS);
+    this.scheduleSending();
   }
 
-  private schedule(): void {
-    if (!this.address || this.timer || this.waiting.length === 0) return;
-    this.timer = setTimeout(() => void this.flush(), WAIT_MS);
+  private scheduleSending(): void {
+    if (!this.url || this.sendTimer || this.pending.length === 0) return;
+    this.sendTimer = setTimeout(() => void this.sendBatch({ isClosing: false }), SEND_DELAY_MS);
   }
 
-  /** What could not be delivered goes out with the next event. */
-  private async flush({ isClosing = false } = {}): Promise<void> {
-    clearTimeout(this.timer);
-    this.timer = undefined;
-    if (!this.address || this.isSending || this.waiting.length === 0) return;
+  /** Sends the oldest events. If that fails, they stay pending until the next event is added. */
+  private async sendBatch({ isClosing }: { isClosing: boolean }): Promise<void> {
+    clearTimeout(this.sendTimer);
+    this.sendTimer = undefined;
+    if (!this.url || this.isSending || this.pending.length === 0) return;
     this.isSending = true;
-    const batch = this.waiting.slice(0, BATCH_SIZE);
-    const isDelivered = await deliver(this.address, batch, isClosing);
+    const batch = this.pending.slice(0, BATCH_SIZE);
+    const isSent = await sendRecords(this.url, batch, { isClosing });
     this.isSending = false;
-    if (!isDelivered) return;
-    this.waiting = this.waiting.filter((record) => !batch.includes(record));
-    this.schedule();
+    if (!isSent) return;
+    this.pending = this.pending.filter((record) => !batch.includes(record));
+    this.scheduleSending();
   }
 }

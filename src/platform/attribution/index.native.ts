@@ -5,7 +5,7 @@ import type { AttributionClient, AttributionConfig, TrackingStatus } from './typ
 
 export type { AttributionClient, AttributionConfig, TrackingStatus } from './types';
 
-/** The service's native library, in builds that carry it. */
+/** The native module of the attribution native. Only some builds contain it. */
 interface AttributionModule {
   start(config: AttributionConfig): void;
   stop(): void;
@@ -14,36 +14,36 @@ interface AttributionModule {
   trackEvent(eventToken: string): void;
 }
 
-const service = requireOptionalNativeModule<AttributionModule>('OmbrinAttribution');
+const native = requireOptionalNativeModule<AttributionModule>('OmbrinAttribution');
 
-const STATUSES: Record<string, TrackingStatus> = { undetermined: 0, denied: 2, granted: 3 };
+const STATUS_CODES: Record<string, TrackingStatus> = { undetermined: 0, denied: 2, granted: 3 };
 
 let isStarted = false;
 
 export const attributionClient: AttributionClient = {
-  needsPermission: Platform.OS === 'ios' && !!service && !!settings.attributionToken,
+  needsPermission: Platform.OS === 'ios' && !!native && !!settings.attributionToken,
   start(config) {
-    if (!service || !config.appToken) return;
-    service.start(config);
+    if (!native || !config.appToken) return;
+    native.start(config);
     isStarted = true;
   },
   stop() {
-    if (isStarted) service?.stop();
+    if (isStarted) native?.stop();
     isStarted = false;
   },
   async requestTrackingPermission() {
     const { requestTrackingPermissionsAsync } = await import('expo-tracking-transparency');
     const { status } = await requestTrackingPermissionsAsync();
-    return STATUSES[status] ?? 0;
+    return STATUS_CODES[status] ?? 0;
   },
   async getIdfa() {
     if (Platform.OS !== 'ios') return null;
     const { getAdvertisingId } = await import('expo-tracking-transparency');
     return getAdvertisingId();
   },
-  getAdid: async () => (isStarted && service ? service.getAdid() : null),
-  getAttribution: async () => (isStarted && service ? service.getAttribution() : null),
+  getAdid: async () => (isStarted && native ? native.getAdid() : null),
+  getAttribution: async () => (isStarted && native ? native.getAttribution() : null),
   trackEvent(eventToken) {
-    if (isStarted) service?.trackEvent(eventToken);
+    if (isStarted) native?.trackEvent(eventToken);
   },
 };

@@ -2,7 +2,7 @@ import type { AttributionClient } from './types';
 
 export type { AttributionClient, AttributionConfig, TrackingStatus } from './types';
 
-/** The service attributes installs, of which a browser has none. */
+/** Browsers have no installs that could be attributed to a campaign. */
 export const attributionClient: AttributionClient = {
   needsPermission: false,
   start: () => undefined,

@@ -1,23 +1,26 @@
 export interface AttributionConfig {
   appToken: string;
   environment: 'production';
-  /** Attribution also tells what an install cost. */
+  /** Whether `getAttribution` includes what the install cost. */
   isCostDataInAttributionEnabled: boolean;
 }
 
-/** The system's answer to the request to track: 2 is denied, 3 is authorized. */
+/**
+ * The user's decision about tracking: 0 is undecided, 1 restricted by the system, 2 denied and 3
+ * allowed.
+ */
 export type TrackingStatus = 0 | 1 | 2 | 3;
 
-/** The client of the service that knows which campaign an install came from. */
+/** Reports installs to a service that finds out which advertising campaign they came from. */
 export interface AttributionClient {
-  /** The user of this build has to allow it first. Most builds track nobody. */
+  /** Whether to ask the user for permission first. False in builds without the service. */
   readonly needsPermission: boolean;
   start(config: AttributionConfig): void;
   stop(): void;
   requestTrackingPermission(): Promise<TrackingStatus>;
-  /** The device's advertising identifier, on iOS only. */
+  /** Resolves to the device's advertising identifier, on iOS only. */
   getIdfa(): Promise<string | null>;
-  /** The service's own id of the device. */
+  /** Resolves to the service's id for the device. */
   getAdid(): Promise<string | null>;
   getAttribution(): Promise<object | null>;
   trackEvent(eventToken: string): void;

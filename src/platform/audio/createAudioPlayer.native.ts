@@ -1,4 +1,4 @@
-import { createAudioPlayer as createPlayer } from 'expo-audio';
+import { createAudioPlayer as createNativePlayer } from 'expo-audio';
 import { CryptoDigestAlgorithm, digestStringAsync } from 'expo-crypto';
 import { nativeCallSound } from '../call-room/nativeCallSound';
 import { files } from '../files';
@@ -6,73 +6,78 @@ import { createObservable } from './createObservable';
 import { SILENT } from './initialStates';
 import type { CreateAudioPlayer } from './types';
 
-/** Milliseconds between two reports of the position. */
-const REPORT_EVERY = 250;
+/** How often the native player reports its position. */
+const STATUS_INTERVAL_MS = 250;
 
-/** Where the whole sound is on the device, now and the next time. */
-async function download(uri: string): Promise<string> {
-  // iPhones play no file without an ending.
-  const [ending = '.mp3'] = /\.\w+$/.exec(new URL(uri).pathname) ?? [];
-  const name = await digestStringAsync(CryptoDigestAlgorithm.SHA256, uri);
-  const file = `${files.cacheDirectory}sound-${name}${ending}`;
-  if ((await files.getInfo(file)).exists) return file;
-  const { status } = await files.download(uri, file);
-  return status === 200 ? file : uri;
+/**
+ * Downloads a sound into the cache, unless it is already there. Returns its local address, or the
+ * remote one if the server refuses.
+ */
+async function downloadToCache(url: string): Promise<string> {
+  // iPhones do not play files without an extension.
+  const [extension = '.mp3'] = /\.\w+$/.exec(new URL(url).pathname) ?? [];
+  const name = await digestStringAsync(CryptoDigestAlgorithm.SHA256, url);
+  const file = `${files.cacheDirectory}sound-${name}${extension}`;
+  const cached = await files.getInfo(file);
+  if (cached.exists) return file;
+  const { status } = await files.download(url, file);
+  return status === 200 ? file : url;
 }
 
 export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } = {}) => {
   const uri = files.toLoadableUri(address);
-  const isFetched = !!downloadFirst && /^https?:/i.test(uri);
+  const isDownloaded = !!downloadFirst && /^https?:/i.test(uri);
   const { change, ...state } = createObservable(SILENT);
-  const player = createPlayer(isFetched ? null : uri, {
-    updateInterval: REPORT_EVERY,
-    // Otherwise an iPhone that pauses one sound silences the next one, or deafens a recording.
+  const player = createNativePlayer(isDownloaded ? null : uri, {
+    updateInterval: STATUS_INTERVAL_MS,
+    // Otherwise, pausing a sound on an iPhone also silences the next sound or a running recording.
     keepAudioSessionActive: true,
   });
   nativeCallSound?.pauseWithHeadphones?.(player).catch(() => undefined);
   let isReleased = false;
-  /** It was asked to play while it loads. */
-  let isDue = false;
+  /** Whether `play` was called before the sound had loaded. */
+  let shouldPlayWhenLoaded = false;
 
   function play(): void {
     if (isReleased) return;
-    isDue = !state.getState().isLoaded;
-    // From here on Android silences other apps, until a sound has been heard.
-    if (isDue) return;
+    shouldPlayWhenLoaded = !state.getState().isLoaded;
+    // On Android, the native `play` pauses other apps at once, so wait until there is a sound.
+    if (shouldPlayWhenLoaded) return;
     try {
       player.play();
     } catch {
-      // An iPhone refuses during a phone call, and the player stays as it is: paused.
+      // iPhones refuse to play during a phone call. The player stays paused.
     }
   }
 
   player.addListener('playbackStatusUpdate', (status) => {
     if (isReleased) return;
+    const previous = state.getState();
     change({
-      // Android's player fills itself anew after each step to another place, and says so.
-      isLoaded: !status.error && (status.isLoaded || state.getState().isLoaded),
+      // Android reports `isLoaded: false` after each seek, while it fills its buffer again.
+      isLoaded: !status.error && (status.isLoaded || previous.isLoaded),
       isPlaying: status.playing,
       position: status.currentTime,
       duration: status.duration,
-      // Only one report tells of the end, and only one of a failure.
-      hasEnded: status.didJustFinish || (state.getState().hasEnded && !status.playing),
-      hasFailed: !!status.error || (state.getState().hasFailed && !status.isLoaded),
+      // The end and an error are reported only once, so keep them until the state changes.
+      hasEnded: status.didJustFinish || (previous.hasEnded && !status.playing),
+      hasFailed: !!status.error || (previous.hasFailed && !status.isLoaded),
     });
-    if (isDue && status.isLoaded) play();
+    if (shouldPlayWhenLoaded && status.isLoaded) play();
   });
-  if (isFetched) {
-    // What cannot be fetched fails in the player, which tells of it.
-    const loading = download(uri).catch(() => uri);
-    void loading.then((file) => {
-      if (!isReleased) player.replace(file);
-    });
+
+  async function loadDownloaded(): Promise<void> {
+    // After a failed download, the player gets the remote address and reports the error itself.
+    const source = await downloadToCache(uri).catch(() => uri);
+    if (!isReleased) player.replace(source);
   }
+  if (isDownloaded) void loadDownloaded();
 
   return {
     ...state,
     play,
     pause() {
-      isDue = false;
+      shouldPlayWhenLoaded = false;
       if (!isReleased) player.pause();
     },
     async seekTo(seconds) {
@@ -84,7 +89,7 @@ export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } 
       if (isReleased) return;
       isReleased = true;
       player.pause();
-      // This only takes it off the library's list of players.
+      // `remove` only takes the player off the library's list. `release` frees its memory.
       player.remove();
       player.release();
     },

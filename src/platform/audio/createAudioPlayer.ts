@@ -3,41 +3,42 @@ import { createObservable } from './createObservable';
 import { SILENT } from './initialStates';
 import type { CreateAudioPlayer } from './types';
 
-/** The browser itself decides how much of a sound it loads ahead. */
+/** Ignores `downloadFirst`, because browsers decide themselves how much of a sound they buffer. */
 export const createAudioPlayer: CreateAudioPlayer = (uri) => {
   const { change, ...state } = createObservable(SILENT);
-  const media = new Audio(files.toLoadableUri(uri));
-  const end = new AbortController();
-  const on = (event: keyof HTMLMediaElementEventMap, tell: () => void) =>
-    media.addEventListener(event, tell, { signal: end.signal });
+  const audio = new Audio(files.toLoadableUri(uri));
+  const controller = new AbortController();
+  const listen = (event: keyof HTMLMediaElementEventMap, listener: () => void) =>
+    audio.addEventListener(event, listener, { signal: controller.signal });
 
-  on('durationchange', () => {
-    change({ duration: Number.isFinite(media.duration) ? media.duration : 0 });
+  listen('durationchange', () => {
+    change({ duration: Number.isFinite(audio.duration) ? audio.duration : 0 });
   });
-  // Some browsers load no more than this before the first touch.
-  on('loadedmetadata', () => change({ isLoaded: true }));
-  on('timeupdate', () => change({ position: media.currentTime }));
-  on('play', () => change({ isPlaying: true, hasEnded: false }));
-  on('pause', () => change({ isPlaying: false }));
-  on('ended', () => change({ isPlaying: false, hasEnded: true }));
-  on('error', () => change({ isLoaded: false, isPlaying: false, hasFailed: true }));
+  // Some browsers load only the metadata until the user touches the page.
+  listen('loadedmetadata', () => change({ isLoaded: true }));
+  listen('timeupdate', () => change({ position: audio.currentTime }));
+  listen('play', () => change({ isPlaying: true, hasEnded: false }));
+  listen('pause', () => change({ isPlaying: false }));
+  listen('ended', () => change({ isPlaying: false, hasEnded: true }));
+  listen('error', () => change({ isLoaded: false, isPlaying: false, hasFailed: true }));
 
   return {
     ...state,
     play() {
-      // It is refused when the user has not touched the page yet, and when a pause comes before it.
-      media.play().catch(() => change({ isPlaying: false }));
+      // Rejects if the user has not touched the page yet, or if `pause` is called before it starts.
+      audio.play().catch(() => change({ isPlaying: false }));
     },
-    pause: () => media.pause(),
+    pause: () => audio.pause(),
     async seekTo(seconds) {
-      media.currentTime = seconds;
+      audio.currentTime = seconds;
       change({ position: seconds, hasEnded: false });
     },
     release() {
-      end.abort();
-      media.pause();
-      media.removeAttribute('src');
-      media.load();
+      controller.abort();
+      audio.pause();
+      // An element without a source drops its buffer.
+      audio.removeAttribute('src');
+      audio.load();
     },
   };
 };

@@ -11,93 +11,102 @@ import { IDLE } from './initialStates';
 import { toLevel } from './toLevel';
 import type { CreateAudioRecorder, Recording } from './types';
 
-/** Milliseconds between two looks at the time and the level. */
-const LOOK_EVERY = 100;
+/** How often the duration and the level are updated. */
+const STATUS_INTERVAL_MS = 100;
 
-// Its type is the browser's where the web app's files are checked.
-const native = AudioModule as unknown as NativeAudioModule;
+// The library's type for `AudioModule` is that of browsers.
+const nativeAudio = AudioModule as unknown as NativeAudioModule;
 type NativeRecorder = InstanceType<NativeAudioModule['AudioRecorder']>;
 
-const SPEECH = {
+// The native class expects these options beside the common ones. The library's type has them in the
+// objects `ios` and `android`, which only its hook converts.
+const PLATFORM_OPTIONS =
+  Platform.OS === 'ios'
+    ? { outputFormat: IOSOutputFormat.MPEG4AAC, audioQuality: AudioQuality.LOW }
+    : { outputFormat: 'mpeg4', audioEncoder: 'aac' };
+const RECORDING_OPTIONS = {
   extension: '.aac',
   sampleRate: 16_000,
   numberOfChannels: 1,
   bitRate: 32_000,
   isMeteringEnabled: true,
-  // The native class takes the fields of its own platform beside the common ones.
-  ...(Platform.OS === 'ios'
-    ? { outputFormat: IOSOutputFormat.MPEG4AAC, audioQuality: AudioQuality.LOW }
-    : { outputFormat: 'mpeg4', audioEncoder: 'aac' }),
+  ...PLATFORM_OPTIONS,
 } as Partial<RecordingOptions>;
 
 /**
- * Each recording has a native recorder of its own. One that was prepared and never began would be
- * refused by Android the next time, and would begin by itself on an iPhone that comes back to the
- * app; and iPhones write all recordings of one recorder into the same file.
+ * Creates a new native recorder for each recording, for three reasons:
+ * - Android refuses to prepare a recorder again that was prepared but never started.
+ * - An iPhone starts such a recorder by itself when the user returns to the app.
+ * - iPhones write all recordings of a recorder into the same file.
  */
 export const createAudioRecorder: CreateAudioRecorder = () => {
   const { change, ...state } = createObservable(IDLE);
   let recorder: NativeRecorder | undefined;
-  let looks: ReturnType<typeof setInterval> | undefined;
-  let ending: Promise<unknown> = Promise.resolve();
+  let statusTimer: ReturnType<typeof setInterval> | undefined;
+  /** Settles when the previous recorder has released the microphone. */
+  let lastEnd: Promise<unknown> = Promise.resolve();
   let isReleased = false;
 
-  async function finish(own: NativeRecorder): Promise<Recording | undefined> {
+  async function finishRecording(ending: NativeRecorder): Promise<Recording | undefined> {
     try {
       if (!state.getState().isRecording) return undefined;
-      const { durationMillis: duration } = own.getStatus();
+      // Read the duration first, because `stop` resets it.
+      const { durationMillis: duration } = ending.getStatus();
       change({ isRecording: false, level: 0, duration });
-      await own.stop();
-      return own.uri && duration > 0 ? { uri: own.uri, duration } : undefined;
+      await ending.stop();
+      return ending.uri && duration > 0 ? { uri: ending.uri, duration } : undefined;
     } finally {
-      own.release();
+      ending.release();
     }
   }
 
-  /** Lets the microphone go. Whoever asks first gets the recording. */
-  async function halt(): Promise<Recording | undefined> {
-    clearInterval(looks);
-    const own = recorder;
+  /** Releases the microphone. Only the first call after a recording returns the recording. */
+  async function stop(): Promise<Recording | undefined> {
+    clearInterval(statusTimer);
+    const ending = recorder;
     recorder = undefined;
-    if (!own) return undefined;
-    const finishing = finish(own);
-    ending = finishing.catch(() => undefined);
-    return finishing;
+    if (!ending) return undefined;
+    const result = finishRecording(ending);
+    lastEnd = result.catch(() => undefined);
+    return result;
   }
 
-  function look(own: NativeRecorder): void {
-    const { durationMillis, metering } = own.getStatus();
+  function updateStatus(current: NativeRecorder): void {
+    const { durationMillis, metering } = current.getStatus();
     change({ duration: durationMillis, level: toLevel(metering ?? -Infinity) });
   }
 
   return {
     ...state,
     async prepare() {
-      await halt();
-      await ending;
+      await stop();
+      await lastEnd;
       if (isReleased) return;
-      const own = new native.AudioRecorder(SPEECH);
+      const newRecorder = new nativeAudio.AudioRecorder(RECORDING_OPTIONS);
       try {
-        await own.prepareToRecordAsync();
+        await newRecorder.prepareToRecordAsync();
       } catch (error) {
-        own.release();
+        newRecorder.release();
         throw error;
       }
-      if (isReleased) return own.release();
-      recorder = own;
+      if (isReleased) {
+        newRecorder.release();
+        return;
+      }
+      recorder = newRecorder;
       change(IDLE);
     },
     start() {
-      const own = recorder;
-      if (!own) return;
-      own.record();
-      looks = setInterval(() => look(own), LOOK_EVERY);
+      const current = recorder;
+      if (!current) return;
+      current.record();
+      statusTimer = setInterval(() => updateStatus(current), STATUS_INTERVAL_MS);
       change({ isRecording: true });
     },
-    stop: halt,
+    stop,
     release() {
       isReleased = true;
-      halt().catch(() => undefined);
+      stop().catch(() => undefined);
     },
   };
 };

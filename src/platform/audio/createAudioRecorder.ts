@@ -2,43 +2,44 @@ import { files } from '../files';
 import { createId } from '../ids';
 import { createObservable } from './createObservable';
 import { IDLE } from './initialStates';
-import { takeMicrophone } from './takeMicrophone';
+import { createMicrophoneInput } from './createMicrophoneInput';
 import type { CreateAudioRecorder, Recording } from './types';
 
-/** Milliseconds between two looks at the time and the level. */
-const LOOK_EVERY = 100;
+/** How often the duration and the level are updated. */
+const STATUS_INTERVAL_MS = 100;
 
-/** The first that the browser can make counts; only some can make AAC. */
+/** Formats in order of preference. Only some browsers can encode AAC. */
 const FORMATS = [
   { mimeType: 'audio/mp4;codecs=mp4a.40.2', extension: 'm4a' },
   { mimeType: 'audio/webm;codecs=opus', extension: 'webm' },
   { mimeType: 'audio/mp4', extension: 'm4a' },
 ];
 
-async function store(sound: Blob, extension: string): Promise<string> {
-  const address = URL.createObjectURL(sound);
+/** Writes a sound into the cache and returns its address. */
+async function saveSound(sound: Blob, extension: string): Promise<string> {
+  const blobUrl = URL.createObjectURL(sound);
   const uri = `${files.cacheDirectory}recording-${createId()}.${extension}`;
   try {
-    await files.copy(address, uri);
+    await files.copy(blobUrl, uri);
     return uri;
   } finally {
-    URL.revokeObjectURL(address);
+    URL.revokeObjectURL(blobUrl);
   }
 }
 
 export const createAudioRecorder: CreateAudioRecorder = () => {
   const { change, ...state } = createObservable(IDLE);
-  let microphone: Awaited<ReturnType<typeof takeMicrophone>> | undefined;
+  let microphone: Awaited<ReturnType<typeof createMicrophoneInput>> | undefined;
   let recorder: MediaRecorder | undefined;
   let extension = '';
   let chunks: Blob[] = [];
   let startedAt = 0;
-  let looks: ReturnType<typeof setInterval> | undefined;
+  let statusTimer: ReturnType<typeof setInterval> | undefined;
   let isReleased = false;
 
-  /** Resolves when the last of the sound has come. */
-  async function halt(): Promise<void> {
-    clearInterval(looks);
+  /** Stops the recording and closes the microphone. Resolves when `chunks` is complete. */
+  async function endRecording(): Promise<void> {
+    clearInterval(statusTimer);
     if (recorder?.state === 'recording') {
       const hasStopped = new Promise((resolve) => recorder?.addEventListener('stop', resolve));
       recorder.stop();
@@ -48,19 +49,22 @@ export const createAudioRecorder: CreateAudioRecorder = () => {
     microphone?.close();
   }
 
-  function look(): void {
+  function updateStatus(): void {
     change({ duration: Date.now() - startedAt, level: microphone?.getLevel() ?? 0 });
   }
 
   return {
     ...state,
     async prepare() {
-      await halt();
+      await endRecording();
       const format = FORMATS.find(({ mimeType }) => MediaRecorder.isTypeSupported(mimeType));
       if (!format) throw new Error('The browser cannot record sound');
       if (isReleased) return;
-      microphone = await takeMicrophone();
-      if (isReleased) return microphone.close();
+      microphone = await createMicrophoneInput();
+      if (isReleased) {
+        microphone.close();
+        return;
+      }
       const options = { mimeType: format.mimeType, audioBitsPerSecond: 32_000 };
       recorder = new MediaRecorder(microphone.stream, options);
       recorder.addEventListener('dataavailable', ({ data }) => chunks.push(data));
@@ -72,20 +76,21 @@ export const createAudioRecorder: CreateAudioRecorder = () => {
       if (recorder?.state !== 'inactive') return;
       recorder.start();
       startedAt = Date.now();
-      looks = setInterval(look, LOOK_EVERY);
+      statusTimer = setInterval(updateStatus, STATUS_INTERVAL_MS);
       change({ isRecording: true });
     },
     async stop(): Promise<Recording | undefined> {
-      await halt();
+      await endRecording();
       const sound = new Blob(chunks, { type: recorder?.mimeType });
       recorder = undefined;
       chunks = [];
       if (sound.size === 0) return undefined;
-      return { uri: await store(sound, extension), duration: state.getState().duration };
+      const uri = await saveSound(sound, extension);
+      return { uri, duration: state.getState().duration };
     },
     release() {
       isReleased = true;
-      void halt();
+      void endRecording();
     },
   };
 };

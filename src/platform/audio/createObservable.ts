@@ -1,6 +1,9 @@
 import type { Observable } from './types';
 
-/** A state that `change` replaces, so that a reader sees a change by comparing the two. */
+/**
+ * Creates an observable state. `change` replaces the state object, and notifies the listeners only if
+ * a value differs.
+ */
 export function createObservable<State extends object>(
   initial: State,
 ): Observable<State> & { change(changes: Partial<State>): void } {

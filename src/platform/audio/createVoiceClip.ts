@@ -2,67 +2,78 @@ import { AppState } from 'react-native';
 import { createAudioPlayer } from './createAudioPlayer';
 import { createObservable } from './createObservable';
 import { setAudioMode } from './device';
-import type { AudioPlayer, Observable } from './types';
+import type { AudioPlayer, Observable, PlayerState } from './types';
 import { voicePlaybackChannel } from './voicePlaybackChannel';
 
 export interface VoiceClipState {
   isPlaying: boolean;
-  /** It was asked for and plays as soon as it can. */
+  /** Whether the user has pressed play and the sound still loads. */
   isWaiting: boolean;
-  /** It could not be loaded or played. The next press tries anew. */
+  /** Whether the sound could not be loaded or played. The next press tries again. */
   hasFailed: boolean;
 }
 
-const AT_REST: VoiceClipState = { isPlaying: false, isWaiting: false, hasFailed: false };
+const INITIAL_STATE: VoiceClipState = { isPlaying: false, isWaiting: false, hasFailed: false };
 
 export interface VoiceClip extends Observable<VoiceClipState> {
-  /** Pauses, or plays from the beginning; true when it does the latter. */
+  /** Pauses, or plays from the beginning. Returns whether it plays or begins to load. */
   toggle(): boolean;
   pause(): void;
 }
 
 /**
- * A short sound that is silent while another one plays. It is loaded only while it has its turn: a
- * phone has room for some forty sounds, and a list for more. It lives as long as somebody watches it.
+ * A short sound, such as a voice message. Only one clip can play at a time, and only that one has a
+ * native player: a chat may show more clips than the 40 or so players that a phone allows. The player
+ * is released when the last listener unsubscribes.
+ *
+ * `uri` is undefined while the sound is still being generated.
  */
 export function createVoiceClip(instanceId: string, uri: string | undefined): VoiceClip {
-  const { change, getState, subscribe } = createObservable(AT_REST);
+  const { change, getState, subscribe } = createObservable(INITIAL_STATE);
   let player: AudioPlayer | undefined;
 
-  function end(hasFailed = false): void {
+  function releasePlayer({ hasFailed } = { hasFailed: false }): void {
     player?.release();
     player = undefined;
-    change({ ...AT_REST, hasFailed });
+    change({ ...INITIAL_STATE, hasFailed });
   }
 
-  function follow(own: AudioPlayer): void {
-    const { isLoaded, isPlaying, hasFailed } = own.getState();
-    if (hasFailed) return end(true);
-    // It would begin to speak in the middle of another app.
-    if (isLoaded && getState().isWaiting && AppState.currentState === 'background') return end();
-    change({ isPlaying: isLoaded && isPlaying, isWaiting: getState().isWaiting && !isLoaded });
+  function handlePlayerChange({ isLoaded, isPlaying, hasFailed }: PlayerState): void {
+    if (hasFailed) {
+      releasePlayer({ hasFailed });
+      return;
+    }
+    const { isWaiting } = getState();
+    // The user has left the app while the sound was loading, so do not start it any more.
+    if (isLoaded && isWaiting && AppState.currentState === 'background') {
+      releasePlayer();
+      return;
+    }
+    change({ isPlaying: isLoaded && isPlaying, isWaiting: isWaiting && !isLoaded });
   }
 
-  function load(address: string): AudioPlayer {
-    // What is on the device is there at once when its turn comes again.
-    const own = createAudioPlayer(address, { downloadFirst: true });
-    own.subscribe(() => own === player && follow(own));
-    return own;
+  function createPlayer(address: string): AudioPlayer {
+    // A downloaded sound plays at once the next time.
+    const newPlayer = createAudioPlayer(address, { downloadFirst: true });
+    newPlayer.subscribe(() => {
+      if (newPlayer === player) handlePlayerChange(newPlayer.getState());
+    });
+    return newPlayer;
   }
 
   function pause(): void {
     if (getState().isPlaying) player?.pause();
-    // Otherwise it would begin later.
-    else end();
+    // A player that still loads would start later, so release it.
+    else releasePlayer();
   }
 
-  async function start(own: AudioPlayer): Promise<void> {
-    // Not every device can say what its sound is for.
+  async function playFromStart(startedPlayer: AudioPlayer): Promise<void> {
+    // Play even if the device refuses the audio mode.
     await setAudioMode('playback').catch(() => undefined);
-    if (own.getState().isLoaded) await own.seekTo(0);
-    // It may have lost its turn meanwhile. A player that still loads begins by itself: browsers let a
-    // page make sound only in answer to a press, not to the end of loading.
-    if (own === player) own.play();
+    if (startedPlayer.getState().isLoaded) await startedPlayer.seekTo(0);
+    // Another clip may have started meanwhile. Call `play` even while the sound loads: browsers allow
+    // sound only in response to a press, not to the end of loading.
+    if (startedPlayer === player) startedPlayer.play();
   }
 
   return {
@@ -79,20 +90,20 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
         return false;
       }
       const wasWaiting = getState().isWaiting;
-      player ??= load(uri);
+      player ??= createPlayer(uri);
       change({ isWaiting: !player.getState().isLoaded, hasFailed: false });
-      void start(player);
+      void playFromStart(player);
       return !wasWaiting;
     },
     subscribe(listener) {
-      const leave = voicePlaybackChannel.subscribe((current) => {
-        if (current !== instanceId) end();
+      const unsubscribeChannel = voicePlaybackChannel.subscribe((playingId) => {
+        if (playingId !== instanceId) releasePlayer();
       });
       const unsubscribe = subscribe(listener);
       return () => {
         unsubscribe();
-        leave();
-        end();
+        unsubscribeChannel();
+        releasePlayer();
       };
     },
   };

@@ -9,49 +9,59 @@ import { nativeCallSound } from '../call-room/nativeCallSound';
 import type { AudioMode, Microphone } from './types';
 
 /**
- * What matters more is left alone: a sound that begins beside a recording would end it on iPhones, and
- * one beside a call would move the role's voice or close the microphone.
+ * A mode does not replace one of higher priority. A sound that starts during a recording would
+ * otherwise end the recording on iPhones. During a call, it would change where the role's voice is
+ * played, or close the microphone.
  */
-const WEIGHT: Record<AudioMode, number> = { playback: 0, recording: 1, call: 2, loudCall: 2 };
-let current: AudioMode = 'playback';
+const PRIORITY: Record<AudioMode, number> = { playback: 0, recording: 1, call: 2, loudCall: 2 };
+let currentMode: AudioMode = 'playback';
 
-/** Android's other apps pause for it: by themselves they would do so for a sound only. */
-let silence: { remove(): void } | undefined;
+/**
+ * While this listener exists, the native module makes other Android apps pause. `expo-audio` does so
+ * only while it plays a sound, not while it records.
+ */
+let otherAppsPause: { remove(): void } | undefined;
 
 export async function setAudioMode(mode: AudioMode): Promise<void> {
-  if (WEIGHT[mode] < WEIGHT[current]) return;
-  current = mode;
+  if (PRIORITY[mode] < PRIORITY[currentMode]) return;
+  currentMode = mode;
   const isCall = mode === 'call' || mode === 'loudCall';
   if (mode === 'recording' && Platform.OS === 'android') {
-    silence ??= nativeCallSound?.addListener('headphonesChange', () => undefined);
+    otherAppsPause ??= nativeCallSound?.addListener('headphonesChange', () => undefined);
   }
-  const besideOthers = Platform.OS === 'ios' ? 'mixWithOthers' : 'duckOthers';
+  const playbackInterruption = Platform.OS === 'ios' ? 'mixWithOthers' : 'duckOthers';
   await setAudioModeAsync({
     allowsRecording: mode !== 'playback',
     playsInSilentMode: true,
     shouldPlayInBackground: isCall,
     shouldRouteThroughEarpiece: mode === 'call',
-    interruptionMode: mode === 'playback' ? besideOthers : 'doNotMix',
+    interruptionMode: mode === 'playback' ? playbackInterruption : 'doNotMix',
   });
 }
 
-/** Gives the sound back to the rest of the app, once a recording or a call is over. */
+/** Returns to the mode "playback" after a recording or a call. */
 export async function endAudioMode(mode: 'recording' | 'call'): Promise<void> {
   if (mode === 'recording') {
-    silence?.remove();
-    silence = undefined;
+    otherAppsPause?.remove();
+    otherAppsPause = undefined;
   }
-  if (WEIGHT[mode] < WEIGHT[current]) return;
-  const hasRecorded = current === 'recording';
-  current = 'playback';
-  if (hasRecorded && Platform.OS === 'ios') {
-    // The other apps wait for it. A call's microphone does so itself.
+  if (PRIORITY[mode] < PRIORITY[currentMode]) return;
+  const wasRecording = currentMode === 'recording';
+  currentMode = 'playback';
+  if (wasRecording && Platform.OS === 'ios') {
+    // Lets other apps resume their sound. After a call, its microphone does this.
     await setIsAudioActiveAsync(false).catch(() => undefined);
   }
   await setAudioMode('playback');
 }
 
 export const microphone: Microphone = {
-  isAllowed: async () => (await getRecordingPermissionsAsync()).granted,
-  requestPermission: async () => (await requestRecordingPermissionsAsync()).granted,
+  async isAllowed() {
+    const { granted } = await getRecordingPermissionsAsync();
+    return granted;
+  },
+  async requestPermission() {
+    const { granted } = await requestRecordingPermissionsAsync();
+    return granted;
+  },
 };

@@ -1,14 +1,14 @@
 import type { AudioMode, Microphone } from './types';
 
-/** A page has no say in where its sound goes. */
+/** Browsers manage the sound of a page themselves. */
 export const setAudioMode = async (_mode: AudioMode): Promise<void> => undefined;
 export const endAudioMode = async (_mode: 'recording' | 'call'): Promise<void> => undefined;
 
 export const microphone: Microphone = {
   async isAllowed() {
-    // Not every browser tells it for the microphone.
-    const asked = navigator.permissions?.query({ name: 'microphone' as PermissionName });
-    const permission = await asked?.catch(() => undefined);
+    // Some browsers do not support this name, which is also missing in TypeScript's types.
+    const query = navigator.permissions?.query({ name: 'microphone' as PermissionName });
+    const permission = await query?.catch(() => undefined);
     return permission?.state === 'granted';
   },
   async requestPermission() {

@@ -1,6 +1,6 @@
 import { createAudioPlayer } from './createAudioPlayer.native';
 import { createAudioRecorder } from './createAudioRecorder.native';
-import { alive, heard } from './testing';
+import { unreleased, getPlayingSounds } from './testing';
 
 jest.mock('expo-audio', () => jest.requireActual('./testing').fakeExpoAudio);
 jest.mock('expo-crypto', () => ({
@@ -26,21 +26,21 @@ jest.mock('../files', () => {
 
 beforeEach(() => {
   jest.useFakeTimers();
-  alive.players.clear();
-  alive.recorders.clear();
+  unreleased.players.clear();
+  unreleased.recorders.clear();
 });
 afterEach(() => jest.useRealTimers());
-const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+const advanceTime = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 
-test('a sound falls silent when it is let go, and leaves room for the next hundred', async () => {
+test('a released player is silent and frees its native player', async () => {
   for (let i = 0; i < 100; i++) {
     const player = createAudioPlayer('a');
     player.play();
-    await pass(20);
-    expect(heard()).toEqual(['a']);
+    await advanceTime(20);
+    expect(getPlayingSounds()).toEqual(['a']);
     player.release();
-    expect(heard()).toEqual([]);
-    // What comes too late does nothing.
+    expect(getPlayingSounds()).toEqual([]);
+    // Calls after the release do nothing.
     player.play();
     player.pause();
     await player.seekTo(0);
@@ -48,41 +48,41 @@ test('a sound falls silent when it is let go, and leaves room for the next hundr
   }
 });
 
-test('the end of one sound leaves the next one alone', async () => {
+test('pausing a sound does not stop the next one', async () => {
   const [first, second] = [createAudioPlayer('a'), createAudioPlayer('b')];
-  await pass(20);
+  await advanceTime(20);
   first.play();
   first.pause();
   second.play();
-  await pass(200);
-  expect(heard()).toEqual(['b']);
+  await advanceTime(200);
+  expect(getPlayingSounds()).toEqual(['b']);
 });
 
-test('a sound that is asked for while it is fetched is heard once it is there', async () => {
-  const [wanted, left, released] = ['a', 'b', 'c'].map((name) =>
+test('a sound that is started during its download plays after the download', async () => {
+  const [playing, paused, released] = ['a', 'b', 'c'].map((name) =>
     createAudioPlayer(`https://s/${name}`, { downloadFirst: true }),
   );
-  [wanted, left, released].forEach((player) => player?.play());
-  left?.pause();
+  [playing, paused, released].forEach((player) => player?.play());
+  paused?.pause();
   released?.release();
-  await pass(200);
-  expect(heard()).toEqual(['sound-httpssa.mp3']);
-  expect(wanted?.getState()).toMatchObject({ isLoaded: true, isPlaying: true });
+  await advanceTime(200);
+  expect(getPlayingSounds()).toEqual(['sound-httpssa.mp3']);
+  expect(playing?.getState()).toMatchObject({ isLoaded: true, isPlaying: true });
 });
 
-test('a sound whose line breaks is no sound on the device', async () => {
+test('a sound whose download fails is played from its remote address', async () => {
   const address = 'https://s/broken.wav';
   createAudioPlayer(address, { downloadFirst: true });
-  await pass(200);
-  expect([...alive.players].map(({ source }) => source)).toEqual([address]);
+  await advanceTime(200);
+  expect([...unreleased.players].map(({ source }) => source)).toEqual([address]);
 });
 
-test('a sound that has loaded stays so while Android goes to another place in it', async () => {
+test('a loaded sound stays loaded while Android buffers after a seek', async () => {
   const player = createAudioPlayer('a');
-  await pass(20);
+  await advanceTime(20);
   const states: boolean[] = [];
   player.subscribe(() => states.push(player.getState().isLoaded));
-  const [native] = alive.players;
+  const [native] = unreleased.players;
   native?.report({ isLoaded: false, currentTime: 1 });
   native?.report({ currentTime: 2 });
   expect(states).toEqual([true, true]);
@@ -90,37 +90,37 @@ test('a sound that has loaded stays so while Android goes to another place in it
   expect(states).toEqual([true, true, false]);
 });
 
-test('a failure is known until the sound loads after all', async () => {
+test('a failure is kept until the sound loads', async () => {
   const player = createAudioPlayer('a');
-  const [native] = alive.players;
+  const [native] = unreleased.players;
   native?.report({ error: 'gone' });
   native?.report();
   expect(player.getState().hasFailed).toBe(true);
-  await pass(20);
+  await advanceTime(20);
   expect(player.getState().hasFailed).toBe(false);
 });
 
-test('a recorder that was let go too early records the next time', async () => {
+test('a recorder that was stopped before it began can record afterwards', async () => {
   const recorder = createAudioRecorder();
-  const early = recorder.prepare();
-  await pass(50);
-  await early;
+  const firstPreparation = recorder.prepare();
+  await advanceTime(50);
+  await firstPreparation;
   await expect(recorder.stop()).resolves.toBeUndefined();
-  expect(alive.recorders.size).toBe(0);
+  expect(unreleased.recorders.size).toBe(0);
 
-  const ready = recorder.prepare();
-  await pass(50);
-  await ready;
+  const secondPreparation = recorder.prepare();
+  await advanceTime(50);
+  await secondPreparation;
   recorder.start();
-  await pass(200);
+  await advanceTime(200);
   expect(recorder.getState()).toMatchObject({ isRecording: true, duration: 2000 });
   await expect(recorder.stop()).resolves.toEqual({ uri: expect.any(String), duration: 2000 });
 
-  // The chat is left while the microphone gets ready.
-  const late = recorder.prepare();
+  // The user leaves the chat while the microphone opens.
+  const lastPreparation = recorder.prepare();
   recorder.release();
-  await pass(50);
-  await late;
+  await advanceTime(50);
+  await lastPreparation;
   await expect(recorder.stop()).resolves.toBeUndefined();
-  expect(alive.recorders.size).toBe(0);
+  expect(unreleased.recorders.size).toBe(0);
 });

@@ -4,23 +4,27 @@ import { downloadFile, getAudioPathname, getTtsPathName } from './soundFiles';
 
 test.each([
   [`${settings.mediaUrl}tascal/tts/a.wav`, 'tascal/tts/a.wav'],
-  // A proxy in front of the storage gives it another address than it knows of itself.
+  // The storage is behind a proxy that adds a prefix.
   ['http://inside:8080/storage/tascal/tts/a.wav', 'tascal/tts/a.wav'],
   ['file:///documents/a.m4a', 'documents/a.m4a'],
   ['a.wav', ''],
-])('the storage knows %s as "%s"', (address, path) => expect(getAudioPathname(address)).toBe(path));
+])('the storage path of %s is "%s"', (address, path) =>
+  expect(getAudioPathname(address)).toBe(path),
+);
 
 test.each([
   ['a.wav', 'tascal/tts/a.wav'],
   ['tascal/tts/a.wav', 'tascal/tts/a.wav'],
   ['storage/tascal/tts/a.wav', 'tascal/tts/a.wav'],
-])('what roles say is found by %s', (path, found) => expect(getTtsPathName(path)).toBe(found));
+])('the voice message %s is stored under %s', (path, storagePath) =>
+  expect(getTtsPathName(path)).toBe(storagePath),
+);
 
 test.each([
-  ['not fetched when it is there', 9, 9, 0],
-  ['fetched anew when an older build has left a piece of it', 3, 9, 1],
-  ['taken as it is without a network', 3, undefined, 0],
-])('a sound is %s', async (_, size, length, downloads) => {
+  ['not downloaded again', 9, 9, 0],
+  ['downloaded again if an older build has left an incomplete file', 3, 9, 1],
+  ['used without a check while offline', 3, undefined, 0],
+])('a sound on the device is %s', async (_, size, length, downloads) => {
   jest.spyOn(files, 'getInfo').mockResolvedValue({ exists: true, size });
   const download = jest.spyOn(files, 'download').mockResolvedValue({ status: 200 });
   download.mockClear();

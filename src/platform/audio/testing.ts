@@ -1,4 +1,4 @@
-/** The sound of a phone, for tests: what its libraries do below the app, on both systems. */
+/** Test doubles for `expo-audio`, with the restrictions of its native code on Android and iOS. */
 
 interface Status {
   isLoaded: boolean;
@@ -9,31 +9,35 @@ interface Status {
   error: string | null;
 }
 
-type Tell = (event: Partial<Status>) => void;
+type StatusListener = (status: Partial<Status>) => void;
 
-/** All that was made and not released. */
-export const alive = { players: new Set<FakePlayer>(), recorders: new Set<FakeRecorder>() };
+/** All native objects that were created and not released yet. */
+export const unreleased = { players: new Set<FakePlayer>(), recorders: new Set<FakeRecorder>() };
 
-/** Android has no more than this. */
-const MOST_PLAYERS = 40;
+/** Android refuses to create more players. */
+const MAX_PLAYERS = 40;
 
-/** The sounds that can be heard now. */
-export const heard = (): string[] =>
-  [...alive.players].flatMap(({ isPlaying, source }) => (isPlaying && source ? [source] : []));
+/** Returns the addresses of all sounds that are playing. */
+export const getPlayingSounds = (): string[] =>
+  [...unreleased.players].flatMap(({ isPlaying, source }) => (isPlaying && source ? [source] : []));
+
+function stopAllPlayers(): void {
+  unreleased.players.forEach((player) => (player.isPlaying = false));
+}
 
 export class FakePlayer {
   source: string | null = null;
   isPlaying = false;
   volume = 1;
   isLoaded = false;
-  private tell: Tell = () => undefined;
+  private listener: StatusListener = () => undefined;
 
   constructor(
     source: string | null,
     private readonly options: { keepAudioSessionActive?: boolean },
   ) {
-    if (alive.players.size >= MOST_PLAYERS) throw new Error('No sound is left');
-    alive.players.add(this);
+    if (unreleased.players.size >= MAX_PLAYERS) throw new Error('Too many players');
+    unreleased.players.add(this);
     if (source) this.load(source);
   }
 
@@ -47,7 +51,7 @@ export class FakePlayer {
 
   report(changes: Partial<Status> = {}): void {
     const { isLoaded, isPlaying } = this;
-    this.tell({
+    this.listener({
       isLoaded,
       playing: isPlaying,
       currentTime: 0,
@@ -58,60 +62,60 @@ export class FakePlayer {
     });
   }
 
-  /** It goes on to its end. */
+  /** Simulates the end of the sound. */
   finish(): void {
     this.isPlaying = false;
     this.report({ didJustFinish: true });
   }
 
-  private use(): void {
-    if (!alive.players.has(this)) throw new Error('Unable to find the native shared object');
+  private checkNotReleased(): void {
+    if (!unreleased.players.has(this)) throw new Error('Unable to find the native shared object');
   }
 
   get playing(): boolean {
-    this.use();
+    this.checkNotReleased();
     return this.isPlaying;
   }
 
-  addListener(_event: string, tell: Tell): void {
-    this.tell = tell;
+  addListener(_event: string, listener: StatusListener): void {
+    this.listener = listener;
   }
 
   play(): void {
-    this.use();
-    if (!this.isLoaded) throw new Error('Other apps are silenced for a sound that may never come');
+    this.checkNotReleased();
+    if (!this.isLoaded)
+      throw new Error('Android would pause other apps for a sound that may never load');
     this.isPlaying = true;
     this.report();
   }
 
   pause(): void {
-    this.use();
+    this.checkNotReleased();
     this.isPlaying = false;
-    // An iPhone switches its sound off, unless something is heard by then.
-    if (!this.options.keepAudioSessionActive)
-      setTimeout(() => alive.players.forEach((player) => (player.isPlaying = false)), 100);
+    // iPhones then deactivate the audio session, which stops all other sounds.
+    if (!this.options.keepAudioSessionActive) setTimeout(stopAllPlayers, 100);
     this.report();
   }
 
-  /** On iPhones it pauses what waits for its sound. */
+  /** On iPhones, this also pauses the player. */
   replace(source: string): void {
-    this.use();
+    this.checkNotReleased();
     this.isPlaying = false;
     this.load(source);
   }
 
   async seekTo(): Promise<void> {
-    this.use();
+    this.checkNotReleased();
   }
 
-  /** Takes it off a list, and no more. */
+  /** Does not free the player; only `release` does. */
   remove(): void {
-    this.use();
+    this.checkNotReleased();
   }
 
   release(): void {
-    this.use();
-    alive.players.delete(this);
+    this.checkNotReleased();
+    unreleased.players.delete(this);
   }
 }
 
@@ -121,68 +125,68 @@ export class FakeRecorder {
   isRecording = false;
 
   constructor() {
-    alive.recorders.add(this);
+    unreleased.recorders.add(this);
   }
 
-  private use(): void {
-    if (!alive.recorders.has(this)) throw new Error('Unable to find the native shared object');
+  private checkNotReleased(): void {
+    if (!unreleased.recorders.has(this)) throw new Error('Unable to find the native shared object');
   }
 
   async prepareToRecordAsync(): Promise<void> {
-    this.use();
+    this.checkNotReleased();
     await new Promise((resolve) => setTimeout(resolve, 50));
     if (this.isPrepared) throw new Error('AudioRecorderAlreadyPreparedException');
     this.isPrepared = true;
   }
 
   record(): void {
-    this.use();
+    this.checkNotReleased();
     this.isRecording = this.isPrepared;
   }
 
   async stop(): Promise<void> {
-    this.use();
+    this.checkNotReleased();
     this.isPrepared = false;
     this.isRecording = false;
   }
 
   getStatus() {
-    this.use();
+    this.checkNotReleased();
     return { durationMillis: this.isRecording ? 2000 : 0, metering: -20 };
   }
 
   release(): void {
-    this.use();
-    alive.recorders.delete(this);
+    this.checkNotReleased();
+    unreleased.recorders.delete(this);
   }
 }
 
-/** What the microphone of a call hears. */
-export const microphone = {
-  /** The open one says something. */
+/** Simulates the microphone that calls use. */
+export const fakeMicrophone = {
+  /** Sends samples to the open stream. */
   speak: (): void => undefined,
-  /** During a phone call it cannot be opened. */
+  /** Whether a phone call uses the microphone, so that it cannot be opened. */
   isTaken: false,
-  openings: 0,
+  openCount: 0,
 };
 
 export class FakeStream {
-  private tell: (event: { data: ArrayBuffer; sampleRate: number }) => void = () => undefined;
+  private listener: (event: { data: ArrayBuffer; sampleRate: number }) => void = () => undefined;
 
-  addListener(_event: string, tell: typeof this.tell): void {
-    this.tell = tell;
+  addListener(_event: string, listener: typeof this.listener): void {
+    this.listener = listener;
   }
 
   async start(): Promise<void> {
-    if (microphone.isTaken) throw new Error('The session cannot be activated');
-    microphone.openings += 1;
-    microphone.speak = () => this.tell({ data: new ArrayBuffer(4), sampleRate: 16_000 });
+    if (fakeMicrophone.isTaken) throw new Error('The session cannot be activated');
+    fakeMicrophone.openCount += 1;
+    fakeMicrophone.speak = () => this.listener({ data: new ArrayBuffer(4), sampleRate: 16_000 });
   }
 
-  /** On iPhones all sound ends with it. */
+  /** On iPhones, closing the microphone also stops all sounds. */
   stop(): void {
-    microphone.speak = () => undefined;
-    alive.players.forEach((player) => (player.isPlaying = false));
+    fakeMicrophone.speak = () => undefined;
+    stopAllPlayers();
   }
 
   release(): void {}

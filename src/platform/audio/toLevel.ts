@@ -1,5 +1,6 @@
-/** Decibels below full scale at which a room is quiet. */
-const QUIET = -60;
+/** The loudness of a quiet room, in decibels relative to the maximum. */
+const QUIET_DECIBELS = -60;
 
-/** The loudness of a sound in decibels, as a number from 0 to 1. */
-export const toLevel = (decibels: number): number => Math.min(1, Math.max(0, 1 - decibels / QUIET));
+/** Converts a loudness in decibels (0 is the maximum) to a number from 0 to 1. */
+export const toLevel = (decibels: number): number =>
+  Math.min(1, Math.max(0, 1 - decibels / QUIET_DECIBELS));

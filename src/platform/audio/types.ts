@@ -1,86 +1,88 @@
-/** Something that changes by itself, in the form that `useSyncExternalStore` reads. */
+/** A store for `useSyncExternalStore`. */
 export interface Observable<State> {
-  /** The same object until something has changed. */
+  /** Returns the same object until the state changes. */
   getState(): State;
   subscribe(listener: () => void): () => void;
 }
 
 export interface PlayerState {
-  /** Ready to play. Once it is, it stays so until the sound fails. */
+  /** Whether the sound is ready to play. Stays true until the sound fails. */
   isLoaded: boolean;
   isPlaying: boolean;
   /** In seconds. */
   position: number;
-  /** In seconds; 0 while it is not known. */
+  /** In seconds; 0 while unknown. */
   duration: number;
-  /** It has played to its end, and nothing was done with it since. */
+  /** Whether the sound has played to its end, and was not started or moved since. */
   hasEnded: boolean;
-  /** It cannot be loaded or played. */
+  /** Whether the sound could not be loaded or played. */
   hasFailed: boolean;
 }
 
-/** Plays one sound, which loads as soon as the player is made. */
+/** Plays a sound, which begins to load when the player is created. */
 export interface AudioPlayer extends Observable<PlayerState> {
-  /** Goes on where it stands. */
+  /** Plays from the current position, or as soon as the sound has loaded. */
   play(): void;
   pause(): void;
   seekTo(seconds: number): Promise<void>;
-  /** Ends the player and frees what it holds. */
+  /** Stops the sound and frees its memory. Later calls do nothing. */
   release(): void;
 }
 
 export interface PlayerOptions {
-  /** Waits for the whole file before it counts as loaded. */
+  /** Phones: downloads the whole file into the cache before playing it. */
   downloadFirst?: boolean;
 }
 
-/** The address may be a remote one or that of a file which the app has stored. */
+/** `uri` may be a remote address or a file that the app has stored. */
 export type CreateAudioPlayer = (uri: string, options?: PlayerOptions) => AudioPlayer;
 
 export interface RecorderState {
   isRecording: boolean;
   /** In milliseconds. */
   duration: number;
-  /** How loud it is now, from 0 to 1. */
+  /** The current volume, from 0 to 1. */
   level: number;
 }
 
 export interface Recording {
-  /** A file in the cache, with the extension of its format. */
+  /** The address of a file in the cache, with the extension of its format. */
   uri: string;
   /** In milliseconds. */
   duration: number;
 }
 
 /**
- * Records speech, one recording after the other: AAC at 16000 Hz, one channel and 32000 bit/s, or
- * what comes nearest to it in the browser.
+ * Records speech as AAC at 16000 Hz, with one channel and 32000 bit/s, or in the most similar format
+ * that the browser supports. Can be used for several recordings, one after the other.
  */
 export interface AudioRecorder extends Observable<RecorderState> {
-  /** Takes the microphone, which needs the user's permission. */
+  /** Opens the microphone, which needs the user's permission. Call it before each recording. */
   prepare(): Promise<void>;
   start(): void;
-  /** Lets the microphone go. Nothing when nothing was recorded. */
+  /** Closes the microphone. Resolves to undefined if nothing was recorded. */
   stop(): Promise<Recording | undefined>;
-  /** Ends the recorder; what it still records is lost. */
+  /** Frees the recorder. A running recording is lost. */
   release(): void;
 }
 
 export type CreateAudioRecorder = () => AudioRecorder;
 
 export interface Microphone {
-  /** Whether the user has allowed it before; asks nothing. */
+  /** Whether the app already has permission. Does not ask the user. */
   isAllowed(): Promise<boolean>;
-  /** Asks the user where the system still lets the app ask. */
+  /** Asks the user for permission, unless the system no longer allows the question. */
   requestPermission(): Promise<boolean>;
 }
 
 /**
- * What the device's sound is for. "playback": through the loudspeaker, also while the phone is
- * silenced; other apps' sound is lowered on Android and goes on beside it on iOS. "recording":
- * the same with the microphone, and other apps pause. "call": the microphone and the earpiece, also
- * while the app is in the background, and other apps pause; "loudCall": the same with the
- * loudspeaker. A recording and a call keep the sound until `endAudioMode`: only a call takes it from
- * a recording.
+ * What the app uses the device's sound for:
+ * - "playback": the loudspeaker, even in silent mode. Other apps become quieter on Android and
+ *   continue on iOS.
+ * - "recording": the loudspeaker and the microphone. Other apps pause.
+ * - "call": the earpiece and the microphone, even in the background. Other apps pause.
+ * - "loudCall": like "call", with the loudspeaker in place of the earpiece.
+ *
+ * The modes for recordings and calls last until `endAudioMode`. Only a call replaces a recording.
  */
 export type AudioMode = 'playback' | 'recording' | 'call' | 'loudCall';

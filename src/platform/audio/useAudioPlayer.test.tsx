@@ -19,7 +19,7 @@ beforeEach(() =>
   }),
 );
 
-test('each address has a player of its own, and none outlives the component', () => {
+test('each address gets a new player, and every player is released', () => {
   const { result, rerender, unmount } = renderHook(
     ({ uri }: { uri?: string }) => useAudioPlayer(uri),
     { initialProps: { uri: 'a' } as { uri?: string } },

@@ -5,8 +5,8 @@ import type { AudioPlayer, PlayerOptions, PlayerState } from './types';
 
 type Controls = Pick<AudioPlayer, 'play' | 'pause' | 'seekTo'>;
 
-/** A player that exists only while a component watches it. */
-function playWhileWatched(uri: string | undefined, options: PlayerOptions) {
+/** Returns a store whose native player exists only while the store has a subscriber. */
+function createPlayerStore(uri: string | undefined, options: PlayerOptions) {
   let player: AudioPlayer | undefined;
   const controls: Controls = {
     play: () => player?.play(),
@@ -17,26 +17,31 @@ function playWhileWatched(uri: string | undefined, options: PlayerOptions) {
     controls,
     getState: () => player?.getState() ?? SILENT,
     subscribe(listener: () => void) {
-      const own = uri ? createAudioPlayer(uri, options) : undefined;
-      player = own;
-      const unsubscribe = own?.subscribe(listener);
+      if (!uri) return () => undefined;
+      const newPlayer = createAudioPlayer(uri, options);
+      player = newPlayer;
+      const unsubscribe = newPlayer.subscribe(listener);
       return () => {
-        unsubscribe?.();
-        own?.release();
+        unsubscribe();
+        newPlayer.release();
         player = undefined;
       };
     },
   };
 }
 
-/** One sound for as long as the component lives, and its state. Without an address it is silent. */
+/**
+ * Loads a sound while the component is mounted, and returns its state and controls. Without an
+ * address, the controls do nothing.
+ */
 export function useAudioPlayer(
   uri: string | undefined,
   { downloadFirst }: PlayerOptions = {},
 ): PlayerState & Controls {
   const { controls, getState, subscribe } = useMemo(
-    () => playWhileWatched(uri, { downloadFirst }),
+    () => createPlayerStore(uri, { downloadFirst }),
     [uri, downloadFirst],
   );
-  return { ...useSyncExternalStore(subscribe, getState), ...controls };
+  const state = useSyncExternalStore(subscribe, getState);
+  return { ...state, ...controls };
 }

@@ -1,7 +1,10 @@
 import { useMemo, useState, useSyncExternalStore } from 'react';
 import { createVoiceClip, type VoiceClip, type VoiceClipState } from './createVoiceClip';
 
-/** A clip that takes turns with all others. The prefix tells what kind of place it stands in. */
+/**
+ * Returns the state and controls of a voice clip. Starting a clip stops all others. The prefix makes
+ * the clip's id readable, such as "fav-voice-" for a voice message among the favorites.
+ */
 export function useVoiceClip(
   uri: string | undefined,
   prefix: string,

@@ -7,9 +7,9 @@ import { voicePlaybackChannel } from './voicePlaybackChannel';
 
 jest.mock('./createAudioPlayer', () => ({ createAudioPlayer: jest.fn() }));
 
-const settle = () => new Promise((resolve) => setTimeout(resolve));
+const flushPromises = () => new Promise((resolve) => setTimeout(resolve));
 
-/** Players like those of the platforms: one that still loads begins when it has loaded. */
+/** Makes `createAudioPlayer` return this player the next time. */
 function addPlayer(isLoaded: boolean) {
   const { change, ...state } = createObservable({ ...SILENT, isLoaded });
   const player = {
@@ -23,7 +23,7 @@ function addPlayer(isLoaded: boolean) {
   return { ...player, change };
 }
 
-const watch = (id: string, uri?: string) => {
+const createWatchedClip = (id: string, uri?: string) => {
   const clip = createVoiceClip(id, uri);
   clip.subscribe(() => undefined);
   return clip;
@@ -31,39 +31,39 @@ const watch = (id: string, uri?: string) => {
 
 beforeEach(() => jest.mocked(createAudioPlayer).mockClear());
 
-it('loads nothing before the first press, then plays, pauses and begins anew', async () => {
-  const clip = watch('a', 'a.mp3');
+it('loads the sound at the first press, then plays, pauses and restarts', async () => {
+  const clip = createWatchedClip('a', 'a.mp3');
   expect(createAudioPlayer).not.toHaveBeenCalled();
   const player = addPlayer(true);
   expect(clip.toggle()).toBe(true);
-  await settle();
+  await flushPromises();
   expect(clip.getState()).toMatchObject({ isPlaying: true, isWaiting: false });
   expect(clip.toggle()).toBe(false);
   expect(clip.getState().isPlaying).toBe(false);
   expect(clip.toggle()).toBe(true);
-  await settle();
+  await flushPromises();
   expect(player.seekTo).toHaveBeenCalledTimes(2);
-  // The screen is left just as it is about to begin.
+  // The user leaves the screen just before the sound starts.
   clip.pause();
   clip.toggle();
   clip.pause();
-  await settle();
+  await flushPromises();
   expect(clip.getState().isPlaying).toBe(false);
   expect(createAudioPlayer).toHaveBeenCalledTimes(1);
 });
 
-it('lets one be there at a time, also while the next one loads', async () => {
-  const [first, second] = [watch('a', 'a.mp3'), watch('b', 'b.mp3')];
+it('releases the player of a clip when another clip starts', async () => {
+  const [first, second] = [createWatchedClip('a', 'a.mp3'), createWatchedClip('b', 'b.mp3')];
   const players = [addPlayer(true), addPlayer(false), addPlayer(true)];
   const countReleased = () => players.filter(({ release }) => release.mock.calls.length).length;
   first.toggle();
-  await settle();
+  await flushPromises();
   second.toggle();
   expect(countReleased()).toBe(1);
   expect(first.getState().isPlaying).toBe(false);
   expect(second.getState()).toMatchObject({ isPlaying: false, isWaiting: true });
   first.toggle();
-  await settle();
+  await flushPromises();
   players[1]!.change({ isLoaded: true });
   expect(second.getState()).toMatchObject({ isPlaying: false, isWaiting: false });
   expect(first.getState().isPlaying).toBe(true);
@@ -73,11 +73,11 @@ it('lets one be there at a time, also while the next one loads', async () => {
   expect(countReleased()).toBe(3);
 });
 
-it('does not begin once the user has gone to another app', async () => {
-  const clip = watch('a', 'a.mp3');
+it('does not start after the user has switched to another app', async () => {
+  const clip = createWatchedClip('a', 'a.mp3');
   const slow = addPlayer(false);
   clip.toggle();
-  await settle();
+  await flushPromises();
   const state = jest.spyOn(AppState, 'currentState', 'get').mockReturnValue('background');
   slow.change({ isLoaded: true });
   expect(clip.getState()).toMatchObject({ isPlaying: false, isWaiting: false });
@@ -85,25 +85,25 @@ it('does not begin once the user has gone to another app', async () => {
   state.mockRestore();
 });
 
-it('waits for a sound that is still to be made, and tries again what did not load', async () => {
-  const silent = watch('a');
+it('waits for a sound that is still being generated, and retries after a failure', async () => {
+  const clipWithoutSound = createWatchedClip('a');
   voicePlaybackChannel.play('other');
-  expect(silent.toggle()).toBe(false);
-  expect(silent.getState().isWaiting).toBe(true);
+  expect(clipWithoutSound.toggle()).toBe(false);
+  expect(clipWithoutSound.getState().isWaiting).toBe(true);
   expect(voicePlaybackChannel.currentInstanceId).toBe('other');
 
   const broken = addPlayer(false);
-  const clip = watch('b', 'b.mp3');
+  const clip = createWatchedClip('b', 'b.mp3');
   clip.toggle();
   broken.change({ hasFailed: true });
   expect(clip.getState()).toMatchObject({ isWaiting: false, hasFailed: true });
-  const left = addPlayer(false);
+  const pausedPlayer = addPlayer(false);
   clip.toggle();
   clip.pause();
-  left.change({ hasFailed: true });
+  pausedPlayer.change({ hasFailed: true });
   expect(clip.getState().hasFailed).toBe(false);
   addPlayer(true);
   clip.toggle();
-  await settle();
+  await flushPromises();
   expect(clip.getState()).toMatchObject({ isPlaying: true, hasFailed: false });
 });

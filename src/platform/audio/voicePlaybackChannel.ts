@@ -1,22 +1,25 @@
-type Listener = (instanceId: string | null) => void;
+type Listener = (playingId: string | null) => void;
 
 const listeners = new Set<Listener>();
 let currentInstanceId: string | null = null;
 
-function announce(instanceId: string | null): void {
+function setCurrent(instanceId: string | null): void {
   currentInstanceId = instanceId;
-  listeners.forEach((listen) => listen(instanceId));
+  listeners.forEach((listener) => listener(instanceId));
 }
 
-/** Lets one clip play at a time: whoever starts one says so, and all others pause. */
+/**
+ * Makes sure that only one voice clip plays at a time. A clip calls `play` when it starts, and all
+ * other clips stop when their listener receives its id.
+ */
 export const voicePlaybackChannel = {
-  /** Who has spoken up last; null after `stopAll`. */
+  /** The id of the clip that started last, or null after `stopAll`. */
   get currentInstanceId() {
     return currentInstanceId;
   },
-  play: (instanceId: string): void => announce(instanceId),
-  /** Silences every clip, for a recording or a call. */
-  stopAll: (): void => announce(null),
+  play: (instanceId: string): void => setCurrent(instanceId),
+  /** Stops every clip, for a recording or a call. */
+  stopAll: (): void => setCurrent(null),
   subscribe(listener: Listener): () => void {
     listeners.add(listener);
     return () => {

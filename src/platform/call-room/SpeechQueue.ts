@@ -5,13 +5,14 @@ interface Sentence {
   sound: Sound;
 }
 
-/** Plays what is said one after the other. Each sentence loads while those before it play. */
+/** Plays the role's sentences one after the other. The next ones load while one is playing. */
 export class SpeechQueue {
+  /** The first sentence is playing. */
   private sentences: Sentence[] = [];
 
   constructor(
     private readonly output: SoundOutput,
-    /** Also called for a sentence that cannot be played, so that nobody waits for it. */
+    /** Called after each sentence, even if it could not be played: the server waits for this. */
     private readonly onPlayed: (id: string) => void,
   ) {}
 
@@ -19,7 +20,7 @@ export class SpeechQueue {
     return this.sentences.length > 0;
   }
 
-  say(id: string, url: string): void {
+  add(id: string, url: string): void {
     this.sentences.push({ id, sound: this.output.load(url) });
     if (this.sentences.length === 1) void this.playNext();
   }
@@ -28,17 +29,19 @@ export class SpeechQueue {
     const [sentence] = this.sentences;
     if (!sentence) return;
     await sentence.sound.play().catch(() => undefined);
-    // A phone has room for some forty sounds, until they are let go.
+    // Phones can hold only about 40 sounds, so release each after its end.
     sentence.sound.stop();
-    if (this.sentences[0] !== sentence) return;
+    const isCleared = this.sentences[0] !== sentence;
+    if (isCleared) return;
     this.sentences.shift();
     this.onPlayed(sentence.id);
     void this.playNext();
   }
 
-  hush(): void {
-    const silenced = this.sentences;
+  /** Stops the current sentence and drops the others. `onPlayed` is not called for them. */
+  clear(): void {
+    const stopped = this.sentences;
     this.sentences = [];
-    silenced.forEach(({ sound }) => sound.stop());
+    stopped.forEach(({ sound }) => sound.stop());
   }
 }

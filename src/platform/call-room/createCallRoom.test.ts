@@ -4,7 +4,7 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { subscribeNetwork } from '../network';
 import { createCallRoom } from './createCallRoom';
 import { createSoundOutput } from './createSoundOutput';
-import type { MicrophoneUse } from './deviceTypes';
+import type { MicrophoneOptions } from './deviceTypes';
 import { listenToMicrophone } from './listenToMicrophone';
 import type { CallRoom, RoomListener } from './types';
 import type { FromRoom, ToRoom } from './wire';
@@ -17,16 +17,17 @@ const PARAMS = { sdkAppId: 1, userId: 'me', userSig: 'secret', roomId: 7 };
 
 let server: WebSocketServer;
 let room: CallRoom;
-/** What the server was told, and what the app was. */
-let told: ToRoom[];
+/** What the server has received: messages, and frames of the user's voice. */
+let received: ToRoom[];
 let frames: Buffer[];
+/** What the room's listener has received. */
 let events: [string, unknown][];
-/** What the server answers to those who enter. */
+/** What the server sends after an `enter` message. */
 let greeting: FromRoom[];
-let microphones: MicrophoneUse[];
+let microphones: MicrophoneOptions[];
 let sounds: { url: string; end(error?: Error): void; stop: jest.Mock }[];
 
-/** As in a browser, where a failing socket only closes. */
+/** Ignores errors, because a failing socket in a browser only closes. */
 class BrowserSocket extends WebSocket {
   static last?: WebSocket;
   constructor(url: string) {
@@ -36,38 +37,42 @@ class BrowserSocket extends WebSocket {
   }
 }
 
-/** The network takes its time; the clock of the app goes on only when told. */
-async function until(isSo: () => boolean, tick = 0): Promise<void> {
-  const patience = performance.now() + 3000;
-  while (!isSo()) {
-    if (performance.now() > patience) throw new Error(`Nothing came of ${isSo}`);
-    jest.advanceTimersByTime(tick);
+/**
+ * Waits for the real network. The app's clock is fake and advances by `stepMs` between two checks.
+ */
+async function waitUntil(condition: () => boolean, stepMs = 0): Promise<void> {
+  const timeoutAt = performance.now() + 3000;
+  while (!condition()) {
+    if (performance.now() > timeoutAt) throw new Error(`Timed out: ${condition}`);
+    jest.advanceTimersByTime(stepMs);
     await new Promise((resolve) => setImmediate(resolve));
   }
 }
 
-const say = (message: FromRoom) =>
+const sendFromServer = (message: FromRoom) =>
   server.clients.forEach((socket) => socket.send(JSON.stringify(message)));
-const has = (name: string) => events.some(([event]) => event === name);
+const hasEvent = (name: string) => events.some(([event]) => event === name);
 const speak = (level = 0.5) =>
   microphones.at(-1)?.onSound(new Float32Array(1600).fill(level), 16_000);
-const levels = () => frames.map((frame) => frame.readInt16LE(frame.length - 2));
+const getFrameLevels = () => frames.map((frame) => frame.readInt16LE(frame.length - 2));
 
 async function enter(): Promise<void> {
   await room.enterRoom(PARAMS);
-  await until(() => events.at(-1)?.[0] === 'onRemoteUserEnterRoom');
+  await waitUntil(() => events.at(-1)?.[0] === 'onRemoteUserEnterRoom');
   await room.startLocalAudio();
 }
 
 beforeEach(async () => {
   jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask', 'performance'] });
   Object.assign(globalThis, { WebSocket: BrowserSocket });
-  [told, frames, events, microphones, sounds] = [[], [], [], [], []];
+  [received, frames, events, microphones, sounds] = [[], [], [], [], []];
   greeting = [
     { type: 'entered', received: 0 },
     { type: 'memberEntered', userId: 'agent' },
   ];
-  jest.mocked(listenToMicrophone).mockImplementation(async (use) => void microphones.push(use));
+  jest
+    .mocked(listenToMicrophone)
+    .mockImplementation(async (options) => void microphones.push(options));
   jest.mocked(createSoundOutput).mockReturnValue({
     load(url) {
       let end = (_error?: Error) => {};
@@ -88,11 +93,11 @@ beforeEach(async () => {
     socket.on('message', (data: Buffer, isSound) => {
       if (isSound) return void frames.push(data);
       const message = JSON.parse(String(data)) as ToRoom;
-      told.push(message);
-      if (message.type === 'enter') greeting.forEach(say);
+      received.push(message);
+      if (message.type === 'enter') greeting.forEach(sendFromServer);
     }),
   );
-  await until(() => !!server.address());
+  await waitUntil(() => !!server.address());
   room = createCallRoom(`http://localhost:${(server.address() as AddressInfo).port}`);
   room.registerListener(((...event) => events.push(event)) as RoomListener);
 });
@@ -104,9 +109,9 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-it('enters, speaks, gives and takes commands, and reports how loud it is', async () => {
+it('enters, sends the voice, exchanges commands and reports volumes', async () => {
   await enter();
-  expect(told).toEqual([{ type: 'enter', ...PARAMS, received: 0 }]);
+  expect(received).toEqual([{ type: 'enter', ...PARAMS, received: 0 }]);
   expect(events).toEqual([
     ['onEnterRoom', { result: expect.any(Number) }],
     ['onRemoteUserEnterRoom', { userId: 'agent' }],
@@ -114,10 +119,10 @@ it('enters, speaks, gives and takes commands, and reports how loud it is', async
 
   speak();
   await room.sendCustomCmdMsg(2, 'stop');
-  say({ type: 'command', cmdId: 1, message: 'state' });
-  await until(() => told.length === 2 && has('onRecvCustomCmdMsg'));
-  expect(levels()).toEqual([0x3fff]);
-  expect(told[1]).toEqual({ type: 'command', cmdId: 2, message: 'stop' });
+  sendFromServer({ type: 'command', cmdId: 1, message: 'state' });
+  await waitUntil(() => received.length === 2 && hasEvent('onRecvCustomCmdMsg'));
+  expect(getFrameLevels()).toEqual([0x3fff]);
+  expect(received[1]).toEqual({ type: 'command', cmdId: 2, message: 'stop' });
   expect(events.at(-1)).toEqual(['onRecvCustomCmdMsg', { cmdID: 1, message: 'state' }]);
 
   await room.enableAudioVolumeEvaluation(500);
@@ -132,29 +137,29 @@ it('enters, speaks, gives and takes commands, and reports how loud it is', async
   );
 });
 
-it('plays what is said one after the other, and is silent at once when asked', async () => {
+it('plays sentences one after the other and stops at once on a hush message', async () => {
   await enter();
-  for (const id of ['a', 'broken', 'c', 'd']) say({ type: 'play', id, url: id });
-  await until(() => sounds.length === 4);
+  for (const id of ['a', 'broken', 'c', 'd']) sendFromServer({ type: 'play', id, url: id });
+  await waitUntil(() => sounds.length === 4);
   sounds[1]?.end(new Error('404'));
   await new Promise((resolve) => setImmediate(resolve));
-  expect(told).toHaveLength(1);
+  expect(received).toHaveLength(1);
   sounds[0]?.end();
-  await until(() => told.length === 3);
-  expect(told.slice(1)).toEqual(['a', 'broken'].map((id) => ({ type: 'played', id })));
+  await waitUntil(() => received.length === 3);
+  expect(received.slice(1)).toEqual(['a', 'broken'].map((id) => ({ type: 'played', id })));
 
-  say({ type: 'hush' });
-  await until(() => sounds[2]!.stop.mock.calls.length === 1);
+  sendFromServer({ type: 'hush' });
+  await waitUntil(() => sounds[2]!.stop.mock.calls.length === 1);
   expect(sounds[3]?.stop).toHaveBeenCalled();
   sounds[2]?.end();
-  say({ type: 'play', id: 'e', url: 'e' });
-  await until(() => sounds.length === 5);
+  sendFromServer({ type: 'play', id: 'e', url: 'e' });
+  await waitUntil(() => sounds.length === 5);
   sounds[4]?.end();
-  await until(() => told.length === 4);
-  expect(told[3]).toEqual({ type: 'played', id: 'e' });
+  await waitUntil(() => received.length === 4);
+  expect(received[3]).toEqual({ type: 'played', id: 'e' });
 });
 
-it('lets nothing out that is said while muted, from before the microphone opens until the end', async () => {
+it('sends silence while muted, even if the user was muted before the microphone opened', async () => {
   await room.muteLocalAudio(true);
   await enter();
   speak();
@@ -163,30 +168,30 @@ it('lets nothing out that is said while muted, from before the microphone opens 
   await enter();
   speak();
   await room.muteLocalAudio(false);
-  // This frame began before the user wished to be heard again.
+  // This frame began before the user was unmuted.
   speak();
   speak();
-  await until(() => frames.length === 4);
-  expect(levels()).toEqual([0, 0, 0, 0x3fff]);
+  await waitUntil(() => frames.length === 4);
+  expect(getFrameLevels()).toEqual([0, 0, 0, 0x3fff]);
 });
 
-it('leaves at once, and what comes late for the earlier stay is closed and reaches nobody', async () => {
-  let open = () => {};
+it('leaves at once and ignores a microphone error that comes after that', async () => {
+  let failToOpen = () => {};
   jest.mocked(listenToMicrophone).mockImplementation(
-    (use) =>
+    (options) =>
       new Promise((resolve, reject) => {
-        microphones.push(use);
-        open = () => reject(new Error('Permission denied'));
+        microphones.push(options);
+        failToOpen = () => reject(new Error('Permission denied'));
       }),
   );
   await room.enterRoom(PARAMS);
   const opening = room.startLocalAudio();
-  await until(() => microphones.length === 1);
+  await waitUntil(() => microphones.length === 1);
   const leaving = room.exitRoom();
   expect(microphones[0]?.signal.aborted).toBe(true);
   expect(events).toEqual([['onExitRoom', { reason: 0 }]]);
   await leaving;
-  open();
+  failToOpen();
   await expect(opening).resolves.toBeUndefined();
   await room.exitRoom();
   await room.startLocalAudio();
@@ -194,34 +199,37 @@ it('leaves at once, and what comes late for the earlier stay is closed and reach
   await expect(room.sendCustomCmdMsg(2, 'stop')).rejects.toThrow();
 
   await room.enterRoom(PARAMS);
-  await until(() => has('onRemoteUserEnterRoom'));
-  expect(told).toEqual([{ type: 'enter', ...PARAMS, received: 0 }]);
+  await waitUntil(() => hasEvent('onRemoteUserEnterRoom'));
+  expect(received).toEqual([{ type: 'enter', ...PARAMS, received: 0 }]);
   expect(events).toHaveLength(3);
 });
 
 it.each([
-  ['breaks off', () => server.clients.forEach((socket) => socket.terminate())],
-  ['is known to be gone', () => jest.mocked(subscribeNetwork).mock.lastCall?.[0](false)],
-  ['dies without a word', () => jest.advanceTimersByTime(6_000)],
-])('comes back by itself when the connection %s', async (_, lose) => {
+  ['closes', () => server.clients.forEach((socket) => socket.terminate())],
+  [
+    'is reported as lost by the device',
+    () => jest.mocked(subscribeNetwork).mock.lastCall?.[0](false),
+  ],
+  ['stops without an event', () => jest.advanceTimersByTime(6_000)],
+])('reconnects when the connection %s', async (_, breakConnection) => {
   await enter();
   speak(0.1);
-  await until(() => frames.length === 1);
+  await waitUntil(() => frames.length === 1);
   const since = Date.now();
-  lose();
-  const lost = BrowserSocket.last;
-  await until(() => lost?.readyState === WebSocket.CLOSED);
-  // What has arrived is not said again, and what was said meanwhile is.
+  breakConnection();
+  const brokenSocket = BrowserSocket.last;
+  await waitUntil(() => brokenSocket?.readyState === WebSocket.CLOSED);
+  // The server has received one message, so the app sends only the later ones again.
   greeting = [{ type: 'entered', received: 1 }];
   speak(0.2);
   await room.sendCustomCmdMsg(2, 'late');
-  // The app's clock goes on to the next try only: it would outrun the network of a busy machine.
-  await until(() => BrowserSocket.last !== lost, 10);
-  await until(() => told.some(({ type }) => type === 'command'));
+  // Advance the fake clock only to the next attempt, or it would time out before a slow network answers.
+  await waitUntil(() => BrowserSocket.last !== brokenSocket, 10);
+  await waitUntil(() => received.some(({ type }) => type === 'command'));
   speak(0.3);
-  await until(() => frames.length === 3);
-  expect(levels()).toEqual([0.1, 0.2, 0.3].map((level) => Math.floor(level * 0x7fff)));
-  expect(told.filter(({ type }) => type === 'enter').map((entry) => entry)).toMatchObject([
+  await waitUntil(() => frames.length === 3);
+  expect(getFrameLevels()).toEqual([0.1, 0.2, 0.3].map((level) => Math.floor(level * 0x7fff)));
+  expect(received.filter(({ type }) => type === 'enter').map((entry) => entry)).toMatchObject([
     { received: 0 },
     { received: 1 },
   ]);
@@ -231,10 +239,10 @@ it.each([
   ]);
   expect(microphones).toHaveLength(1);
 
-  // Whatever comes is a sign that the line is alive.
+  // Any message restarts the timeout of the connection.
   for (let count = 5; count < 9; count += 1) {
-    say({ type: 'command', cmdId: 1, message: 'state' });
-    await until(() => events.length === count);
+    sendFromServer({ type: 'command', cmdId: 1, message: 'state' });
+    await waitUntil(() => events.length === count);
     jest.advanceTimersByTime(5_000);
   }
   expect(events.at(-1)?.[0]).toBe('onRecvCustomCmdMsg');
@@ -242,21 +250,25 @@ it.each([
 
 it.each<[string, FromRoom[], string, unknown]>([
   ['the server refuses', [{ type: 'refused', code: -5 }], 'onEnterRoom', { result: -5 }],
-  ['the server says nothing', [], 'onEnterRoom', { result: -100 }],
-])('tells once that it was not entered when %s', async (_, answer, event, params) => {
-  greeting = answer;
+  ['the server does not respond', [], 'onEnterRoom', { result: -100 }],
+])('reports a failed entry once when %s', async (_, response, event, params) => {
+  greeting = response;
   await room.enterRoom(PARAMS);
-  await until(() => told.length === 1);
-  if (answer.length === 0) jest.advanceTimersByTime(15_000);
-  await until(() => events.length > 0);
+  await waitUntil(() => received.length === 1);
+  if (response.length === 0) jest.advanceTimersByTime(15_000);
+  await waitUntil(() => events.length > 0);
   jest.advanceTimersByTime(60_000);
   expect(events).toEqual([[event, params]]);
 });
 
 it.each<[string, () => void, [string, unknown]]>([
-  ['the server ends it', () => say({ type: 'closed', reason: 1 }), ['onExitRoom', { reason: 1 }]],
   [
-    'the server has ended it meanwhile',
+    'the server ends the call',
+    () => sendFromServer({ type: 'closed', reason: 1 }),
+    ['onExitRoom', { reason: 1 }],
+  ],
+  [
+    'the server has ended the call during a reconnect',
     () => {
       greeting = [{ type: 'refused', code: -1 }];
       server.clients.forEach((socket) => socket.terminate());
@@ -264,7 +276,7 @@ it.each<[string, () => void, [string, unknown]]>([
     ['onExitRoom', { reason: -1 }],
   ],
   [
-    'the server stays away',
+    'the server stays unreachable',
     () => {
       server.close();
       server.clients.forEach((socket) => socket.terminate());
@@ -272,17 +284,17 @@ it.each<[string, () => void, [string, unknown]]>([
     ['onError', { errCode: -100, errMsg: expect.any(String) }],
   ],
   [
-    'the microphone is gone and there is no other',
+    'the last microphone fails',
     () => {
       jest.mocked(listenToMicrophone).mockRejectedValue(new Error('Not found'));
       microphones[0]?.onLost();
     },
     ['onError', { errCode: -101, errMsg: expect.any(String) }],
   ],
-])('closes the microphone and says why when %s', async (_, end, event) => {
+])('closes the microphone and reports the reason when %s', async (_, endCall, event) => {
   await enter();
-  end();
-  await until(() => has(event[0]), 10);
+  endCall();
+  await waitUntil(() => hasEvent(event[0]), 10);
   expect(events.at(-1)).toEqual(event);
   expect(microphones[0]?.signal.aborted).toBe(true);
   const { length } = events;

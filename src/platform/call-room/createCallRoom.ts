@@ -1,20 +1,23 @@
 import { voicePlaybackChannel } from '../audio';
+import { RoomVisit, type SoundSettings } from './RoomVisit';
 import type { CreateCallRoom, RoomListener } from './types';
-import { Visit, type Wishes } from './Visit';
 import { ROOM_PATH } from './wire';
 
-const toRoomUrl = (backendUrl: string): string =>
-  (backendUrl || location.origin).replace(/^http/, 'ws').replace(/\/$/, '') + ROOM_PATH;
+/** Returns the WebSocket address of the rooms. An empty `backendUrl` means the page's own server. */
+function toRoomUrl(backendUrl: string): string {
+  const serverUrl = backendUrl || location.origin;
+  return serverUrl.replace(/^http/, 'ws').replace(/\/$/, '') + ROOM_PATH;
+}
 
 export const createCallRoom: CreateCallRoom = (backendUrl) => {
-  const wishes: Wishes = { isMuted: false, isOnLoudspeaker: false, volume: 100 };
+  const settings: SoundSettings = { isMuted: false, isOnLoudspeaker: false, volume: 100 };
   let listener: RoomListener | undefined;
-  let visit: Visit | undefined;
-  const tell: RoomListener = (event, params) => listener?.(event, params);
+  let visit: RoomVisit | undefined;
+  const notify: RoomListener = (event, params) => listener?.(event, params);
 
   return {
-    registerListener(next) {
-      listener = next;
+    registerListener(newListener) {
+      listener = newListener;
     },
     unRegisterAllListener() {
       listener = undefined;
@@ -22,26 +25,31 @@ export const createCallRoom: CreateCallRoom = (backendUrl) => {
     async enterRoom(params) {
       visit?.leave();
       voicePlaybackChannel.stopAll();
-      visit = new Visit(toRoomUrl(backendUrl), params, wishes, tell);
+      visit = new RoomVisit(toRoomUrl(backendUrl), params, settings, notify);
     },
-    startLocalAudio: async () => visit?.startAudio(),
+    async startLocalAudio() {
+      await visit?.startAudio();
+    },
     async muteLocalAudio(muted) {
-      wishes.isMuted = muted;
+      settings.isMuted = muted;
     },
     async setAudioRoute(toSpeaker) {
-      await visit?.route(toSpeaker);
-      wishes.isOnLoudspeaker = toSpeaker;
+      await visit?.setLoudspeaker(toSpeaker);
+      settings.isOnLoudspeaker = toSpeaker;
     },
     async setAudioPlayoutVolume(volume) {
-      wishes.volume = volume;
-      visit?.setVolume();
+      settings.volume = volume;
+      visit?.updateVolume();
     },
-    enableAudioVolumeEvaluation: async (intervalMs) => visit?.reportVolumes(intervalMs),
+    async enableAudioVolumeEvaluation(intervalMs) {
+      visit?.reportVolumes(intervalMs);
+    },
     async sendCustomCmdMsg(cmdId, message) {
-      if (!visit?.send({ type: 'command', cmdId, message })) throw new Error('Not in a room');
+      const isSent = visit?.send({ type: 'command', cmdId, message });
+      if (!isSent) throw new Error('Not in a room');
     },
     async exitRoom() {
-      if (visit?.leave()) tell('onExitRoom', { reason: 0 });
+      if (visit?.leave()) notify('onExitRoom', { reason: 0 });
     },
     destroy() {
       visit?.leave();

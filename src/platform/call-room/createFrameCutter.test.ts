@@ -1,21 +1,23 @@
 import { createFrameCutter } from './createFrameCutter';
 
-/** A second of a tone, as a microphone of that rate gives it. */
-const listen = (sampleRate: number) =>
-  Float32Array.from({ length: sampleRate }, (_, at) =>
-    Math.sin((2 * Math.PI * 200 * at) / sampleRate),
+/** One second of a 200 Hz tone at the given sample rate. */
+const createTone = (sampleRate: number) =>
+  Float32Array.from({ length: sampleRate }, (_, index) =>
+    Math.sin((2 * Math.PI * 200 * index) / sampleRate),
   );
 
 it.each([8_000, 16_000, 44_100, 48_000])(
-  'makes ten equal frames of a second at %i samples, and keeps its pitch',
+  'converts one second at %i samples per second to ten frames and keeps the pitch',
   (sampleRate) => {
     const frames: Int16Array[] = [];
-    const cut = createFrameCutter((frame) => frames.push(frame));
-    const sound = listen(sampleRate);
-    for (let at = 0; at < sound.length; at += 441) cut(sound.subarray(at, at + 441), sampleRate);
+    const cutFrames = createFrameCutter((frame) => frames.push(frame));
+    const tone = createTone(sampleRate);
+    for (let start = 0; start < tone.length; start += 441) {
+      cutFrames(tone.subarray(start, start + 441), sampleRate);
+    }
     expect(frames.map(({ length }) => length)).toEqual(Array(10).fill(1600));
     const samples = frames.flatMap((frame) => [...frame]);
-    const waves = samples.filter((sample, at) => sample >= 0 && (samples[at - 1] ?? 0) < 0);
+    const waves = samples.filter((sample, i) => sample >= 0 && (samples[i - 1] ?? 0) < 0);
     expect(waves).toHaveLength(199);
     expect(Math.max(...samples)).toBeGreaterThan(32_000);
   },

@@ -1,34 +1,44 @@
-/** What the room hears: so many samples a second, and so many in a message. */
+/** The format of the user's voice in a room: samples per second, and samples per message. */
 export const SAMPLE_RATE = 16_000;
 const FRAME_LENGTH = 1_600;
 
-/** Turns a microphone's samples, from -1 to 1 and at whatever rate it has, into the room's frames. */
-export function createFrameCutter(tell: (frame: Int16Array<ArrayBuffer>) => void) {
+/**
+ * Returns a function that takes a microphone's samples, from -1 to 1 and at any sample rate. It
+ * converts them to the room's format and calls `onFrame` with each full frame.
+ */
+export function createFrameCutter(onFrame: (frame: Int16Array<ArrayBuffer>) => void) {
   let frame = new Int16Array(FRAME_LENGTH);
-  let filled = 0;
+  let frameLength = 0;
+  /** Sum and number of the input samples that the next output sample averages. */
   let sum = 0;
   let count = 0;
-  /** How much of the next sample has come, in units that need no fractions. */
-  let due = 0;
+  /**
+   * Grows by `SAMPLE_RATE` with each input sample. An output sample is due whenever it reaches the
+   * input's sample rate. Integers avoid rounding errors.
+   */
+  let progress = 0;
 
-  function add(sample: number): void {
-    frame[filled++] = Math.max(-1, Math.min(1, sample)) * 0x7fff;
-    if (filled < FRAME_LENGTH) return;
-    const full = frame;
+  function addSample(sample: number): void {
+    frame[frameLength] = Math.max(-1, Math.min(1, sample)) * 0x7fff;
+    frameLength += 1;
+    if (frameLength < FRAME_LENGTH) return;
+    const fullFrame = frame;
     frame = new Int16Array(FRAME_LENGTH);
-    filled = 0;
-    tell(full);
+    frameLength = 0;
+    onFrame(fullFrame);
   }
 
   return (samples: Float32Array, sampleRate: number): void => {
     for (const sample of samples) {
       sum += sample;
-      count++;
-      due += SAMPLE_RATE;
-      if (due < sampleRate) continue;
+      count += 1;
+      progress += SAMPLE_RATE;
+      if (progress < sampleRate) continue;
       const mean = sum / count;
-      sum = count = 0;
-      for (; due >= sampleRate; due -= sampleRate) add(mean);
+      sum = 0;
+      count = 0;
+      // Microphones with a lower sample rate need several output samples for one input sample.
+      for (; progress >= sampleRate; progress -= sampleRate) addSample(mean);
     }
   };
 }

@@ -1,68 +1,77 @@
 import { createAudioPlayer } from 'expo-audio';
-import type { SoundOutput } from './deviceTypes';
+import type { Sound, SoundOutput } from './deviceTypes';
 import { nativeCallSound } from './nativeCallSound';
 
-/** Milliseconds between two looks at whether a sound goes on. */
-const LOOK_EVERY = 1000;
-/** Looks without any progress after which a sound counts as one that cannot be played. */
-const PATIENCE = 10;
+/** How often to check whether a sound is still playing. */
+const CHECK_INTERVAL_MS = 1000;
+/** After this many checks without progress, the sound counts as failed. */
+const MAX_CHECKS_WITHOUT_PROGRESS = 10;
+
+/** Loads a sound. `getPlayVolume` returns the volume to play it at, from 0 to 1. */
+function loadSound(url: string, getPlayVolume: () => number): Sound {
+  // The audio session must stay active between two sentences, because the microphone uses it.
+  const player = createAudioPlayer(url, { updateInterval: 250, keepAudioSessionActive: true });
+  let checkTimer: ReturnType<typeof setInterval> | undefined;
+  let isReleased = false;
+  let hasStarted = false;
+  nativeCallSound?.soundAsCall?.(player).catch(() => undefined);
+
+  function startIfPossible(): void {
+    if (isReleased) return;
+    // On Android, `play` pauses other apps at once, even if the sound never loads.
+    if (!player.isLoaded) return;
+    // Android would play the role's voice into a phone call.
+    if (nativeCallSound?.isPhoneInCall?.()) return;
+    hasStarted = true;
+    try {
+      player.play();
+    } catch {
+      // iPhones refuse to play during a phone call. The next check tries again.
+    }
+  }
+
+  return {
+    play: () =>
+      new Promise<void>((resolve, reject) => {
+        let position = -1;
+        let checksWithoutProgress = 0;
+        player.addListener('playbackStatusUpdate', (status) => {
+          if (status.error) reject(new Error(status.error));
+          if (status.isLoaded && !hasStarted) startIfPossible();
+          if (status.didJustFinish) resolve();
+          if (status.currentTime !== position) checksWithoutProgress = 0;
+          position = status.currentTime;
+        });
+        checkTimer = setInterval(() => {
+          checksWithoutProgress += 1;
+          if (checksWithoutProgress >= MAX_CHECKS_WITHOUT_PROGRESS) {
+            reject(new Error('The sound does not play'));
+          } else if (!player.playing) {
+            // An alarm or a restart of the microphone has paused the sound.
+            startIfPossible();
+          }
+        }, CHECK_INTERVAL_MS);
+        player.volume = getPlayVolume();
+        startIfPossible();
+      }),
+    stop() {
+      if (isReleased) return;
+      isReleased = true;
+      clearInterval(checkTimer);
+      player.pause();
+      // `remove` only takes the player off the library's list. `release` frees its memory.
+      player.remove();
+      player.release();
+    },
+  };
+}
 
 export function createSoundOutput(): SoundOutput {
-  let volume = 1;
+  let playVolume = 1;
   return {
-    load(url) {
-      // Between two sentences the microphone needs the sound to stay on.
-      const player = createAudioPlayer(url, { updateInterval: 250, keepAudioSessionActive: true });
-      let looks: ReturnType<typeof setInterval> | undefined;
-      let isLetGo = false;
-      let hasBegun = false;
-      nativeCallSound?.soundAsCall?.(player).catch(() => undefined);
-      const start = () => {
-        // From here on Android silences other apps, until a sound has been heard. It would also let the
-        // role speak into a phone call.
-        if (isLetGo || !player.isLoaded || nativeCallSound?.isPhoneInCall?.()) return;
-        hasBegun = true;
-        try {
-          player.play();
-        } catch {
-          // An iPhone refuses during a phone call; the next look tries again.
-        }
-      };
-      return {
-        play: () =>
-          new Promise<void>((resolve, reject) => {
-            let position = -1;
-            let looksAtRest = 0;
-            player.addListener('playbackStatusUpdate', (status) => {
-              const { isLoaded, currentTime, didJustFinish, error } = status;
-              if (error) reject(new Error(error));
-              if (isLoaded && !hasBegun) start();
-              if (didJustFinish) resolve();
-              if (currentTime !== position) looksAtRest = 0;
-              position = currentTime;
-            });
-            looks = setInterval(() => {
-              looksAtRest += 1;
-              if (looksAtRest >= PATIENCE) reject(new Error('The sound does not play'));
-              // An alarm pauses it, and so does a microphone that is opened anew.
-              else if (!player.playing) start();
-            }, LOOK_EVERY);
-            player.volume = volume;
-            start();
-          }),
-        stop() {
-          if (isLetGo) return;
-          isLetGo = true;
-          clearInterval(looks);
-          player.pause();
-          // This only takes it off the library's list of players.
-          player.remove();
-          player.release();
-        },
-      };
-    },
-    setVolume(wanted) {
-      volume = Math.min(1, wanted / 100);
+    load: (url) => loadSound(url, () => playVolume),
+    setVolume(volume) {
+      playVolume = Math.min(1, volume / 100);
     },
     getVolume: () => undefined,
     close: () => undefined,

@@ -1,10 +1,9 @@
 import type { SoundOutput } from './deviceTypes';
 import { toVolume } from './toVolume';
 
-/** Milliseconds in which a sound must have loaded. */
-const LOAD_WITHIN = 10_000;
-/** Milliseconds after which a sound that should have ended counts as ended. */
-const GRACE = 1_000;
+const LOAD_TIMEOUT_MS = 10_000;
+/** A sound without an `ended` event counts as ended this long after its duration. */
+const END_GRACE_MS = 1_000;
 
 async function fetchSound(url: string, signal: AbortSignal): Promise<ArrayBuffer> {
   const response = await fetch(url, { signal });
@@ -19,36 +18,39 @@ export function createSoundOutput(): SoundOutput {
   gain.connect(analyser).connect(context.destination);
   const samples = new Float32Array(analyser.fftSize);
 
-  /** A page that was not touched yet, or that the system silences, never tells of an end. */
+  /**
+   * Resolves at the end of the sound. The `ended` event never fires while the browser blocks
+   * autoplay, or while the system suspends the sound, so a timer resolves as well.
+   */
   const playToEnd = (source: AudioBufferSourceNode, { duration }: AudioBuffer) =>
     new Promise<void>((resolve) => {
       source.onended = () => resolve();
-      setTimeout(resolve, duration * 1000 + GRACE);
+      setTimeout(resolve, duration * 1000 + END_GRACE_MS);
       source.connect(gain);
       source.start();
     });
 
   return {
     load(url) {
-      const end = new AbortController();
-      const timer = setTimeout(() => end.abort(), LOAD_WITHIN);
-      const loading = fetchSound(url, end.signal)
+      const controller = new AbortController();
+      const timer = setTimeout(() => controller.abort(), LOAD_TIMEOUT_MS);
+      const loading = fetchSound(url, controller.signal)
         .then((file) => context.decodeAudioData(file))
         .finally(() => clearTimeout(timer));
-      // Whoever plays it hears of a failure.
+      // `play` reports a failure. Without this handler, an earlier one would be an unhandled rejection.
       loading.catch(() => undefined);
       let source: AudioBufferSourceNode | undefined;
       return {
         async play() {
           const buffer = await loading;
-          if (end.signal.aborted) return;
+          if (controller.signal.aborted) return;
           void context.resume();
           source = new AudioBufferSourceNode(context, { buffer });
           await playToEnd(source, buffer);
           source.disconnect();
         },
         stop() {
-          end.abort();
+          controller.abort();
           source?.disconnect();
         },
       };
@@ -60,6 +62,8 @@ export function createSoundOutput(): SoundOutput {
       analyser.getFloatTimeDomainData(samples);
       return toVolume(Int16Array.from(samples, (sample) => sample * 0x7fff));
     },
-    close: () => void context.close(),
+    close() {
+      void context.close();
+    },
   };
 }

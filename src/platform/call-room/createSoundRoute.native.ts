@@ -4,46 +4,53 @@ import type { SoundRoute } from './deviceTypes';
 import { hasEarpiece } from './earpiece';
 import { nativeCallSound } from './nativeCallSound';
 
-const rest = (): void => void endAudioMode('call').catch(() => undefined);
+function endCallMode(): void {
+  endAudioMode('call').catch(() => undefined);
+}
 
 function createIphoneRoute(): SoundRoute {
-  let isForCall = false;
+  let isModeSet = false;
   return {
-    async lead(toLoudspeaker) {
-      // Only once: it would silence a microphone that is open.
-      if (!isForCall) await setAudioMode('call');
-      isForCall = true;
-      await nativeCallSound?.setLoudspeaker(toLoudspeaker);
+    async setLoudspeaker(isOn) {
+      // Setting the mode again would silence an open microphone.
+      if (!isModeSet) await setAudioMode('call');
+      isModeSet = true;
+      await nativeCallSound?.setLoudspeaker(isOn);
     },
-    end() {
+    release() {
       nativeCallSound?.setLoudspeaker(false).catch(() => undefined);
-      rest();
+      endCallMode();
     },
   };
 }
 
 function createAndroidRoute(): SoundRoute {
-  let isLoud = false;
-  async function lead(): Promise<void> {
-    // Beside the earpiece Android passes over headphones without a cable, and not beside the loudspeaker.
-    const isAway = isLoud || !hasEarpiece || !!nativeCallSound?.hasHeadphones();
-    // Both at once: a call that ended in between would leave the phone set to calls.
+  let isLoudspeakerOn = false;
+
+  async function updateRoute(): Promise<void> {
+    // Android ignores Bluetooth headphones when the earpiece is selected, but not when the
+    // loudspeaker is.
+    const hasHeadphones = !!nativeCallSound?.hasHeadphones();
+    const isLoud = isLoudspeakerOn || !hasEarpiece || hasHeadphones;
+    // Start both at once. If the call ended between them, the second would leave the phone in call
+    // mode.
     await Promise.all([
-      nativeCallSound?.setLoudspeaker(isAway),
-      setAudioMode(isAway ? 'loudCall' : 'call'),
+      nativeCallSound?.setLoudspeaker(isLoud),
+      setAudioMode(isLoud ? 'loudCall' : 'call'),
     ]);
   }
-  const changes = nativeCallSound?.addListener('headphonesChange', () => {
-    lead().catch(() => undefined);
+
+  const headphonesListener = nativeCallSound?.addListener('headphonesChange', () => {
+    updateRoute().catch(() => undefined);
   });
   return {
-    lead(toLoudspeaker) {
-      isLoud = toLoudspeaker;
-      return lead();
+    async setLoudspeaker(isOn) {
+      isLoudspeakerOn = isOn;
+      await updateRoute();
     },
-    end() {
-      changes?.remove();
-      rest();
+    release() {
+      headphonesListener?.remove();
+      endCallMode();
     },
   };
 }

@@ -1,7 +1,7 @@
 import type { SoundRoute } from './deviceTypes';
 
-/** A page has no say in where its sound goes. */
+/** Browsers do not let a page choose between loudspeaker and earpiece. */
 export const createSoundRoute = (): SoundRoute => ({
-  lead: async () => undefined,
-  end: () => undefined,
+  setLoudspeaker: async () => undefined,
+  release: () => undefined,
 });

@@ -1,36 +1,46 @@
-export interface MicrophoneUse {
-  /** Closes the microphone at once, also one that is still about to open. */
+export interface MicrophoneOptions {
+  /** Closes the microphone when aborted, even if the microphone is still opening. */
   signal: AbortSignal;
-  /** One channel of samples from -1 to 1. */
+  /** Receives samples of one channel, from -1 to 1. */
   onSound(samples: Float32Array, sampleRate: number): void;
-  /** The microphone is gone or fails, and no other could take its place. */
+  /** The microphone has failed, and no other microphone could replace it. */
   onLost(): void;
 }
 
-/** Resolves once the microphone is open, which needs the user's permission. */
-export type ListenToMicrophone = (use: MicrophoneUse) => Promise<void>;
+/**
+ * Opens the microphone, which needs the user's permission. Resolves once it is open, or was closed
+ * by the signal meanwhile.
+ */
+export type ListenToMicrophone = (options: MicrophoneOptions) => Promise<void>;
 
-/** Where the others in the room are heard, from the first wish to the end of the call. */
+/** Decides where the sound of a call is played. */
 export interface SoundRoute {
-  /** Through the loudspeaker or the earpiece, and in both cases through headphones that are there. */
-  lead(toLoudspeaker: boolean): Promise<void>;
-  end(): void;
+  /** Selects the loudspeaker or the earpiece. Connected headphones are preferred to both. */
+  setLoudspeaker(isOn: boolean): Promise<void>;
+  /** Returns the device to its usual sound mode. */
+  release(): void;
 }
 
-/** A sound that loads as soon as it is made. */
+/** A sound that begins to load as soon as it is created. */
 export interface Sound {
-  /** Resolves at its end, and rejects when it cannot be played. */
+  /**
+   * Resolves at the end of the sound and rejects if it cannot be played. May stay pending forever
+   * after `stop`.
+   */
   play(): Promise<void>;
-  /** Silences it and frees what it holds; also needed after its end. */
+  /** Stops the sound and frees its memory. Also needed after the sound has ended. */
   stop(): void;
 }
 
-/** Through which the others in the room are heard. */
+/** Plays the voices of the others in a room. */
 export interface SoundOutput {
   load(url: string): Sound;
-  /** 100 leaves a sound as it is, and more does too: it would crackle. */
+  /**
+   * Sets the volume, from 0 to 100. Higher values count as 100, because amplified sounds crackle.
+   * Phones apply it from the next sound on.
+   */
   setVolume(volume: number): void;
-  /** How loud it is now, from 0 to 100; nothing where the device cannot tell. */
+  /** Returns the current volume, from 0 to 100, or undefined if the device cannot measure it. */
   getVolume(): number | undefined;
   close(): void;
 }

@@ -1,5 +1,5 @@
-/** Whether the device can be held to the ear, so that its sound has two ways to go. */
+/** Whether the device has an earpiece beside its loudspeaker, as phones do. */
 export const hasEarpiece = false;
 
-/** From now on the screen is dark while the phone is at the ear, where a cheek would press buttons. */
+/** Turns the screen off while the phone is at the ear, to prevent accidental touches. */
 export const darkenAtEar = (_isOn: boolean): void => undefined;

@@ -1,24 +1,24 @@
-import type { ListenToMicrophone, MicrophoneUse } from './deviceTypes';
+import type { ListenToMicrophone, MicrophoneOptions } from './deviceTypes';
 import { nativeCallSound, type MicrophoneStream } from './nativeCallSound';
 
-/** What comes out of the loudspeaker comes back in through the microphone. */
+/** Phones do not remove the loudspeaker's sound from the microphone's. */
 export const CANCELS_ECHO = false;
 
-/** Milliseconds between two looks at whether sound still comes. */
-const LOOK_EVERY = 250;
-/** Silence is sound too: milliseconds with none at all after which the microphone is lost. */
-const LOST_AFTER = 1000;
-/** It is opened no more often than this, as each time also interrupts the role. */
-const OPEN_EVERY = 3000;
-/** One that has brought sound for so many milliseconds works. */
-const WORKS_AFTER = 10_000;
-/** Microphones in a row that fell silent before that, after which the next one would do so too. */
-const MOST_LOSSES = 3;
-/** Failures in a row after which nothing is to be hoped for. A short phone call takes fewer. */
-const MOST_FAILURES = 20;
+/** How often to check whether sound still arrives. */
+const CHECK_INTERVAL_MS = 250;
+/** A stream that sends no samples for this long is broken: in a quiet room it still sends zeros. */
+const STREAM_TIMEOUT_MS = 1000;
+/** The minimum time between two restarts, because each restart also interrupts the role's voice. */
+const RESTART_INTERVAL_MS = 3000;
+/** A stream that breaks earlier than this counts as unstable. */
+const STABLE_AFTER_MS = 10_000;
+/** Give up after this many unstable streams in a row. */
+const MAX_UNSTABLE_STREAMS = 3;
+/** Give up after this many failed restarts in a row, about a minute. Short phone calls end sooner. */
+const MAX_FAILED_RESTARTS = 20;
 
-async function openStream(onSound: MicrophoneUse['onSound']): Promise<MicrophoneStream> {
-  // The library's own silences the role on iPhones, and costs an Android its earpiece.
+async function openStream(onSound: MicrophoneOptions['onSound']): Promise<MicrophoneStream> {
+  // The stream of `expo-audio` silences the role on iPhones, and disables the earpiece on Android.
   const stream = new nativeCallSound!.Microphone();
   stream.addListener('audioStreamBuffer', ({ data, sampleRate }) =>
     onSound(new Float32Array(data), sampleRate),
@@ -32,62 +32,81 @@ async function openStream(onSound: MicrophoneUse['onSound']): Promise<Microphone
   }
 }
 
-function close(stream?: MicrophoneStream): void {
+function closeStream(stream?: MicrophoneStream): void {
   stream?.stop();
   stream?.release();
 }
 
 /**
- * An alarm or a phone call ends the sound of an iPhone's microphone, and nothing tells of it. So it is
- * opened anew when nothing comes any more.
+ * Restarts the microphone whenever its samples stop: after an alarm or a phone call, iPhones end the
+ * stream without an event.
  */
 export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, onLost }) => {
-  let silentFor = 0;
-  let openFor = 0;
-  let losses = 0;
-  let failures = 0;
-  let isOpening = false;
-  const hear: typeof onSound = (samples, sampleRate) => {
-    silentFor = 0;
+  let silentForMs = 0;
+  let openForMs = 0;
+  let unstableStreams = 0;
+  let failedRestarts = 0;
+  let isRestarting = false;
+  const handleSound: typeof onSound = (samples, sampleRate) => {
+    silentForMs = 0;
     if (!signal.aborted) onSound(samples, sampleRate);
   };
 
-  let stream: MicrophoneStream | undefined = await openStream(hear);
-  // Before it runs it cannot be stopped.
-  if (signal.aborted) return close(stream);
+  let stream: MicrophoneStream | undefined = await openStream(handleSound);
+  // A stream that is still starting cannot be stopped, so it is closed only here.
+  if (signal.aborted) {
+    closeStream(stream);
+    return;
+  }
 
-  async function openAnew(): Promise<void> {
-    isOpening = true;
-    close(stream);
-    stream = undefined;
+  async function restart(): Promise<void> {
+    isRestarting = true;
     try {
-      const next = await openStream(hear);
-      if (signal.aborted) return close(next);
-      stream = next;
-      failures = 0;
+      closeCurrentStream();
+      const newStream = await openStream(handleSound);
+      if (signal.aborted) {
+        closeStream(newStream);
+        return;
+      }
+      stream = newStream;
+      failedRestarts = 0;
     } catch {
-      failures += 1;
+      failedRestarts += 1;
     } finally {
-      isOpening = false;
-      openFor = 0;
+      isRestarting = false;
+      openForMs = 0;
     }
   }
 
-  function end(): void {
-    clearInterval(looks);
-    close(stream);
+  function closeCurrentStream(): void {
+    const closing = stream;
     stream = undefined;
+    closeStream(closing);
   }
 
-  const looks = setInterval(() => {
-    silentFor += LOOK_EVERY;
-    openFor += LOOK_EVERY;
-    // One that takes longer to open must not be forgotten over the next.
-    if (isOpening || silentFor < LOST_AFTER || openFor < OPEN_EVERY) return;
-    if (stream) losses = openFor < WORKS_AFTER ? losses + 1 : 1;
-    if (losses < MOST_LOSSES && failures < MOST_FAILURES) return void openAnew();
+  function end(): void {
+    clearInterval(checkTimer);
+    closeCurrentStream();
+  }
+
+  function checkStream(): void {
+    silentForMs += CHECK_INTERVAL_MS;
+    openForMs += CHECK_INTERVAL_MS;
+    const isBroken = silentForMs >= STREAM_TIMEOUT_MS;
+    // A second restart at the same time would leave one of the streams open.
+    const canRestart = !isRestarting && openForMs >= RESTART_INTERVAL_MS;
+    if (!isBroken || !canRestart) return;
+
+    const wasStable = openForMs >= STABLE_AFTER_MS;
+    if (stream) unstableStreams = wasStable ? 1 : unstableStreams + 1;
+    if (unstableStreams < MAX_UNSTABLE_STREAMS && failedRestarts < MAX_FAILED_RESTARTS) {
+      void restart();
+      return;
+    }
     end();
     onLost();
-  }, LOOK_EVERY);
+  }
+
+  const checkTimer = setInterval(checkStream, CHECK_INTERVAL_MS);
   signal.addEventListener('abort', end);
 };

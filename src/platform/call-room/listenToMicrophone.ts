@@ -1,11 +1,11 @@
 import { SAMPLE_RATE } from './createFrameCutter';
 import type { ListenToMicrophone } from './deviceTypes';
 
-/** The browser itself takes the role's voice out of the microphone's sound. */
+/** Browsers remove the role's voice from the microphone's sound. */
 export const CANCELS_ECHO = true;
 
-/** Runs beside the page, which gets a tenth of a second at a time. */
-const LISTENER = `
+/** Runs in an audio thread and posts the samples to the page, a tenth of a second at a time. */
+const WORKLET_SCRIPT = `
 registerProcessor('listener', class extends AudioWorkletProcessor {
   batch = new Float32Array(Math.round(sampleRate / 10));
   length = 0;
@@ -20,12 +20,12 @@ registerProcessor('listener', class extends AudioWorkletProcessor {
   }
 });`;
 
-async function addListener({ audioWorklet }: AudioContext): Promise<void> {
-  const address = URL.createObjectURL(new Blob([LISTENER], { type: 'text/javascript' }));
+async function loadWorklet({ audioWorklet }: AudioContext): Promise<void> {
+  const scriptUrl = URL.createObjectURL(new Blob([WORKLET_SCRIPT], { type: 'text/javascript' }));
   try {
-    await audioWorklet.addModule(address);
+    await audioWorklet.addModule(scriptUrl);
   } finally {
-    URL.revokeObjectURL(address);
+    URL.revokeObjectURL(scriptUrl);
   }
 }
 
@@ -34,14 +34,14 @@ function createSource(stream: MediaStream): MediaStreamAudioSourceNode {
   try {
     return context.createMediaStreamSource(stream);
   } catch {
-    // Older Firefoxes take a microphone at no other rate than its own.
+    // Older versions of Firefox only support the microphone's own sample rate.
     void context.close();
     return new AudioContext().createMediaStreamSource(stream);
   }
 }
 
-export const listenToMicrophone: ListenToMicrophone = async (use) => {
-  const { signal, onSound, onLost } = use;
+export const listenToMicrophone: ListenToMicrophone = async (options) => {
+  const { signal, onSound, onLost } = options;
   const stream = await navigator.mediaDevices.getUserMedia({
     audio: { channelCount: 1, echoCancellation: true, noiseSuppression: true },
   });
@@ -50,26 +50,29 @@ export const listenToMicrophone: ListenToMicrophone = async (use) => {
     stream.getTracks().forEach((track) => track.stop());
     if (context && context.state !== 'closed') void context.close();
   };
-  if (signal.aborted) return close();
+  if (signal.aborted) {
+    close();
+    return;
+  }
   signal.addEventListener('abort', close);
   stream.getAudioTracks()[0]?.addEventListener('ended', () => {
     close();
-    // Another one may be there.
-    listenToMicrophone(use).catch(onLost);
+    // The user may have unplugged a headset, so try the microphone that is left.
+    listenToMicrophone(options).catch(onLost);
   });
 
   try {
     const source = createSource(stream);
     context = source.context as AudioContext;
-    await addListener(context);
-    const listener = new AudioWorkletNode(context, 'listener', {
+    await loadWorklet(context);
+    const worklet = new AudioWorkletNode(context, 'listener', {
       numberOfOutputs: 0,
       channelCount: 1,
       channelCountMode: 'explicit',
     });
     const { sampleRate } = context;
-    listener.port.onmessage = ({ data }: MessageEvent<Float32Array>) => onSound(data, sampleRate);
-    source.connect(listener);
+    worklet.port.onmessage = ({ data }: MessageEvent<Float32Array>) => onSound(data, sampleRate);
+    source.connect(worklet);
   } catch (error) {
     close();
     throw error;

@@ -6,25 +6,25 @@ export type MicrophoneStream = Pick<
   'addListener' | 'start' | 'stop' | 'release'
 >;
 
-/** What the libraries lack for calls: `modules/call-sound`. */
+/** The app's native module for the sound of calls, in `modules/call-sound`. */
 interface CallSound {
-  /** A microphone for calls, which lives beside the role's voice. */
+  /** A microphone that can stay open while the role's voice plays. */
   Microphone: new () => MicrophoneStream;
   setLoudspeaker(isOn: boolean): Promise<void>;
-  /** Older builds lack it. */
+  /** Turns the screen off while the phone is at the ear. Missing in older builds. */
   darkenAtEar?(isOn: boolean): Promise<void>;
-  /** Android: whether there are headphones without a cable. */
+  /** Android: whether Bluetooth headphones are connected. */
   hasHeadphones(): boolean;
-  /** Android: whether the phone rings or somebody talks on it. */
+  /** Android: whether a phone call rings or is in progress. */
   isPhoneInCall?(): boolean;
-  /** Android: from now on, whenever the call is at the ear, the sound is as loud as calls are. */
+  /** Android: while the earpiece is in use, plays the sound at the phone's call volume. */
   soundAsCall?(player: AudioPlayer): Promise<void>;
   /**
-   * Android: from now on the sound pauses when its headphones go, and does not go on aloud. Older builds
-   * lack it.
+   * Android: pauses the sound when its headphones are disconnected, so that the loudspeaker does not
+   * continue it. Missing in older builds.
    */
   pauseWithHeadphones?(player: AudioPlayer): Promise<void>;
-  /** Android: other apps pause for as long as somebody listens. */
+  /** Android: connected Bluetooth headphones have changed. Other apps pause while a listener exists. */
   addListener(event: 'headphonesChange', listener: () => void): { remove(): void };
 }
 

@@ -1,5 +1,11 @@
 import { endAudioMode, setAudioMode } from '../audio/device';
-import { alive, fakeExpoAudio, FakeStream, heard, microphone } from '../audio/testing';
+import {
+  unreleased,
+  fakeExpoAudio,
+  fakeMicrophone,
+  FakeStream,
+  getPlayingSounds,
+} from '../audio/testing';
 import { createSoundOutput } from './createSoundOutput.native';
 import { createSoundRoute } from './createSoundRoute.native';
 import * as earpiece from './earpiece';
@@ -10,8 +16,8 @@ jest.mock('expo-audio', () => jest.requireActual('../audio/testing').fakeExpoAud
 jest.mock('../audio/device', () => jest.requireActual('../audio/device.native'));
 jest.mock('./earpiece', () => ({ __esModule: true, hasEarpiece: true }));
 jest.mock('./nativeCallSound', () => {
-  const { FakeStream: Microphone, microphone: own } = jest.requireActual('../audio/testing');
-  const isPhoneInCall = () => own.isTaken;
+  const { FakeStream: Microphone, fakeMicrophone } = jest.requireActual('../audio/testing');
+  const isPhoneInCall = () => fakeMicrophone.isTaken;
   const route = {
     hasHeadphones: () => false,
     setLoudspeaker: async () => {},
@@ -22,128 +28,130 @@ jest.mock('./nativeCallSound', () => {
 
 beforeEach(() => {
   jest.useFakeTimers();
-  alive.players.clear();
-  Object.assign(microphone, { openings: 0, isTaken: false });
+  unreleased.players.clear();
+  Object.assign(fakeMicrophone, { openCount: 0, isTaken: false });
 });
 afterEach(() => jest.useRealTimers());
-const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+const advanceTime = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 
-test('a role says a hundred sentences, and none is kept', async () => {
+test('a hundred sentences play one after the other, and each player is released', async () => {
   const played: string[] = [];
   const queue = new SpeechQueue(createSoundOutput(), (id) => played.push(id));
   for (let i = 0; i < 100; i++) {
-    queue.say(`${i}`, `${i}`);
-    await pass(20);
-    expect(heard()).toEqual([`${i}`]);
-    [...alive.players][0]?.finish();
-    await pass(0);
+    queue.add(`${i}`, `${i}`);
+    await advanceTime(20);
+    expect(getPlayingSounds()).toEqual([`${i}`]);
+    [...unreleased.players][0]?.finish();
+    await advanceTime(0);
   }
   expect(played).toHaveLength(100);
-  queue.say('a', 'a');
-  queue.say('b', 'b');
-  queue.hush();
-  expect(alive.players.size).toBe(0);
+  queue.add('a', 'a');
+  queue.add('b', 'b');
+  queue.clear();
+  expect(unreleased.players.size).toBe(0);
 });
 
-test('a microphone that falls silent is opened anew', async () => {
-  const [end, onSound, onLost] = [new AbortController(), jest.fn(), jest.fn()];
-  await listenToMicrophone({ signal: end.signal, onSound, onLost });
-  const talk = async (seconds: number) => {
+test('a microphone is restarted when its sound stops', async () => {
+  const controller = new AbortController();
+  const onSound = jest.fn();
+  const onLost = jest.fn();
+  await listenToMicrophone({ signal: controller.signal, onSound, onLost });
+  const speakFor = async (seconds: number) => {
     for (let i = 0; i < seconds * 10; i++) {
-      microphone.speak();
-      await pass(100);
+      fakeMicrophone.speak();
+      await advanceTime(100);
     }
   };
-  await talk(10);
-  expect(microphone.openings).toBe(1);
+  await speakFor(10);
+  expect(fakeMicrophone.openCount).toBe(1);
 
-  // A phone call of half a minute.
-  microphone.isTaken = true;
-  await pass(30_000);
-  microphone.isTaken = false;
-  while (microphone.openings < 2) await pass(100);
+  // A phone call takes the microphone for 30 seconds.
+  fakeMicrophone.isTaken = true;
+  await advanceTime(30_000);
+  fakeMicrophone.isTaken = false;
+  while (fakeMicrophone.openCount < 2) await advanceTime(100);
   onSound.mockClear();
-  await talk(10);
-  expect(microphone.openings).toBe(2);
+  await speakFor(10);
+  expect(fakeMicrophone.openCount).toBe(2);
   expect(onSound).toHaveBeenCalledTimes(100);
   expect(onLost).not.toHaveBeenCalled();
 
-  microphone.isTaken = true;
-  await pass(120_000);
+  fakeMicrophone.isTaken = true;
+  await advanceTime(120_000);
   expect(onLost).toHaveBeenCalledTimes(1);
-  end.abort();
-  await pass(10_000);
-  expect(microphone.openings).toBe(2);
+  controller.abort();
+  await advanceTime(10_000);
+  expect(fakeMicrophone.openCount).toBe(2);
 });
 
-test('who is heard for no more than a moment after each opening learns of it', async () => {
+test('a microphone that breaks soon after each restart is reported as lost', async () => {
   const onLost = jest.fn();
   const { signal } = new AbortController();
   await listenToMicrophone({ signal, onSound: jest.fn(), onLost });
-  for (let openings = 0; openings < microphone.openings; await pass(3000)) {
-    openings = microphone.openings;
-    microphone.speak();
+  for (let openings = 0; openings < fakeMicrophone.openCount; await advanceTime(3000)) {
+    openings = fakeMicrophone.openCount;
+    fakeMicrophone.speak();
   }
-  expect(microphone.openings).toBe(3);
+  expect(fakeMicrophone.openCount).toBe(3);
   expect(onLost).toHaveBeenCalledTimes(1);
 });
 
-test('none of the microphones that take long to open is left open', async () => {
+test('microphones that start slowly are all released', async () => {
   const { prototype } = FakeStream;
   const release = jest.spyOn(prototype, 'release');
-  const end = new AbortController();
-  await listenToMicrophone({ signal: end.signal, onSound: jest.fn(), onLost: jest.fn() });
+  const controller = new AbortController();
+  await listenToMicrophone({ signal: controller.signal, onSound: jest.fn(), onLost: jest.fn() });
   const start = jest.spyOn(prototype, 'start');
   start.mockImplementation(() => new Promise((resolve) => setTimeout(resolve, 8000)));
-  await pass(30_000);
-  end.abort();
-  await pass(10_000);
+  await advanceTime(30_000);
+  controller.abort();
+  await advanceTime(10_000);
   expect(start.mock.calls.length).toBeGreaterThan(1);
   expect(release).toHaveBeenCalledTimes(1 + start.mock.calls.length);
   start.mockRestore();
 });
 
-test('what the role says goes on after an alarm', async () => {
-  const ended = jest.fn();
-  void createSoundOutput().load('a').play().then(ended);
-  await pass(2000);
-  const [player] = alive.players;
+test('the role continues to speak after an alarm', async () => {
+  const onEnd = jest.fn();
+  void createSoundOutput().load('a').play().then(onEnd);
+  await advanceTime(2000);
+  const [player] = unreleased.players;
   player?.pause();
-  expect(heard()).toEqual([]);
-  await pass(1000);
-  expect(heard()).toEqual(['a']);
+  expect(getPlayingSounds()).toEqual([]);
+  await advanceTime(1000);
+  expect(getPlayingSounds()).toEqual(['a']);
   player?.finish();
-  await pass(0);
-  expect(ended).toHaveBeenCalled();
+  await advanceTime(0);
+  expect(onEnd).toHaveBeenCalled();
 });
 
-test('the role does not speak into a phone call', async () => {
+test('the role is silent during a phone call', async () => {
   void createSoundOutput().load('a').play();
-  await pass(2000);
-  microphone.isTaken = true;
-  [...alive.players][0]?.pause();
+  await advanceTime(2000);
+  fakeMicrophone.isTaken = true;
+  [...unreleased.players][0]?.pause();
   void createSoundOutput().load('b').play();
-  await pass(5000);
-  expect(heard()).toEqual([]);
-  microphone.isTaken = false;
-  await pass(1000);
-  expect(heard()).toEqual(['a', 'b']);
+  await advanceTime(5000);
+  expect(getPlayingSounds()).toEqual([]);
+  fakeMicrophone.isTaken = false;
+  await advanceTime(1000);
+  expect(getPlayingSounds()).toEqual(['a', 'b']);
 });
 
 const getMode = () => fakeExpoAudio.setAudioModeAsync.mock.lastCall?.[0];
 
-test('a voice message that is played or recorded beside a call leaves its sound alone', async () => {
+test('playing or recording a voice message does not change the sound mode of a call', async () => {
   const route = createSoundRoute();
-  await route.lead(false);
+  await route.setLoudspeaker(false);
   await setAudioMode('recording');
   await endAudioMode('recording');
   await setAudioMode('playback');
   expect(getMode()).toMatchObject({ shouldRouteThroughEarpiece: true });
-  route.end();
+  route.release();
   expect(getMode()).toMatchObject({ shouldRouteThroughEarpiece: false, allowsRecording: false });
 });
 
-test('a sound that begins beside a recording does not end it', async () => {
+test('a sound that starts during a recording does not end the recording', async () => {
   await setAudioMode('recording');
   await setAudioMode('playback');
   expect(getMode()).toMatchObject({ allowsRecording: true });
@@ -151,11 +159,11 @@ test('a sound that begins beside a recording does not end it', async () => {
   expect(getMode()).toMatchObject({ allowsRecording: false });
 });
 
-test('a call on a tablet is for somebody away from it', async () => {
+test('calls on a tablet use the loudspeaker', async () => {
   const device = jest.replaceProperty(earpiece, 'hasEarpiece', false);
   const route = createSoundRoute();
-  await route.lead(false);
+  await route.setLoudspeaker(false);
   expect(getMode()).toMatchObject({ shouldRouteThroughEarpiece: false });
-  route.end();
+  route.release();
   device.restore();
 });

@@ -1,4 +1,4 @@
-/** With what a user enters a room. */
+/** What a user needs to enter a room. */
 export interface RoomParams {
   sdkAppId: number;
   userId: string;
@@ -7,19 +7,19 @@ export interface RoomParams {
 }
 
 export interface RoomEvents {
-  /** Positive: entered after so many milliseconds. Anything else says why not. */
+  /** A positive result is the time that entering took, in milliseconds. Others are error codes. */
   onEnterRoom: { result: number };
-  /** 0: by the user's own wish; anything else: the server closed the room or sent the user out. */
+  /** 0 if the user left. Other reasons mean that the server closed the room or removed the user. */
   onExitRoom: { reason: number };
-  /** The line is broken, and nothing has come since that time (ms). It may come back by itself. */
+  /** The connection is broken since that time (ms). The room reconnects by itself, if possible. */
   onConnectionLost: { since: number };
   onConnectionRecovery: object;
   onRemoteUserEnterRoom: { userId: string };
   onRemoteUserLeaveRoom: { userId: string };
   onRecvCustomCmdMsg: { cmdID: number; message: string };
-  /** Volumes from 0 to 100; above 10 somebody speaks. The user's own has an empty id. */
+  /** Volumes from 0 to 100; speech is above 10. The user's own entry has an empty id. */
   onUserVoiceVolume: { userVolumes: { userId: string; volume: number }[] };
-  /** The visit is over. The message is a text key. */
+  /** The user is no longer in the room. `errMsg` is a translation key. */
   onError: { errCode: number; errMsg: string };
 }
 
@@ -30,31 +30,31 @@ export type RoomListener = <Event extends RoomEvent>(
 ) => void;
 
 /**
- * A room for sound, in which the user meets a role's agent. It may be entered again after it was
- * left. What settles late for an earlier visit tells the listener nothing any more.
+ * A voice call between the user and a role, which the server's agent speaks for. The user can enter
+ * again after leaving. The listener gets no events of earlier visits.
  */
 export interface CallRoom {
-  /** There is one listener; a new one takes the place of the last. */
+  /** Replaces the previous listener. */
   registerListener(listener: RoomListener): void;
   unRegisterAllListener(): void;
-  /** Resolves once the entry was asked for; `onEnterRoom` tells how it went. */
+  /** Starts to enter and resolves at once. `onEnterRoom` reports the result. */
   enterRoom(params: RoomParams): Promise<void>;
-  /** Opens the microphone, muted if `muteLocalAudio` last said so. */
+  /** Opens the microphone. It is muted if `muteLocalAudio(true)` was called before. */
   startLocalAudio(): Promise<void>;
-  /** Also before the microphone is open. Nothing of what is said while muted leaves the device. */
+  /** Can be called before the microphone is open. Muted sound never leaves the device. */
   muteLocalAudio(muted: boolean): Promise<void>;
-  /** Through the loudspeaker, or else the earpiece. */
+  /** Selects the loudspeaker or the earpiece. */
   setAudioRoute(toSpeaker: boolean): Promise<void>;
-  /** 100 leaves the sound as it is. */
+  /** From 0 to 100, where 100 is the original volume. */
   setAudioPlayoutVolume(volume: number): Promise<void>;
-  /** Reports volumes every so many milliseconds. */
+  /** Starts to send `onUserVoiceVolume` events. */
   enableAudioVolumeEvaluation(intervalMs: number): Promise<void>;
   sendCustomCmdMsg(cmdId: number, message: string): Promise<void>;
-  /** Closes the microphone and the sound at once, whatever the network does. */
+  /** Leaves the room and closes the microphone and the sound, without waiting for the network. */
   exitRoom(): Promise<void>;
-  /** Leaves the room, if it is in one, and frees all that it holds. */
+  /** Leaves the room, if the user is in it, and removes the listener. */
   destroy(): void;
 }
 
-/** The address is that of the backend, or empty for the one that the page came from. */
+/** `backendUrl` may be empty in browsers, for the server that the page came from. */
 export type CreateCallRoom = (backendUrl: string) => CallRoom;

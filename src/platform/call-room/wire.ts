@@ -1,10 +1,11 @@
 /**
- * What the app and the backend say to each other about a call, as JSON over a web socket at
- * `ROOM_PATH`. The user's voice goes up beside it in binary messages: one channel of 16-bit samples,
- * little-endian, 16,000 a second, 1,600 in a message, silent while the user is muted.
+ * The messages between the app and the backend during a call, as JSON over a WebSocket at `ROOM_PATH`.
+ * The app also sends the user's voice, in binary messages: one channel of 16-bit samples,
+ * little-endian, 16,000 per second, 1,600 per message, all zero while the user is muted.
  *
- * Each side counts what has come after the other's first message, over all sockets of a call, and
- * says in its own first message how much that was. What is missing is sent once more.
+ * After a lost connection, the app opens a new socket. Each side counts the messages that it has
+ * received over all sockets of the call, without the first of each socket. The first message of a new
+ * socket contains this count as `received`, and the other side sends the missing messages again.
  */
 export const ROOM_PATH = '/v1/ai-conversation/room';
 
@@ -19,23 +20,23 @@ export type ToRoom =
       received: number;
     }
   | { type: 'command'; cmdId: number; message: string }
-  /** A sentence of the role has been heard to its end, or cannot be played. */
+  /** The app has played a sentence of the role to its end, or could not play it. */
   | { type: 'played'; id: string }
   | { type: 'leave' };
 
 export type FromRoom =
   /** The first message. */
   | { type: 'entered'; received: number }
-  /** Comes every two seconds. A line that brings nothing for longer is lost. */
+  /** A heartbeat every 2 seconds. If messages stop for several seconds, the connection is lost. */
   | { type: 'sign' }
-  /** The codes are below 0. The socket closes after it. */
+  /** The user may not enter. The code is negative. The server then closes the socket. */
   | { type: 'refused'; code: number }
   | { type: 'memberEntered'; userId: string }
   | { type: 'memberLeft'; userId: string }
   | { type: 'command'; cmdId: number; message: string }
-  /** A sentence of the role: a sound file to be played after those before it. */
+  /** A sound file with the role's next sentence, to be played after the previous ones. */
   | { type: 'play'; id: string; url: string }
-  /** The role was interrupted: nothing that was sent goes on playing. */
+  /** The user has interrupted the role: stop the current sentence and drop the others. */
   | { type: 'hush' }
-  /** The server ends the visit. The socket closes after it. */
+  /** The server ends the call and then closes the socket. */
   | { type: 'closed'; reason: number };

@@ -4,6 +4,7 @@ import type { CallNotice, CallService } from './types';
 
 export type { CallNotice } from './types';
 
+/** The native function expects the fields of `heartbeat` beside the others. */
 type ServiceOptions = Omit<CallNotice, 'heartbeat'> & Partial<CallNotice['heartbeat']>;
 
 interface CallServiceModule {
@@ -13,14 +14,14 @@ interface CallServiceModule {
 
 const getModule = () => requireOptionalNativeModule<CallServiceModule>('OmbrinCallService');
 
-/** Before this version, Android shows notices without asking. */
-const FIRST_ASKING_ANDROID = 33;
+/** The first API level at which notifications need the user's permission. */
+const NOTIFICATION_PERMISSION_API_LEVEL = 33;
 
-/** A build without the module has calls too, but Android may silence them in the background. */
 export const callService: CallService = {
   isThere: () => !!getModule(),
   async askToNotify() {
-    if (Platform.OS !== 'android' || Platform.Version < FIRST_ASKING_ANDROID) return;
+    if (Platform.OS !== 'android') return;
+    if (Platform.Version < NOTIFICATION_PERMISSION_API_LEVEL) return;
     await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.POST_NOTIFICATIONS);
   },
   async start({ heartbeat, ...notice }) {

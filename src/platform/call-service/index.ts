@@ -2,7 +2,7 @@ import type { CallService } from './types';
 
 export type { CallNotice } from './types';
 
-/** In a browser a call goes on in a hidden tab by itself. */
+/** Browsers do not need a service: calls continue in hidden tabs. */
 export const callService: CallService = {
   isThere: () => false,
   askToNotify: async () => undefined,

@@ -1,8 +1,8 @@
-/** What stands in the phone's notices while a call runs. */
+/** The notification that Android shows during a call. */
 export interface CallNotice {
   title: string;
   text: string;
-  /** With these the service reports to the server by itself that the call still runs. */
+  /** Lets the native service report to the server that the call continues, without JavaScript. */
   heartbeat?: {
     baseUrl: string;
     accessToken: string;
@@ -12,11 +12,11 @@ export interface CallNotice {
   };
 }
 
-/** Keeps a call alive, with its microphone, while the user looks at another app. */
+/** An Android foreground service that keeps a call running while another app is open. */
 export interface CallService {
-  /** Whether it is part of this build. Without it Android may put a call to rest in the background. */
+  /** Whether this build contains the service. Without it, Android may stop calls in the background. */
   isThere(): boolean;
-  /** Asks for the permission to show notices, if that may still be asked. */
+  /** Asks the user for permission to show notifications, if Android still allows the question. */
   askToNotify(): Promise<void>;
   start(notice: CallNotice): Promise<void>;
   stop(): Promise<void>;

@@ -1,6 +1,7 @@
 import { setStringAsync } from 'expo-clipboard';
 
-/** Puts a text on the clipboard. It rejects where the device or the browser does not let it. */
+/** Copies a text to the clipboard. Rejects if the device or the browser does not allow this. */
 export async function copyText(text: string): Promise<void> {
-  if (!(await setStringAsync(text))) throw new Error('The clipboard took no text');
+  const isCopied = await setStringAsync(text);
+  if (!isCopied) throw new Error('The clipboard refused the text');
 }

@@ -1,21 +1,22 @@
 import type * as Sentry from '@sentry/react-native';
 
-type Library = typeof Sentry;
+type SentryLibrary = typeof Sentry;
 
 interface Options {
-  /** Where reports go; without it nothing is loaded and nothing sent. */
+  /** The address for reports. If empty, the library is not loaded and nothing is sent. */
   dsn: string;
-  /** Whether an event is dropped for the exception that caused it. */
+  /** Whether to drop the report of this error. */
   isNoise(error: unknown): boolean;
-  /** Takes out what must not leave the device. */
+  /** Removes private data from everything that is sent. */
   clean<T>(value: T): T;
 }
 
-let library: Promise<Library | null> = Promise.resolve(null);
-let navigation: ReturnType<Library['reactNavigationIntegration']> | undefined;
+/** Resolves to null before `start`, or if the library could not be loaded. */
+let loading: Promise<SentryLibrary | null> = Promise.resolve(null);
+let navigation: ReturnType<SentryLibrary['reactNavigationIntegration']> | undefined;
 let navigationContainer: unknown;
 
-function init(sentry: Library, { dsn, isNoise, clean }: Options): void {
+function initialize(sentry: SentryLibrary, { dsn, isNoise, clean }: Options): void {
   navigation = sentry.reactNavigationIntegration({ enableTimeToInitialDisplay: true });
   sentry.init({
     dsn,
@@ -32,15 +33,15 @@ function init(sentry: Library, { dsn, isNoise, clean }: Options): void {
 }
 
 /**
- * The client of the crash-reporting service. Its library is large and loads with `start`, so
- * that it does not hold up the first screen; what is reported earlier is dropped.
+ * Sends crash reports. The large library is loaded by `start`, so that it does not delay the first
+ * screen. Errors that are reported before `start` are dropped.
  */
 export const crashReporting = {
   start(options: Options): void {
     if (!options.dsn) return;
-    library = import('@sentry/react-native').then(
+    loading = import('@sentry/react-native').then(
       (sentry) => {
-        init(sentry, options);
+        initialize(sentry, options);
         return sentry;
       },
       () => null,
@@ -48,15 +49,17 @@ export const crashReporting = {
   },
 
   capture(error: unknown, details: { tags: Record<string, string>; extra: object }): void {
-    void library.then((sentry) =>
+    void loading.then((sentry) =>
       sentry?.captureException(error, { tags: details.tags, extra: { ...details.extra } }),
     );
   },
 
   async setUser(user: { id?: string; deviceId: string } | null): Promise<void> {
-    (await library)?.setUser(user);
+    const sentry = await loading;
+    sentry?.setUser(user);
   },
 
+  /** Adds the names of the visited screens to reports. Can be called before `start`. */
   watchNavigation(container: unknown): void {
     navigationContainer = container;
     navigation?.registerNavigationContainer(container);

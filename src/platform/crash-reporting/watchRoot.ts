@@ -1,4 +1,4 @@
 import type { ComponentType } from 'react';
 
-/** In a browser the client sees failures without standing around the app. */
+/** In browsers, crash reporting does not need to wrap the root component. */
 export const watchRoot = (Root: ComponentType, _dsn: string): ComponentType => Root;

@@ -1,6 +1,6 @@
 /**
- * Why SQLite refused. Only "damaged" says something about the file itself; the others pass, and
- * the same call may succeed later.
+ * Why a call to the database has failed. "damaged" means that the file itself is broken. After all
+ * other failures, the same call may succeed later.
  */
 export type DatabaseFailure = 'damaged' | 'busy' | 'io' | 'full' | 'closed' | 'other';
 
@@ -23,13 +23,13 @@ export class DatabaseError extends Error {
   }
 
   /**
-   * The drivers agree on SQLite's own words only: one hands on the result code, one spoils it,
-   * and one keeps it to itself.
+   * Converts an error of a driver. Recognizes the failure by SQLite's message, because not all drivers
+   * return a correct error code.
    */
   static from(cause: unknown): DatabaseError {
     if (cause instanceof DatabaseError) return cause;
-    const words = String(cause);
-    const failure = FAILURES.find(([pattern]) => pattern.test(words))?.[1] ?? 'other';
-    return new DatabaseError(cause instanceof Error ? cause.message : words, failure, { cause });
+    const text = String(cause);
+    const failure = FAILURES.find(([pattern]) => pattern.test(text))?.[1] ?? 'other';
+    return new DatabaseError(cause instanceof Error ? cause.message : text, failure, { cause });
   }
 }

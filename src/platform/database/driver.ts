@@ -3,23 +3,24 @@ import { deleteDatabaseAsync, openDatabaseAsync, openDatabaseSync } from 'expo-s
 import { DatabaseError } from './DatabaseError';
 import type { Driver, SqlValue } from './types';
 
-const typed = <Result>(result: Promise<Result>): Promise<Result> =>
+/** Makes a promise reject with a `DatabaseError` instead of the library's own errors. */
+const withDatabaseError = <Result>(result: Promise<Result>): Promise<Result> =>
   result.catch((error: unknown) => {
     throw DatabaseError.from(error);
   });
 
-/** The file and the connection of the key-value store, which are the library's own. */
+/** The file in which the library stores the key-value store. */
 const KEY_VALUE_STORE = 'ExpoSQLiteStorage';
-let isQuickened = false;
+let hasEnabledWal = false;
 
 /**
- * Without a log beside its file each change of the key-value store waits for the disk four times,
- * with it once. The file remembers that. Nothing else runs meanwhile: the file is locked, and whoever
- * read the store then would fail at once.
+ * Enables write-ahead logging for the key-value store. Each change then waits for the disk once
+ * instead of four times. The file remembers the setting. This is synchronous, because reads of the
+ * key-value store would fail while the file is locked.
  */
-function quickenKeyValueStore(): void {
-  if (isQuickened) return;
-  isQuickened = true;
+function enableWalOfKeyValueStore(): void {
+  if (hasEnabledWal) return;
+  hasEnabledWal = true;
   try {
     const store = openDatabaseSync(KEY_VALUE_STORE, { useNewConnection: true });
     store.execSync('PRAGMA journal_mode = WAL');
@@ -29,24 +30,25 @@ function quickenKeyValueStore(): void {
   }
 }
 
-/** Opens a file in the driver's own folder, "SQLite" among the app's documents. */
+/** Opens a file in the library's folder "SQLite" among the app's documents. */
 export async function openDriver(name: string): Promise<Driver> {
-  // A cached connection would be closed for everyone who shares it.
-  const database = await typed(openDatabaseAsync(name, { useNewConnection: true }));
-  quickenKeyValueStore();
-  const bound = (params: readonly SqlValue[] = []): SqlValue[] => params as SqlValue[];
+  // Closing a connection of the library's cache would close it for all users of the file.
+  const database = await withDatabaseError(openDatabaseAsync(name, { useNewConnection: true }));
+  enableWalOfKeyValueStore();
+  const toArray = (params: readonly SqlValue[] = []): SqlValue[] => [...params];
   return {
-    execute: (script) => typed(database.execAsync(script)),
-    run: (sql, params) => typed(database.runAsync(sql, bound(params))),
-    first: (sql, params) => typed(database.getFirstAsync(sql, bound(params))),
-    all: (sql, params) => typed(database.getAllAsync(sql, bound(params))),
-    close: () => typed(database.closeAsync()),
+    execute: (script) => withDatabaseError(database.execAsync(script)),
+    run: (sql, params) => withDatabaseError(database.runAsync(sql, toArray(params))),
+    first: (sql, params) => withDatabaseError(database.getFirstAsync(sql, toArray(params))),
+    all: (sql, params) => withDatabaseError(database.getAllAsync(sql, toArray(params))),
+    close: () => withDatabaseError(database.closeAsync()),
   };
 }
 
-export const deleteDatabase = (name: string): Promise<void> => typed(deleteDatabaseAsync(name));
+export const deleteDatabase = (name: string): Promise<void> =>
+  withDatabaseError(deleteDatabaseAsync(name));
 
-/** Removes what SQLite may have left beside a database file that is gone. */
+/** Deletes the log files that SQLite may have left after the deletion of the database file. */
 export async function deleteCompanions(name: string): Promise<void> {
   for (const suffix of ['-wal', '-shm', '-journal']) {
     await deleteAsync(`${documentDirectory ?? ''}SQLite/${name}${suffix}`, { idempotent: true });

@@ -1,51 +1,54 @@
 import { startWorker, type SqliteWorker } from './sqliteWorker';
 import type { Driver, SqlRow, SqlValue } from './types';
 
+/** The worker's response to the first step of a statement. */
 interface FirstStep {
   changes: number;
   firstRowValues: SqlValue[];
 }
 
-/** The worker knows a database and a statement by numbers of ours. */
+/** Identifies the database in messages to the worker. Each worker has only one. */
 const DATABASE = { nativeDatabaseId: 1 };
 
 export async function openDriver(name: string): Promise<Driver> {
   const worker = await startWorker(async (send) => {
-    await send('open', { ...DATABASE, databasePath: pathOf(name), options: {} });
-    // Browsers lack the shared memory that write-ahead logging needs, unless the connection says
-    // that it is the only one. Without the log, every write takes five times as long.
+    await send('open', { ...DATABASE, databasePath: getPath(name), options: {} });
+    // Browsers lack the shared memory for write-ahead logging. In exclusive mode, SQLite does not need
+    // it. Without write-ahead logging, every write takes five times as long.
     await send('exec', { ...DATABASE, source: 'PRAGMA locking_mode = EXCLUSIVE;' });
   });
-  return driverOver(worker);
+  return createDriver(worker);
 }
 
-/** What SQLite may have left beside the file goes with it. */
+/** Deletes the database file, and the log files that SQLite may have left. */
 export async function deleteDatabase(name: string): Promise<void> {
   const worker = await startWorker(async (send) => {
     for (const suffix of ['', '-wal', '-shm', '-journal']) {
-      await send('deleteDatabase', { databasePath: pathOf(name) + suffix });
+      await send('deleteDatabase', { databasePath: getPath(name) + suffix });
     }
   });
   worker.end();
 }
 
+/** Does nothing, because `deleteDatabase` deletes the log files, too. */
 export const deleteCompanions = (_name: string): Promise<void> => Promise.resolve();
 
-const pathOf = (name: string): string => `./${name}`;
+const getPath = (name: string): string => `./${name}`;
 
-function driverOver({ send, end }: SqliteWorker): Driver {
-  let lastStatement = 0;
+function createDriver({ send, end }: SqliteWorker): Driver {
+  let lastStatementId = 0;
 
   /**
-   * Prepares a statement, steps it once and lets `read` ask for more. The worker answers in order,
-   * so that only an answer that decides on the next question is waited for.
+   * Prepares a statement, runs its first step, and calls `read` for the rest. The worker processes
+   * messages in order, so only responses that are needed for the next message are awaited.
    */
-  const step = async <Result>(
+  const runStatement = async <Result>(
     sql: string,
     params: readonly SqlValue[],
     read: (first: FirstStep, statement: object) => Result | Promise<Result>,
   ): Promise<Result> => {
-    const statement = { ...DATABASE, nativeStatementId: ++lastStatement };
+    lastStatementId += 1;
+    const statement = { ...DATABASE, nativeStatementId: lastStatementId };
     try {
       const [, first] = await Promise.all([
         send('prepare', { ...statement, source: sql }),
@@ -58,25 +61,26 @@ function driverOver({ send, end }: SqliteWorker): Driver {
       ]);
       return await read(first, statement);
     } finally {
-      // After a failure it repeats that failure, or there is nothing to end.
+      // After a failure, this repeats the same error, or there is nothing to finalize.
       send('finalize', statement).catch(() => undefined);
     }
   };
 
   const all = (sql: string, params: readonly SqlValue[] = []): Promise<SqlRow[]> =>
-    step(sql, params, async ({ firstRowValues }, statement) => {
-      // Asking on after the end would start the statement again.
+    runStatement(sql, params, async ({ firstRowValues }, statement) => {
+      // Without a first row, asking for more rows would run the statement again.
       if (firstRowValues.length === 0) return [];
-      const [columns, others] = await Promise.all([
+      const [columns, otherRows] = await Promise.all([
         send<string[]>('getColumnNames', statement),
         send<SqlValue[][]>('getAll', statement),
       ]);
-      return [firstRowValues, ...others].map((values) => toRow(columns, values));
+      return [firstRowValues, ...otherRows].map((values) => toRow(columns, values));
     });
 
   return {
     execute: (source) => send('exec', { ...DATABASE, source }),
-    run: (sql, params = []) => step(sql, params, ({ changes }) => ({ changes })),
+    run: (sql, params = []) => runStatement(sql, params, ({ changes }) => ({ changes })),
+    // The caller chooses the type of the rows, which nothing checks.
     first: async (sql, params) => ((await all(sql, params))[0] ?? null) as never,
     all: (sql, params) => all(sql, params) as Promise<never[]>,
     close: async () => {
@@ -89,10 +93,10 @@ function driverOver({ send, end }: SqliteWorker): Driver {
   };
 }
 
-const toRow = (columns: string[], values: SqlValue[]): SqlRow => {
+function toRow(columns: string[], values: SqlValue[]): SqlRow {
   const row: SqlRow = {};
   columns.forEach((column, i) => {
     row[column] = values[i] ?? null;
   });
   return row;
-};
+}

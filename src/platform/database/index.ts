@@ -7,7 +7,7 @@ export { deleteCompanions, deleteDatabase } from './driver';
 export { isOutOfRoom } from './isOutOfRoom';
 export type { Connection, Database, RunResult, SqlRow, SqlValue } from './types';
 
-/** Opens the database file of that name, or makes an empty one. */
+/** Opens a database file, and creates it if necessary. Passes the errors of all calls to `onFailure`. */
 export const openDatabase = async (
   name: string,
   onFailure?: (error: unknown) => void,

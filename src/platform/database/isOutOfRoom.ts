@@ -1,2 +1,5 @@
-/** After an I/O error: whether there was no room. On phones SQLite itself tells that apart. */
+/**
+ * Whether an I/O error was caused by a full disk. Always false on phones, where SQLite reports a full
+ * disk as an error of its own.
+ */
 export const isOutOfRoom = (): Promise<boolean> => Promise.resolve(false);

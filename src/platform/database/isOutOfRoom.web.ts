@@ -1,25 +1,25 @@
 import { indexedStore } from '../durable-storage/indexedStore';
 import { DatabaseError } from './DatabaseError';
 
-const PROBE = 'room_for_a_file';
+const TEST_KEY = 'room_for_a_file';
 
-/** Sixteen times 64 kB, which is as much as a browser draws at once. */
-const drawMegabyte = (): string =>
+/** Creates a random text of one megabyte. Browsers create at most 64 kB of random data per call. */
+const createRandomMegabyte = (): string =>
   Array.from({ length: 16 }, () =>
     String.fromCharCode(...crypto.getRandomValues(new Uint16Array(32_768))),
   ).join('');
 
 /**
- * A browser's file tells SQLite only that it failed, so the other store is asked whether that was why.
- * A file gets its room by the megabyte, and nothing where there is less. What is asked for has to be
- * as large then, and without a pattern, since that store makes texts smaller.
+ * Whether an I/O error was caused by a full disk. Browsers do not report the reason to SQLite, so this
+ * tries to write to IndexedDB. Browsers extend files by a whole megabyte, so the test value has the
+ * same size. It is random, because IndexedDB compresses texts.
  */
 export async function isOutOfRoom(): Promise<boolean> {
   try {
-    await indexedStore.set(PROBE, drawMegabyte());
-    await indexedStore.remove(PROBE);
+    await indexedStore.set(TEST_KEY, createRandomMegabyte());
+    await indexedStore.remove(TEST_KEY);
     return false;
-  } catch (refusal) {
-    return DatabaseError.from(refusal).failure === 'full';
+  } catch (error) {
+    return DatabaseError.from(error).failure === 'full';
   }
 }

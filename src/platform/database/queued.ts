@@ -3,8 +3,8 @@ import { DatabaseError } from './DatabaseError';
 import type { Connection, Database, Driver } from './types';
 
 /**
- * Puts the queue before a driver: a statement or a whole transaction at a time. Every failure is
- * told to `onFailure` too.
+ * Queues the calls to a driver, so that one statement or one whole transaction runs at a time. Also
+ * passes every error to `onFailure`.
  */
 export function queued(driver: Driver, onFailure?: (error: unknown) => void): Database {
   const queue = createQueue();
@@ -22,7 +22,7 @@ export function queued(driver: Driver, onFailure?: (error: unknown) => void): Da
     run: (sql, params) => enqueue(() => driver.run(sql, params)),
     first: (sql, params) => enqueue(() => driver.first(sql, params)),
     all: (sql, params) => enqueue(() => driver.all(sql, params)),
-    transaction: (work) => enqueue(() => inTransaction(driver, work)),
+    transaction: (work) => enqueue(() => runTransaction(driver, work)),
     close: () => {
       const closing = enqueue(() => driver.close());
       isClosed = true;
@@ -31,7 +31,7 @@ export function queued(driver: Driver, onFailure?: (error: unknown) => void): Da
   };
 }
 
-async function inTransaction<Result>(
+async function runTransaction<Result>(
   connection: Connection,
   work: (connection: Connection) => Promise<Result>,
 ): Promise<Result> {
@@ -41,7 +41,8 @@ async function inTransaction<Result>(
     await connection.execute('COMMIT;');
     return result;
   } catch (error) {
-    // A full disk or a damaged file has made SQLite roll back already; the first failure counts.
+    // The rollback fails if SQLite has already rolled back, for example because the disk is full. Throw
+    // the original error in any case.
     await connection.execute('ROLLBACK;').catch(() => undefined);
     throw error;
   }

@@ -1,75 +1,80 @@
 import { DatabaseError } from './DatabaseError';
 
+/** Sends a message to the worker, and resolves to its response. Rejects with a `DatabaseError`. */
 export type Send = <Result = void>(type: string, data: object) => Promise<Result>;
 
 export interface SqliteWorker {
   send: Send;
-  /** Ends the worker, which frees the files for other tabs. */
+  /** Terminates the worker, so that other tabs can open the files. Pending messages reject. */
   end: () => void;
 }
 
-interface Answer {
+interface WorkerResponse {
   id: number;
   result?: unknown;
   error?: unknown;
 }
 
-/** A page that was just left or reloaded may hold the files a little longer. */
-const PATIENCE = 5000;
-const PAUSE = 100;
+/** How long to wait for files that a closed or reloaded page still locks. */
+const BUSY_TIMEOUT_MS = 5000;
+const RETRY_DELAY_MS = 100;
 
 /**
- * Starts the SQLite worker of expo-sqlite and lets `begin` ask it for the first thing. The package's
- * own way to it keeps one worker for as long as the page lives, and with it the files, which no
- * other tab could then take over.
+ * Starts the SQLite worker of expo-sqlite, and sends the first messages with `initialize`. The
+ * package itself would keep one worker, and its locks on the files, until the page is closed. Other
+ * tabs could then not take over the files.
  */
-export async function startWorker(begin: (send: Send) => Promise<void>): Promise<SqliteWorker> {
-  const deadline = Date.now() + PATIENCE;
+export async function startWorker(
+  initialize: (send: Send) => Promise<void>,
+): Promise<SqliteWorker> {
+  const deadline = Date.now() + BUSY_TIMEOUT_MS;
   for (;;) {
     const worker = createWorker();
     try {
-      await begin(worker.send);
+      await initialize(worker.send);
       return worker;
     } catch (error) {
-      // One that could not get the files when it started does not try again.
+      // A worker that could not lock the files at its start does not try again, so start a new one.
       worker.end();
       const isBusy = error instanceof DatabaseError && error.failure === 'busy';
       if (!isBusy || Date.now() > deadline) throw error;
-      await new Promise((resolve) => setTimeout(resolve, PAUSE));
+      await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
     }
   }
 }
 
 function createWorker(): SqliteWorker {
-  // The package does not offer its worker by name.
+  // The package does not export its worker, so load the file itself.
   const worker = new Worker(
     new URL('../../../node_modules/expo-sqlite/web/worker', window.location.href),
   );
-  const waiting = new Map<number, (answer: Answer) => void>();
+  const pendingCallbacks = new Map<number, (response: WorkerResponse) => void>();
   let lastId = 0;
 
-  const fail = (error: unknown): void => {
-    waiting.forEach((settle, id) => settle({ id, error }));
-    waiting.clear();
+  const rejectPending = (error: unknown): void => {
+    pendingCallbacks.forEach((callback, id) => callback({ id, error }));
+    pendingCallbacks.clear();
   };
-  worker.onmessage = ({ data }: MessageEvent<Answer>) => {
-    waiting.get(data.id)?.(data);
-    waiting.delete(data.id);
+  worker.onmessage = ({ data }: MessageEvent<WorkerResponse>) => {
+    pendingCallbacks.get(data.id)?.(data);
+    pendingCallbacks.delete(data.id);
   };
-  worker.onerror = (event) => fail(event.message || 'The SQLite worker failed');
+  worker.onerror = (event) => rejectPending(event.message || 'The SQLite worker failed');
 
   return {
     send: (type, data) =>
       new Promise((resolve, reject) => {
-        const id = ++lastId;
-        waiting.set(id, ({ result, error }) =>
-          error ? reject(DatabaseError.from(error)) : resolve(result as never),
-        );
+        lastId += 1;
+        const id = lastId;
+        pendingCallbacks.set(id, ({ result, error }) => {
+          if (error) reject(DatabaseError.from(error));
+          else resolve(result as never);
+        });
         worker.postMessage({ type, id, data, isSync: false });
       }),
     end: () => {
       worker.terminate();
-      fail(new DatabaseError('The database is closed', 'closed'));
+      rejectPending(new DatabaseError('The database is closed', 'closed'));
     },
   };
 }

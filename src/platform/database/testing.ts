@@ -10,41 +10,41 @@ export { isOutOfRoom } from './isOutOfRoom';
 export type { Connection, Database, RunResult, SqlRow, SqlValue } from './types';
 
 interface TestDatabases {
-  /** Where the files lie. Without a folder they are kept in memory until they are deleted. */
+  /** The folder of the database files. If null, databases are in memory until they are deleted. */
   folder: string | null;
-  /** Sees every statement before SQLite does, and may throw in its place. */
+  /** Called before each statement. If it throws, the statement fails with that error. */
   beforeStatement: ((sql: string, params: readonly SqlValue[]) => void) | null;
 }
 
-/** What a test sets to look at the database, or to make it fail. */
+/** Settings for tests that inspect the database or make it fail. */
 export const testDatabases: TestDatabases = { folder: null, beforeStatement: null };
 
-const inMemory = new Map<string, BetterSqlite.Database>();
+const inMemoryDatabases = new Map<string, BetterSqlite.Database>();
 
 const open = (name: string): BetterSqlite.Database => {
   if (testDatabases.folder) {
     const database = new BetterSqlite(join(testDatabases.folder, name), { timeout: 0 });
-    // Devices have no defensive mode either.
+    // Phones and browsers do not use SQLite's defensive mode either.
     return database.unsafeMode();
   }
-  const database = inMemory.get(name) ?? new BetterSqlite(':memory:');
-  inMemory.set(name, database);
+  const database = inMemoryDatabases.get(name) ?? new BetterSqlite(':memory:');
+  inMemoryDatabases.set(name, database);
   return database;
 };
 
-/** Real SQLite in this process, behind the same queue as on a device. */
+/** Opens a real SQLite database, with the same queue as in the app. */
 export const openDatabase = async (
   name: string,
   onFailure?: (error: unknown) => void,
 ): Promise<Database> =>
   queued(
-    attempt(() => driverOver(open(name))),
+    withDatabaseError(() => createDriver(open(name))),
     onFailure,
   );
 
 export async function deleteDatabase(name: string): Promise<void> {
-  inMemory.get(name)?.close();
-  inMemory.delete(name);
+  inMemoryDatabases.get(name)?.close();
+  inMemoryDatabases.delete(name);
   if (testDatabases.folder) rmSync(join(testDatabases.folder, name), { force: true });
 }
 
@@ -55,18 +55,18 @@ export async function deleteCompanions(name: string): Promise<void> {
   }
 }
 
-function driverOver(database: BetterSqlite.Database): Driver {
+function createDriver(database: BetterSqlite.Database): Driver {
   const call = async <Result>(
     sql: string,
     params: readonly SqlValue[],
     work: () => Result,
   ): Promise<Result> =>
-    attempt(() => {
+    withDatabaseError(() => {
       testDatabases.beforeStatement?.(sql, params);
       return work();
     });
   const first = (sql: string, params: readonly SqlValue[]): unknown => {
-    // What lives in memory has no log, and the tests need no warning of that.
+    // Databases in memory do not support write-ahead logging, which would log a warning.
     if (database.memory && sql === 'PRAGMA journal_mode;') return { journal_mode: 'wal' };
     return database.prepare(sql).get(...params) ?? null;
   };
@@ -83,7 +83,7 @@ function driverOver(database: BetterSqlite.Database): Driver {
   };
 }
 
-function attempt<Result>(work: () => Result): Result {
+function withDatabaseError<Result>(work: () => Result): Result {
   try {
     return work();
   } catch (error) {

@@ -1,6 +1,6 @@
 export type SqlValue = string | number | null;
 
-/** One row, keyed by column name. */
+/** A row, as an object with the column names as keys. */
 export type SqlRow = Record<string, SqlValue>;
 
 export interface RunResult {
@@ -8,7 +8,7 @@ export interface RunResult {
   changes: number;
 }
 
-/** Where statements go. Parameters are bound in order to the question marks. */
+/** Runs SQL statements. The parameters replace the question marks in their order. */
 export interface Connection {
   /** Runs a script of one or more statements without parameters. */
   execute(script: string): Promise<void>;
@@ -20,17 +20,16 @@ export interface Connection {
   all<Row extends object = SqlRow>(sql: string, params?: readonly SqlValue[]): Promise<Row[]>;
 }
 
-/** The connection as a driver offers it: one call at a time, without a queue. */
+/** A connection without a queue. The next call must wait for the end of the previous one. */
 export interface Driver extends Connection {
   close(): Promise<void>;
 }
 
-/** An open database file. Its calls run one after the other, in the order in which they came. */
+/** An open database file. Concurrent calls are queued, and run one after another. */
 export interface Database extends Driver {
   /**
-   * Runs the work between BEGIN and COMMIT, and takes everything back when it fails. Nothing else
-   * reaches the file meanwhile, so the work uses only the connection that it is given, and never
-   * waits for the network.
+   * Runs the work as one transaction, and reverts it if the work rejects. Other calls wait until its
+   * end. So the work must only use the connection that it receives, and must not wait for the network.
    */
   transaction<Result>(work: (connection: Connection) => Promise<Result>): Promise<Result>;
 }

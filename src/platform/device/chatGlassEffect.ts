@@ -1,4 +1,4 @@
 import { isLiquidGlassAvailable } from 'expo-glass-effect';
 
-/** Whether chats can have the system's glass look, which only newer iPhones draw. */
+/** Whether the system supports the Liquid Glass effect. Only newer versions of iOS do. */
 export const isChatGlassEffectAvailable = (): boolean => isLiquidGlassAvailable();

@@ -3,10 +3,13 @@ import { Platform } from 'react-native';
 
 export const isWeb = Platform.OS === 'web';
 
-/** Browsers keep files and the microphone from pages that came over plain http. */
+/** Whether the page was loaded over plain HTTP. Browsers then block file storage and the microphone. */
 export const isInsecurePage = isWeb && !globalThis.isSecureContext;
 
-/** Private windows of Firefox and Safari refuse the files in which chats are kept. */
+/**
+ * Whether the browser refuses the file storage that the chat database needs, as private windows of
+ * Firefox and Safari do.
+ */
 export async function refusesFiles(): Promise<boolean> {
   if (!isWeb) return false;
   try {
@@ -17,13 +20,13 @@ export async function refusesFiles(): Promise<boolean> {
   }
 }
 
-/** What the device says of itself. */
+/** Information about the device, for the server and for diagnostics. */
 export const device = {
   osName: Device.osName ?? Platform.OS,
   osVersion: Device.osVersion ?? '',
   manufacturer: Device.manufacturer ?? '',
   modelName: Device.modelName ?? '',
-  /** A browser counts as one, or every visitor would see the test panels. */
+  /** True in browsers as well, because emulators show the panels for testers. */
   isPhysicalDevice: isWeb || Device.isDevice,
   platformApiLevel: Device.platformApiLevel,
   yearClass: Device.deviceYearClass,

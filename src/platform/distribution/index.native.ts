@@ -3,13 +3,13 @@ import Constants from 'expo-constants';
 
 const native = requireOptionalNativeModule<{ channel?: string }>('OmbrinDistributionChannel');
 
-/** Outside of a build, as in the tests, there is no configuration that could name a channel. */
-const built = Constants.expoConfig?.extra ?? { distributionChannel: 'overseas' };
+/** In unit tests, there is no app configuration. */
+const buildConfig = Constants.expoConfig?.extra ?? { distributionChannel: 'overseas' };
 
 /**
- * The channel that this build is made for: the native part knows it. Only where that part is
- * missing does the built configuration count. A build that names none does not start.
+ * The distribution channel that this build is for. It comes from the native module, or from the app
+ * configuration if the module is missing. The app refuses to start if the module returns no channel.
  */
 export const declaredChannel: string = native
   ? (native.channel ?? '')
-  : String(built.distributionChannel);
+  : String(buildConfig.distributionChannel);

@@ -1,4 +1,4 @@
 import { settings } from '../settings';
 
-/** The channel that this build is made for, as its settings name it. */
+/** The distribution channel that this build is for. */
 export const declaredChannel: string = settings.distributionChannel || 'overseas';

@@ -3,14 +3,14 @@ import { getDocumentAsync } from 'expo-document-picker';
 export interface PickedDocument {
   uri: string;
   name: string;
-  /** In bytes, where the device tells it. */
+  /** In bytes, if known. */
   size?: number;
   mimeType?: string;
 }
 
 /**
- * Lets the user choose one file of the given types, such as "application/json", or of any type.
- * Nothing means that none was chosen. The file is a copy that the app can read at once.
+ * Lets the user pick a file of the given MIME types, such as "application/json". Resolves to undefined
+ * if the user cancels. The returned file is a copy in the app's cache.
  */
 export async function pickDocument(
   types: string | string[] = '*/*',

@@ -2,8 +2,8 @@ import { RecyclerViewManager, type FirstRows } from './RecyclerViewManager';
 
 const SIZE = { width: 370, height: 700 };
 
-/** A chat of fifty messages, before anything of it is on the screen. */
-function openList(firstRows?: FirstRows) {
+/** Creates a list of 50 rows that starts at the end, before its first layout. */
+function createList(firstRows?: FirstRows) {
   const props = {
     data: Array.from({ length: 50 }, (_, i) => i),
     renderItem: () => null,
@@ -14,28 +14,29 @@ function openList(firstRows?: FirstRows) {
   const list = new RecyclerViewManager<number>(props);
   list.updateProps(props);
   list.processDataUpdate();
-  const readDrawn = () => [...list.getRenderStack().values()].map(({ index }) => index).sort();
-  /** Its rows are drawn, and as high as that. Answers whether there is more to draw. */
-  const measure = (height: number) => {
+  const getRenderedRows = () =>
+    [...list.getRenderStack().values()].map(({ index }) => index).sort();
+  /** Reports the height of the rendered rows. Returns whether the list must render again. */
+  const setRowHeight = (height: number) => {
     list.updateLayoutParams(SIZE, 0);
     const dimensions = { width: SIZE.width, height };
     return list.modifyChildrenLayout(
-      readDrawn().map((index) => ({ index, dimensions })),
+      getRenderedRows().map((index) => ({ index, dimensions })),
       props.data.length,
     );
   };
-  return { readDrawn, measure };
+  return { getRenderedRows, setRowHeight };
 }
 
-test('a list that knows its first rows draws them all before it is measured', () => {
-  expect(openList().readDrawn()).toEqual([]);
-  const { readDrawn, measure } = openList({ size: SIZE, above: 9 });
-  expect(readDrawn()).toEqual([40, 41, 42, 43, 44, 45, 46, 47, 48, 49]);
-  expect(measure(80)).toBe(false);
+test('a list with an estimate renders its first rows before it is measured', () => {
+  expect(createList().getRenderedRows()).toEqual([]);
+  const { getRenderedRows, setRowHeight } = createList({ size: SIZE, above: 9 });
+  expect(getRenderedRows()).toEqual([40, 41, 42, 43, 44, 45, 46, 47, 48, 49]);
+  expect(setRowHeight(80)).toBe(false);
 });
 
-test('low rows get company at once', () => {
-  const { readDrawn, measure } = openList({ size: SIZE, above: 9 });
-  expect(measure(50)).toBe(true);
-  expect(readDrawn()).toHaveLength(14);
+test('a list renders more rows if its rows are lower than estimated', () => {
+  const { getRenderedRows, setRowHeight } = createList({ size: SIZE, above: 9 });
+  expect(setRowHeight(50)).toBe(true);
+  expect(getRenderedRows()).toHaveLength(14);
 });

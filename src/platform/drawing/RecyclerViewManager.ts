@@ -1,22 +1,23 @@
 import { ConsecutiveNumbers } from '@shopify/flash-list/dist/recyclerview/helpers/ConsecutiveNumbers';
-import { RecyclerViewManager as Manager } from '@shopify/flash-list/dist/recyclerview/RecyclerViewManager';
+import { RecyclerViewManager as FlashListManager } from '@shopify/flash-list/dist/recyclerview/RecyclerViewManager';
 
-/** What a list can be told beforehand, among its `overrideProps`. */
+/** An estimate of the first rows. Pass it to a list in `overrideProps`. */
 export interface FirstRows {
-  /** What rows will have for themselves. */
+  /** The expected size of the list. */
   size: { width: number; height: number };
-  /** How many to draw with the one that the list begins at. */
+  /** The number of rows to render above the row that the list starts at. */
   above: number;
 }
 
-type Props<T> = ConstructorParameters<typeof Manager<T>>[0];
+type Props<T> = ConstructorParameters<typeof FlashListManager<T>>[0];
 
 /**
- * Decides which rows the library of lists draws. Left alone it first draws none, to learn its size,
- * then one or two, to learn theirs, and has the whole page laid out for each step. A list that knows
- * its first rows draws them all at once, and is set right by what it measures then.
+ * Replaces the class with which FlashList decides which rows to render. The original first renders no
+ * rows, to measure the list, then one or two, to measure them, and each step needs a layout of the
+ * whole page. With `firstRows`, the list renders all visible rows at once, and corrects its estimate
+ * after they are measured.
  */
-export class RecyclerViewManager<T> extends Manager<T> {
+export class RecyclerViewManager<T> extends FlashListManager<T> {
   private readonly firstRows?: FirstRows;
 
   constructor(props: Props<T>) {
@@ -27,18 +28,19 @@ export class RecyclerViewManager<T> extends Manager<T> {
 
   override computeVisibleIndices(): ConsecutiveNumbers {
     const { startIndex, endIndex } = super.computeVisibleIndices();
-    const above = this.getIsFirstLayoutComplete() ? 0 : (this.firstRows?.above ?? 0);
-    return new ConsecutiveNumbers(Math.max(0, startIndex - above), endIndex);
+    const rowsAbove = this.getIsFirstLayoutComplete() ? 0 : (this.firstRows?.above ?? 0);
+    return new ConsecutiveNumbers(Math.max(0, startIndex - rowsAbove), endIndex);
   }
 
-  override modifyChildrenLayout(...change: Parameters<Manager<T>['modifyChildrenLayout']>) {
+  /** Returns whether the list must render again. */
+  override modifyChildrenLayout(...args: Parameters<FlashListManager<T>['modifyChildrenLayout']>) {
     const wasComplete = this.getIsFirstLayoutComplete();
-    const isChanged = super.modifyChildrenLayout(...change);
-    const isComplete = !wasComplete && this.getIsFirstLayoutComplete();
-    if (isChanged || !isComplete || !this.firstRows) return isChanged;
-    // Low rows have left room above them.
-    const drawn = this.getRenderStack().size;
+    const hasChanged = super.modifyChildrenLayout(...args);
+    const isFirstLayout = !wasComplete && this.getIsFirstLayoutComplete();
+    if (hasChanged || !isFirstLayout || !this.firstRows) return hasChanged;
+    // If the rows are lower than estimated, more rows are needed to fill the list.
+    const renderedRows = this.getRenderStack().size;
     this.recomputeEngagedIndices();
-    return this.getRenderStack().size > drawn;
+    return this.getRenderStack().size > renderedRows;
   }
 }

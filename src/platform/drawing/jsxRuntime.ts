@@ -1,52 +1,58 @@
 import type { ComponentType, Key } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import * as withClassNames from 'react-native-css-interop/jsx-runtime';
-import * as plainly from 'react/jsx-runtime';
-import { toPlain } from './pageElements';
+import * as cssInterop from 'react-native-css-interop/jsx-runtime';
+import * as react from 'react/jsx-runtime';
+import { toPageElement } from './pageElements';
 
 /*
- * How the app's elements come to be in a browser. Most views and texts only hold, colour and say
- * something. They become elements of the page at once, without what the platform keeps ready for
- * touches, refs and measurements; the others get their class names without a component for that.
+ * The JSX runtime of the app in browsers, in place of NativeWind's. It makes rendering faster: most
+ * views and texts only need children and styles, so they become `div` elements directly, without React
+ * Native's component for touches, refs and measurements. Other views, texts and pressables get their
+ * class names without NativeWind's wrapper component.
  */
 
 type Props = Record<string, unknown>;
 
-/** No other text in it. */
-const isSaid = (children: unknown): boolean =>
+/** Whether children contain only text. A `Text` inside a `Text` needs React Native's component. */
+const isPlainText = (children: unknown): boolean =>
   children == null ||
   typeof children === 'string' ||
   typeof children === 'number' ||
-  (Array.isArray(children) && children.every(isSaid));
+  (Array.isArray(children) && children.every(isPlainText));
 
-const known = new Map<string, object>();
+const styleCache = new Map<string, object>();
 
-/** Class names as the platform takes them, among styles. */
+/** Converts class names to the format in which `react-native-web` accepts them among styles. */
 function toStyle(className: string): object {
-  let style = known.get(className);
-  if (!style) known.set(className, (style = { $$css: true, [className]: className }));
+  const cachedStyle = styleCache.get(className);
+  if (cachedStyle) return cachedStyle;
+  const style = { $$css: true, [className]: className };
+  styleCache.set(className, style);
   return style;
 }
 
-/** React checks the keys of children only where they come as a list. */
-const drawWith = (make: typeof plainly.jsx, makeWithClassNames: typeof withClassNames.jsx) =>
-  function draw(type: unknown, props: Props, key?: Key) {
+/**
+ * Creates `jsx` or `jsxs` from the functions of React and NativeWind with the same name. The two
+ * differ only in React's check for missing keys.
+ */
+const createJsx = (reactJsx: typeof react.jsx, cssInteropJsx: typeof cssInterop.jsx) =>
+  function jsxWithClassNames(type: unknown, props: Props, key?: Key) {
     if (type === View) {
-      const plain = toPlain('view', props);
-      if (plain) return make('div', plain, key);
-    } else if (type === Text && isSaid(props.children)) {
-      const plain = toPlain('text', props);
-      if (plain) return make('div', { dir: 'auto', ...plain }, key);
+      const element = toPageElement('view', props);
+      if (element) return reactJsx('div', element, key);
+    } else if (type === Text && isPlainText(props.children)) {
+      const element = toPageElement('text', props);
+      if (element) return reactJsx('div', { dir: 'auto', ...element }, key);
     }
-    const isKnown = type === View || type === Text || type === Pressable;
-    if (isKnown && typeof props.style !== 'function') {
+    const acceptsStyles = type === View || type === Text || type === Pressable;
+    if (acceptsStyles && typeof props.style !== 'function') {
       const { className, ...rest } = props;
       if (className) rest.style = [toStyle(className as string), props.style];
-      return make(type as ComponentType, rest, key);
+      return reactJsx(type as ComponentType, rest, key);
     }
-    return makeWithClassNames(type as ComponentType, props, key);
+    return cssInteropJsx(type as ComponentType, props, key);
   };
 
-export const jsx = drawWith(plainly.jsx, withClassNames.jsx);
-export const jsxs = drawWith(plainly.jsxs, withClassNames.jsxs);
-export const { Fragment } = plainly;
+export const jsx = createJsx(react.jsx, cssInterop.jsx);
+export const jsxs = createJsx(react.jsxs, cssInterop.jsxs);
+export const { Fragment } = react;

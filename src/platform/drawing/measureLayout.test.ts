@@ -1,29 +1,29 @@
 import { measureFirstChildLayout, measureItemLayout, measureParentSize } from './measureLayout';
 
-/** An element of the page, of which only the size matters here. */
-function element(height: number) {
+/** Creates a fake element with the given height. */
+function createElement(height: number) {
   const box = { left: 0, top: 0, width: 300, height };
-  const shown = {
+  const fields = {
     clientWidth: 300,
     clientHeight: height,
     getClientRects: () => [box],
     getBoundingClientRect: () => box,
   };
-  const nothing = { left: 0, top: 0, width: 0, height: 0 };
-  return Object.assign(shown as unknown as Element, {
-    /** Another page comes to lie over it. */
-    cover: () =>
-      Object.assign(shown, {
+  const emptyBox = { left: 0, top: 0, width: 0, height: 0 };
+  return Object.assign(fields as unknown as Element, {
+    /** Simulates that another screen covers the element. */
+    hide: () =>
+      Object.assign(fields, {
         clientWidth: 0,
         clientHeight: 0,
         getClientRects: () => [],
-        getBoundingClientRect: () => nothing,
+        getBoundingClientRect: () => emptyBox,
       }),
   });
 }
 
-test('a list that is covered keeps the size that it and its rows had', () => {
-  const [list, content, row] = [element(700), element(2000), element(58)];
+test('a covered list and its rows keep their last visible size', () => {
+  const [list, content, row] = [createElement(700), createElement(2000), createElement(58)];
   const measure = () => [
     measureParentSize(list),
     measureFirstChildLayout(content, list),
@@ -31,6 +31,6 @@ test('a list that is covered keeps the size that it and its rows had', () => {
   ];
   const before = measure();
   expect(before.map(({ height }) => height)).toEqual([700, 2000, 58]);
-  for (const part of [list, content, row]) part.cover();
+  for (const part of [list, content, row]) part.hide();
   expect(measure()).toEqual(before);
 });

@@ -8,32 +8,32 @@ import {
 } from '@shopify/flash-list/dist/recyclerview/utils/measureLayout.web';
 
 /*
- * How the library of lists measures in a browser, where a page that lies under another one has no
- * size. Its lists keep the one that they had: they would take all their rows for empty, load one
- * page after the other to fill the room, and lose the reader's place.
+ * Replaces the functions with which FlashList measures elements in browsers. A screen that is covered
+ * by another one is hidden, so its elements measure 0. Lists would then load more and more rows to fill
+ * themselves, and lose their scroll position. These functions return the last visible size instead.
  */
 
 type Layout = ReturnType<typeof measureParent>;
 
-const sizes = new WeakMap<Element, Layout>();
+const lastVisibleSizes = new WeakMap<Element, Layout>();
 
-const isCovered = (element: Element): boolean => element.getClientRects().length === 0;
+const isHidden = (element: Element): boolean => element.getClientRects().length === 0;
 
-function keep(element: Element, measure: () => Layout): Layout {
-  const known = sizes.get(element);
-  if (known && isCovered(element)) return known;
+function measureIfVisible(element: Element, measure: () => Layout): Layout {
+  const lastSize = lastVisibleSizes.get(element);
+  if (lastSize && isHidden(element)) return lastSize;
   const size = measure();
-  sizes.set(element, size);
+  lastVisibleSizes.set(element, size);
   return size;
 }
 
 export { areDimensionsEqual, areDimensionsNotEqual, roundOffPixel };
 
 export const measureParentSize: typeof measureParent = (view) =>
-  keep(view, () => measureParent(view));
+  measureIfVisible(view, () => measureParent(view));
 
 export const measureFirstChildLayout: typeof measureFirstChild = (child, parent) =>
-  keep(child, () => measureFirstChild(child, parent));
+  measureIfVisible(child, () => measureFirstChild(child, parent));
 
-export const measureItemLayout: typeof measureItem = (item, known) =>
-  known && isCovered(item) ? { ...known, x: 0, y: 0 } : measureItem(item, known);
+export const measureItemLayout: typeof measureItem = (item, lastLayout) =>
+  lastLayout && isHidden(item) ? { ...lastLayout, x: 0, y: 0 } : measureItem(item, lastLayout);

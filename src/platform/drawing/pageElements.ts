@@ -1,8 +1,8 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { StyleSheet, type StyleProp } from 'react-native';
 
-/** The attributes of an element of the page. */
-export interface Plain {
+/** The props of a `div` element. */
+export interface PageElementProps {
   className: string;
   style?: CSSProperties;
   id?: string;
@@ -11,34 +11,40 @@ export interface Plain {
   children?: ReactNode;
 }
 
-/** What the platform itself makes of styles: class names, and what has to stand in the element. */
-const toPage = StyleSheet as unknown as (
+/**
+ * In `react-native-web`, `StyleSheet` is also a function. It converts styles to class names and the
+ * remaining inline styles. React Native's types do not contain it.
+ */
+const toCss = StyleSheet as unknown as (
   styles: StyleProp<unknown>,
-) => [string, CSSProperties | null];
+) => [className: string, inlineStyle: CSSProperties | null];
 
 /**
- * What a view or a text comes down to that only holds, colours and says something. Undefined where it
- * does more, and the platform's own component has to see to it.
+ * Converts the props of a simple view or text to those of a `div`. Returns undefined if one of the
+ * props needs React Native's component, such as an event handler.
  */
-export function toPlain(kind: 'view' | 'text', props: Record<string, unknown>): Plain | undefined {
-  const plain: Plain = { className: kind };
+export function toPageElement(
+  kind: 'view' | 'text',
+  props: Record<string, unknown>,
+): PageElementProps | undefined {
+  const element: PageElementProps = { className: kind };
   for (const name in props) {
     const value = props[name];
     if (value === undefined) continue;
-    if (name === 'children') plain.children = value as ReactNode;
-    else if (name === 'id') plain.id = value as string;
-    else if (name === 'accessibilityLabel') plain['aria-label'] = value as string;
-    // Most other roles are elements of their own.
-    else if (name === 'role' && value === 'group') plain.role = value;
+    if (name === 'children') element.children = value as ReactNode;
+    else if (name === 'id') element.id = value as string;
+    else if (name === 'accessibilityLabel') element['aria-label'] = value as string;
+    // For most other roles, React Native uses other elements than `div`.
+    else if (name === 'role' && value === 'group') element.role = value;
     else if (name === 'className') {
-      if (value) plain.className += ` ${value as string}`;
+      if (value) element.className += ` ${value as string}`;
     } else if (name !== 'style') return undefined;
   }
-  // Last, since it is the most work, and many of them come to nothing.
+  // Convert the styles last: this is slow, and unnecessary if the loop has returned undefined.
   if (props.style) {
-    const [className, style] = toPage(props.style);
-    if (className) plain.className += ` ${className}`;
-    if (style) plain.style = style;
+    const [className, inlineStyle] = toCss(props.style);
+    if (className) element.className += ` ${className}`;
+    if (inlineStyle) element.style = inlineStyle;
   }
-  return plain;
+  return element;
 }

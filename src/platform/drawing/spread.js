@@ -1,2 +1,2 @@
-/** For libraries that were built for browsers without an object spread, all day long. */
+/** Replaces Babel's slow `objectSpread2` helper, which `react-native-web` calls very often. */
 module.exports = Object.assign;

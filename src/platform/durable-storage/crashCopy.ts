@@ -2,46 +2,50 @@ import { keyValueStore, storageRights } from '../storage';
 import { latestWriter } from './latestWriter';
 import type { CrashCopy, DurableStore } from './types';
 
-interface Saved {
+interface SavedCopy {
+  /** Increases with each change of the value. */
   number: number;
   value: string | null;
 }
 
-function parse(text: string | null): Saved | null {
+function parseCopy(text: string | null): SavedCopy | null {
   try {
-    const saved = Object(JSON.parse(text ?? 'null')) as Partial<Saved>;
-    return typeof saved.number === 'number' ? (saved as Saved) : null;
+    const copy = Object(JSON.parse(text ?? 'null')) as Partial<SavedCopy>;
+    return typeof copy.number === 'number' ? (copy as SavedCopy) : null;
   } catch {
     return null;
   }
 }
 
 /**
- * The number stands beside the copy and in the key-value store, which a crash takes back together
- * with the value: so the higher one tells which of the two is the last.
+ * Copies a value of the key-value store to a durable store.
+ *
+ * Each change has a number, which is stored with the copy and also in the key-value store. A crash
+ * reverts the value in the key-value store together with its number. So if the copy has a higher
+ * number, it is newer than the value.
  */
 export function crashCopy(store: DurableStore, key: string): CrashCopy {
   const numberKey = `${key}:saved`;
   const readNumber = () => Number(keyValueStore.getItem(numberKey)) || 0;
-  // A full disk keeps the copy out; the value itself is there.
-  const write = latestWriter(store, key, () => undefined);
+  // If the disk is full, there is no copy. The value itself is still in the key-value store.
+  const writeCopy = latestWriter(store, key, () => undefined);
 
   return {
     async readNewer() {
       const number = readNumber();
-      const saved = parse(await store.get(key).catch(() => null));
-      return saved && saved.number > number ? saved.value : undefined;
+      const copy = parseCopy(await store.get(key).catch(() => null));
+      return copy && copy.number > number ? copy.value : undefined;
     },
     async write(value) {
       if (!storageRights.canWrite) return;
-      // By the clock, so that it also exceeds the numbers that a crash took back.
+      // The time is higher than all numbers that a crash has reverted.
       const number = Math.max(Date.now(), readNumber() + 1);
       try {
         keyValueStore.setItem(numberKey, String(number));
       } catch {
-        // The store is full. The copy counts as newer then, and says the same.
+        // The key-value store is full. The copy then counts as newer, but has the same value.
       }
-      await write(JSON.stringify({ number, value } satisfies Saved));
+      await writeCopy(JSON.stringify({ number, value } satisfies SavedCopy));
     },
   };
 }

@@ -5,5 +5,5 @@ export { keyValues as durableStore } from './keyValues';
 export { latestWriter } from './latestWriter';
 export type { CrashCopy, DurableStore } from './types';
 
-/** What a phone's key-value store has taken is on the disk. */
+/** Phones need no copy, because their key-value store writes to the disk immediately. */
 export const keepThroughCrashes = (_key: string): CrashCopy => noCopy;

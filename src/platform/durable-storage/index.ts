@@ -9,8 +9,9 @@ export type { CrashCopy, DurableStore } from './types';
 
 const hasDatabase = typeof indexedDB !== 'undefined';
 
-/** Some private windows come without the browser's database. */
+/** Some browsers have no IndexedDB in private windows. */
 export const durableStore: DurableStore = hasDatabase ? indexedStore : keyValues;
 
+/** Creates a copy of a value in the key-value store. The copy survives a crash of the browser. */
 export const keepThroughCrashes = (key: string): CrashCopy =>
   hasDatabase ? crashCopy(indexedStore, key) : noCopy;

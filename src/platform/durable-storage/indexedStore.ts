@@ -11,8 +11,8 @@ const open = (): Promise<IDBDatabase> =>
     request.onerror = () => reject(request.error);
   });
 
-/** Resolves when the browser has written everything to the disk. */
-async function run<Result>(
+/** Runs a request in a transaction. Resolves when the browser has written it to the disk. */
+async function runTransaction<Result>(
   mode: IDBTransactionMode,
   work: (texts: IDBObjectStore) => IDBRequest<Result>,
 ): Promise<Result> {
@@ -30,10 +30,11 @@ async function run<Result>(
   }
 }
 
-/** The browser's own database, which has as much room as the disk allows. */
+/** A durable store that uses IndexedDB, which can store much more than the key-value store. */
 export const indexedStore: DurableStore = {
   get: async (key) =>
-    (await run<string | undefined>('readonly', (texts) => texts.get(key))) ?? null,
-  set: async (key, value) => void (await run('readwrite', (texts) => texts.put(value, key))),
-  remove: (key) => run('readwrite', (texts) => texts.delete(key)),
+    (await runTransaction<string | undefined>('readonly', (texts) => texts.get(key))) ?? null,
+  set: async (key, value) =>
+    void (await runTransaction('readwrite', (texts) => texts.put(value, key))),
+  remove: (key) => runTransaction('readwrite', (texts) => texts.delete(key)),
 };

@@ -1,7 +1,7 @@
 import { keyValueStore } from '../storage';
 import type { DurableStore } from './types';
 
-/** On phones the key-value store is a database, which is durable itself. */
+/** A durable store that uses the key-value store. On phones, that is a database, which is durable. */
 export const keyValues: DurableStore = {
   get: async (key) => keyValueStore.getItem(key),
   set: async (key, value) => keyValueStore.setItem(key, value),

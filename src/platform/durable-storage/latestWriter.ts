@@ -1,8 +1,9 @@
 import type { DurableStore } from './types';
 
 /**
- * Writes the values of a key one after another, and leaves out those that are overtaken while they
- * wait. Resolves when nothing waits any more.
+ * Creates a function that writes the value of a key, or removes it if the value is null. Values are
+ * written one after another. If several are waiting, only the last one is written. The function
+ * resolves when nothing is left to write, and never rejects.
  */
 export function latestWriter(
   store: DurableStore,
@@ -16,13 +17,19 @@ export function latestWriter(
     while (next) {
       const { value } = next;
       next = undefined;
-      await (value === null ? store.remove(key) : store.set(key, value)).catch(onFailure);
+      try {
+        if (value === null) await store.remove(key);
+        else await store.set(key, value);
+      } catch (error) {
+        onFailure(error);
+      }
     }
     writing = undefined;
   }
 
   return (value: string | null): Promise<void> => {
     next = { value };
-    return (writing ??= writeAll());
+    writing ??= writeAll();
+    return writing;
   };
 }

@@ -1,6 +1,6 @@
 import type { CrashCopy } from './types';
 
-/** Where the key-value store is the safest place that there is. */
+/** Stores nothing. For devices where the key-value store itself survives crashes, or has no backup. */
 export const noCopy: CrashCopy = {
   readNewer: async () => undefined,
   write: async () => undefined,

@@ -1,10 +1,10 @@
 import { crashCopy } from './crashCopy';
 import type { DurableStore } from './types';
 
-/** A browser's disk, for tests that crash. */
+/** Simulates the disk of a browser, for tests of crashes. */
 export function fakeDisk() {
   const texts = new Map<string, string>();
-  let lost: Record<string, string> = {};
+  let flushedValues: Record<string, string> = {};
   const store: DurableStore = {
     get: async (key) => texts.get(key) ?? null,
     set: async (key, value) => void texts.set(key, value),
@@ -13,13 +13,14 @@ export function fakeDisk() {
   return {
     store,
     keepThroughCrashes: (key: string) => crashCopy(store, key),
-    /** From now on a crash takes the key-value store back to what it holds at this moment. */
+    /** Writes the key-value store to the disk. */
     flush: () => {
-      lost = { ...localStorage };
+      flushedValues = { ...localStorage };
     },
+    /** Reverts the key-value store to its last flush. */
     crash: () => {
       localStorage.clear();
-      Object.entries(lost).forEach(([key, value]) => localStorage.setItem(key, value));
+      Object.entries(flushedValues).forEach(([key, value]) => localStorage.setItem(key, value));
     },
   };
 }

@@ -1,6 +1,6 @@
 /**
- * For the few things that must outlive a crash, however large they are. What `set` and `remove`
- * have resolved for is on the disk; a browser writes its key-value store some seconds later.
+ * Stores values that must survive a crash, of any size. When `set` or `remove` resolves, the change is
+ * on the disk. Browsers write their key-value store only some seconds later.
  */
 export interface DurableStore {
   get(key: string): Promise<string | null>;
@@ -8,13 +8,16 @@ export interface DurableStore {
   remove(key: string): Promise<void>;
 }
 
-/** Follows a value of the key-value store, and is on the disk at once. */
+/** A copy of a value in the key-value store. It is on the disk immediately. */
 export interface CrashCopy {
   /**
-   * The copy, if a crash has taken the value back to an older one: null when the newer one says that
-   * there is no value any more. Otherwise undefined.
+   * Resolves to the copy if a crash has reverted the value to an older one, otherwise to undefined.
+   * Null means that the value had been removed before the crash.
    */
   readNewer(): Promise<string | null | undefined>;
-  /** Called after each change of the value. Resolves when the copy is on the disk; never rejects. */
+  /**
+   * Updates the copy. Call this after each change of the value. Resolves when the copy is on the disk.
+   * Never rejects.
+   */
   write(value: string | null): Promise<void>;
 }

@@ -1,4 +1,4 @@
-/** Where the browser keeps the app's files: one record for each path. */
+/** Stores the content of files by path. */
 interface BlobStore {
   readAll(): Promise<Map<string, Blob>>;
   read(path: string): Promise<Blob | undefined>;
@@ -6,57 +6,60 @@ interface BlobStore {
   remove(path: string): Promise<void>;
 }
 
-const STORE = 'files';
+const STORE_NAME = 'files';
 
 function openDatabase(): Promise<IDBDatabase> {
   return new Promise((resolve, reject) => {
-    const opening = indexedDB.open('ombrin-files', 1);
-    opening.onupgradeneeded = () => opening.result.createObjectStore(STORE);
-    opening.onsuccess = () => resolve(opening.result);
-    opening.onerror = () => reject(opening.error);
+    const request = indexedDB.open('ombrin-files', 1);
+    request.onupgradeneeded = () => request.result.createObjectStore(STORE_NAME);
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
   });
 }
 
-/** Runs one transaction and answers once its writes are on disk. */
-function run<T>(
+/**
+ * Runs a transaction. `action` starts the requests and returns a function that reads their results.
+ * Resolves after the transaction is complete.
+ */
+function runTransaction<T>(
   database: IDBDatabase,
   mode: IDBTransactionMode,
   action: (files: IDBObjectStore) => () => T,
 ): Promise<T> {
   return new Promise((resolve, reject) => {
-    const transaction = database.transaction(STORE, mode);
-    const getResult = action(transaction.objectStore(STORE));
+    const transaction = database.transaction(STORE_NAME, mode);
+    const getResult = action(transaction.objectStore(STORE_NAME));
     transaction.oncomplete = () => resolve(getResult());
     transaction.onabort = () => reject(transaction.error);
   });
 }
 
-const inDatabase = (database: IDBDatabase): BlobStore => ({
+const createDatabaseStore = (database: IDBDatabase): BlobStore => ({
   readAll: () =>
-    run(database, 'readonly', (files) => {
+    runTransaction(database, 'readonly', (files) => {
       const keys = files.getAllKeys();
       const blobs = files.getAll();
       return () => new Map(keys.result.map((key, i) => [String(key), blobs.result[i] as Blob]));
     }),
   read: (path) =>
-    run(database, 'readonly', (files) => {
+    runTransaction(database, 'readonly', (files) => {
       const request = files.get(path);
       return () => request.result as Blob | undefined;
     }),
   write: (path, blob) =>
-    run(database, 'readwrite', (files) => {
+    runTransaction(database, 'readwrite', (files) => {
       files.put(blob, path);
       return () => undefined;
     }),
   remove: (path) =>
-    run(database, 'readwrite', (files) => {
+    runTransaction(database, 'readwrite', (files) => {
       files.delete(path);
       return () => undefined;
     }),
 });
 
-/** For browsers that refuse a database, as some private windows do: files last until a reload. */
-function inMemory(): BlobStore {
+/** Keeps files only until a reload, for browsers without IndexedDB, such as some private windows. */
+function createMemoryStore(): BlobStore {
   const blobs = new Map<string, Blob>();
   return {
     readAll: async () => new Map(blobs),
@@ -68,8 +71,8 @@ function inMemory(): BlobStore {
 
 export async function openBlobStore(): Promise<BlobStore> {
   try {
-    return inDatabase(await openDatabase());
+    return createDatabaseStore(await openDatabase());
   } catch {
-    return inMemory();
+    return createMemoryStore();
   }
 }

@@ -3,25 +3,30 @@ import type { FileStore } from './types';
 
 const ROOT = 'file:///';
 
-/** Handles of the stored files by path. The bytes stay on disk until somebody reads them. */
+/**
+ * The stored files by path. A `Blob` is only a handle: the browser keeps the content on disk until it
+ * is read.
+ */
 const blobs = new Map<string, Blob>();
-const addresses = new Map<string, string>();
+/** The `blob:` addresses of files by path, which `toLoadableUri` has created. */
+const blobUrls = new Map<string, string>();
 
 const opening = openBlobStore().then(async (store) => {
-  for (const [path, blob] of await store.readAll()) blobs.set(path, blob);
+  const storedBlobs = await store.readAll();
+  storedBlobs.forEach((blob, path) => blobs.set(path, blob));
   return store;
 });
 
-/** The path that a loadable address was made from, or the address itself. */
+/** Returns the path of a file from an address by `toLoadableUri`. Returns other addresses as they are. */
 const toPath = (uri: string): string =>
   uri.startsWith('blob:') && uri.includes(`#${ROOT}`) ? uri.slice(uri.indexOf('#') + 1) : uri;
 
-const revoke = (address: string): void => URL.revokeObjectURL(address.split('#')[0]!);
+const revokeBlobUrl = (blobUrl: string): void => URL.revokeObjectURL(blobUrl.split('#')[0]!);
 
-function forget(path: string): void {
-  const address = addresses.get(path);
-  if (address) revoke(address);
-  addresses.delete(path);
+function removeFromMemory(path: string): void {
+  const blobUrl = blobUrls.get(path);
+  if (blobUrl) revokeBlobUrl(blobUrl);
+  blobUrls.delete(path);
   blobs.delete(path);
 }
 
@@ -29,11 +34,11 @@ async function findBlob(uri: string): Promise<Blob | undefined> {
   const path = toPath(uri);
   if (path.startsWith(ROOT)) {
     const store = await opening;
-    // Another tab may have written it since.
+    // Another tab may have written the file after this one read the store.
     return blobs.get(path) ?? store.read(path);
   }
-  const reply = await fetch(path).catch(() => undefined);
-  return reply?.ok ? reply.blob() : undefined;
+  const response = await fetch(path).catch(() => undefined);
+  return response?.ok ? response.blob() : undefined;
 }
 
 async function readBlob(uri: string): Promise<Blob> {
@@ -45,24 +50,30 @@ async function readBlob(uri: string): Promise<Blob> {
 async function writeBlob(uri: string, blob: Blob): Promise<void> {
   const path = toPath(uri);
   if (!path.startsWith(ROOT)) throw new Error('Not a path of the app');
-  await (await opening).write(path, blob);
-  forget(path);
+  const store = await opening;
+  await store.write(path, blob);
+  removeFromMemory(path);
   blobs.set(path, blob);
 }
 
 async function deleteFile(uri: string): Promise<void> {
+  // Rejects if the file does not exist.
   await readBlob(uri);
   const path = toPath(uri);
-  if (!path.startsWith(ROOT)) return revoke(path);
-  await (await opening).remove(path);
-  forget(path);
+  if (!path.startsWith(ROOT)) {
+    revokeBlobUrl(path);
+    return;
+  }
+  const store = await opening;
+  await store.remove(path);
+  removeFromMemory(path);
 }
 
-/** Files under paths like those of a phone, kept in the browser's own database. */
+/** Stores files in IndexedDB, under paths like those of a phone. */
 export const browserFiles: FileStore = {
   documentsDirectory: `${ROOT}documents/`,
   cacheDirectory: `${ROOT}cache/`,
-  // A store that cannot be read fails the calls that need it, not the start of the app.
+  // If the store cannot be opened, later calls reject, but the app can start.
   ready: opening.then(
     () => undefined,
     () => undefined,
@@ -71,12 +82,12 @@ export const browserFiles: FileStore = {
   toLoadableUri(uri) {
     const blob = blobs.get(uri);
     if (!blob) return uri;
-    const known = addresses.get(uri);
-    if (known) return known;
-    // The path behind the "#" leads back to the file and keeps its name and extension readable.
-    const address = `${URL.createObjectURL(blob)}#${uri}`;
-    addresses.set(uri, address);
-    return address;
+    const existingUrl = blobUrls.get(uri);
+    if (existingUrl) return existingUrl;
+    // The path after the "#" lets `toPath` find the file, and other code read its extension.
+    const blobUrl = `${URL.createObjectURL(blob)}#${uri}`;
+    blobUrls.set(uri, blobUrl);
+    return blobUrl;
   },
   isPackagedAsset: (reference) => reference.startsWith('/assets/'),
 
@@ -93,7 +104,7 @@ export const browserFiles: FileStore = {
     return String(reader.result);
   },
   writeText: (uri, text) => writeBlob(uri, new Blob([text], { type: 'text/plain' })),
-  // A path needs no directory here.
+  // Files can be written under any path, so directories are not needed.
   makeDirectory: async () => undefined,
   copy: async (from, to) => writeBlob(to, await readBlob(from)),
   async move(from, to) {
@@ -104,20 +115,20 @@ export const browserFiles: FileStore = {
   delete: deleteFile,
 
   async download(url, to) {
-    const reply = await fetch(url);
-    if (reply.ok) await writeBlob(to, await reply.blob());
-    return { status: reply.status };
+    const response = await fetch(url);
+    if (response.ok) await writeBlob(to, await response.blob());
+    return { status: response.status };
   },
   toFormFile: async (uri, name, type) => new File([await readBlob(uri)], name, { type }),
 
   canExport: async () => true,
   async export(uri) {
-    const address = URL.createObjectURL(await readBlob(uri));
+    const blobUrl = URL.createObjectURL(await readBlob(uri));
     const link = document.createElement('a');
-    link.href = address;
+    link.href = blobUrl;
     link.download = toPath(uri).split('/').pop() ?? '';
     link.click();
-    // The download has begun only after this turn.
-    setTimeout(() => URL.revokeObjectURL(address), 60_000);
+    // The browser reads the address only after `click` has returned, and large files take longer.
+    setTimeout(() => URL.revokeObjectURL(blobUrl), 60_000);
   },
 };

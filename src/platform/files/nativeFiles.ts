@@ -1,58 +1,62 @@
-// The older calls run off the script thread and tell a download's status, which the newer
-// classes do not.
+// The legacy API works outside the JavaScript thread and returns the status of a download. The new
+// classes do neither.
 import * as FileSystem from 'expo-file-system/legacy';
 import * as Sharing from 'expo-sharing';
 import { createId } from '../ids';
-import { followMove } from './followMove';
+import { toCurrentDocumentUri } from './toCurrentDocumentUri';
 import type { FileStore, FormFile } from './types';
 
-const bundled = /^asset:\/|^file:\/\/\/android_(asset|res)\/|\/ExponentAsset-/;
+const PACKAGED_ASSET = /^asset:\/|^file:\/\/\/android_(asset|res)\/|\/ExponentAsset-/;
 
 const documentsDirectory = FileSystem.documentDirectory ?? '';
 const cacheDirectory = FileSystem.cacheDirectory ?? '';
-const find = (uri: string): string => followMove(uri, documentsDirectory);
+const toCurrentUri = (uri: string): string => toCurrentDocumentUri(uri, documentsDirectory);
 
 export const nativeFiles: FileStore = {
   documentsDirectory,
   cacheDirectory,
   ready: Promise.resolve(),
-  toLoadableUri: find,
+  toLoadableUri: toCurrentUri,
   isPackagedAsset: (reference) =>
-    bundled.test(reference) ||
+    PACKAGED_ASSET.test(reference) ||
     (!!FileSystem.bundleDirectory && reference.startsWith(FileSystem.bundleDirectory)),
 
   async getInfo(uri) {
-    const info = await FileSystem.getInfoAsync(find(uri));
+    const info = await FileSystem.getInfoAsync(toCurrentUri(uri));
     return info.exists ? { exists: true, size: info.size } : { exists: false };
   },
-  readText: (uri) => FileSystem.readAsStringAsync(find(uri)),
+  readText: (uri) => FileSystem.readAsStringAsync(toCurrentUri(uri)),
   writeText: (uri, text) => FileSystem.writeAsStringAsync(uri, text),
   makeDirectory: (uri) => FileSystem.makeDirectoryAsync(uri, { intermediates: true }),
-  copy: (from, to) => FileSystem.copyAsync({ from: find(from), to }),
-  move: (from, to) => FileSystem.moveAsync({ from: find(from), to }),
-  delete: (uri) => FileSystem.deleteAsync(find(uri)),
+  copy: (from, to) => FileSystem.copyAsync({ from: toCurrentUri(from), to }),
+  move: (from, to) => FileSystem.moveAsync({ from: toCurrentUri(from), to }),
+  delete: (uri) => FileSystem.deleteAsync(toCurrentUri(uri)),
 
   async download(url, to) {
-    // A line that breaks leaves a piece behind, which nobody may take for the file.
-    const part = `${cacheDirectory}${createId()}.part`;
-    const download = FileSystem.createDownloadResumable(url, part, {
-      // The other kind never ends on an iPhone whose line is down.
+    // A broken connection leaves an incomplete file, so download to a temporary path first.
+    const partialFile = `${cacheDirectory}${createId()}.part`;
+    const download = FileSystem.createDownloadResumable(url, partialFile, {
+      // On iPhones without a connection, a background session would never end.
       sessionType: FileSystem.FileSystemSessionType.FOREGROUND,
     });
     try {
-      const status = (await download.downloadAsync())?.status ?? 0;
-      if (status >= 200 && status <= 299) await FileSystem.moveAsync({ from: part, to });
+      const result = await download.downloadAsync();
+      const status = result?.status ?? 0;
+      if (status >= 200 && status <= 299) {
+        await FileSystem.moveAsync({ from: partialFile, to });
+      }
       return { status };
     } finally {
-      // Otherwise it listens for its progress for ever.
+      // Removes the library's progress listener, which would otherwise stay forever.
       download.cancelAsync().catch(() => undefined);
-      await FileSystem.deleteAsync(part, { idempotent: true }).catch(() => undefined);
+      await FileSystem.deleteAsync(partialFile, { idempotent: true }).catch(() => undefined);
     }
   },
 
-  // React Native reads the file itself when the form is sent.
-  toFormFile: async (uri, name, type) => ({ uri: find(uri), name, type }) as unknown as FormFile,
+  // React Native accepts this record in a `FormData`, and reads the file when it sends the request.
+  toFormFile: async (uri, name, type) =>
+    ({ uri: toCurrentUri(uri), name, type }) as unknown as FormFile,
   canExport: () => Sharing.isAvailableAsync(),
   export: (uri, { mimeType, title }) =>
-    Sharing.shareAsync(find(uri), { mimeType, dialogTitle: title }),
+    Sharing.shareAsync(toCurrentUri(uri), { mimeType, dialogTitle: title }),
 };

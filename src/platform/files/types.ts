@@ -1,40 +1,40 @@
 export interface FileInfo {
   exists: boolean;
-  /** In bytes; absent when there is no file or its size is unknown. */
+  /** In bytes. Undefined if the file does not exist or its size is unknown. */
   size?: number;
 }
 
-/** A file as a multipart form takes it: a record on phones, a `File` in the browser. */
+/** A file that can be added to a `FormData`: an object with `uri` on phones, a `File` in browsers. */
 export type FormFile = Blob & { uri?: string };
 
 /**
- * The app's own files. Every `uri` may also be one that a picker or an image tool gave. A write
- * replaces what stood there, and a call that cannot be carried out rejects.
+ * The app's files. Functions that read a file also accept addresses from pickers and image functions.
+ * Functions that write replace an existing file. All of them reject if they fail.
  */
 export interface FileStore {
-  /** Kept until the app is removed. Both directories end with "/". */
+  /** The folder for files that must be kept. Both folders end with "/". */
   documentsDirectory: string;
-  /** The system may clear it. */
+  /** The folder for temporary files. The system may delete them at any time. */
   cacheDirectory: string;
-  /** Resolves when `toLoadableUri` knows all stored files; start-up waits for it. */
+  /** Resolves when `toLoadableUri` can find all stored files. Start-up waits for this. */
   ready: Promise<void>;
-  /** The address under which image views and players load a stored file. */
+  /** Returns the address with which images and players can load a stored file. */
   toLoadableUri(uri: string): string;
-  /** Whether a reference names one of the pictures or sounds that the app came with. */
+  /** Whether an address belongs to an image or sound that is built into the app. */
   isPackagedAsset(reference: string): boolean;
   getInfo(uri: string): Promise<FileInfo>;
   readText(uri: string): Promise<string>;
   writeText(uri: string, text: string): Promise<void>;
-  /** Makes missing parents too; an existing directory is fine. */
+  /** Also creates missing parent folders. Does nothing if the folder exists. */
   makeDirectory(uri: string): Promise<void>;
   copy(from: string, to: string): Promise<void>;
   move(from: string, to: string): Promise<void>;
   delete(uri: string): Promise<void>;
-  /** Answers the reply's status; only the body of a success is kept. */
+  /** Resolves to the HTTP status. Writes the file only if the request succeeded. */
   download(url: string, to: string): Promise<{ status: number }>;
-  /** The file as a part of a `FormData`. */
+  /** Returns the file in the form that a `FormData` accepts. */
   toFormFile(uri: string, name: string, mimeType: string): Promise<FormFile>;
   canExport(): Promise<boolean>;
-  /** Hands a file to the user: the share sheet on phones, a download in the browser. */
+  /** Opens the share sheet for a file on phones, or downloads the file in browsers. */
   export(uri: string, options: { mimeType: string; title?: string }): Promise<void>;
 }

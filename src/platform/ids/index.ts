@@ -1,10 +1,18 @@
 import { getRandomValues } from 'expo-crypto';
 
-/** A new UUID version 4. It works on plain http too, where the browser's own maker does not. */
+/** Returns a new UUID (version 4). Browsers lack `crypto.randomUUID` on pages over plain HTTP. */
 export function createId(): string {
   const bytes = getRandomValues(new Uint8Array(16));
+  // The standard requires the version and the variant in these bits.
   bytes[6] = (bytes[6]! & 0x0f) | 0x40;
   bytes[8] = (bytes[8]! & 0x3f) | 0x80;
   const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
-  return [8, 12, 16, 20, 32].map((end, i, ends) => hex.slice(i ? ends[i - 1] : 0, end)).join('-');
+  const groups = [
+    hex.slice(0, 8),
+    hex.slice(8, 12),
+    hex.slice(12, 16),
+    hex.slice(16, 20),
+    hex.slice(20),
+  ];
+  return groups.join('-');
 }

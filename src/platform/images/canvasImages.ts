@@ -1,9 +1,10 @@
 import type { DrawnImage, DrawnPicture } from './drawnPicture';
 import type { CropOptions, PixelArea, PixelSize, TargetSize } from './types';
 
-/** Browsers on phones of Apple draw nothing on a canvas of more than some 16 megapixels. */
+/** Safari on iPhones cannot draw on a canvas of more than 16 megapixels, or 4096 × 4096. */
 const MAX_EDGE = 4096;
 
+/** Loads an image so that a canvas can read its pixels. Rejects if its server does not allow that. */
 export async function loadImage(uri: string): Promise<HTMLImageElement> {
   const image = new Image();
   image.crossOrigin = 'anonymous';
@@ -17,8 +18,8 @@ export async function getPixelSize(uri: string): Promise<PixelSize> {
   return { width: image.naturalWidth, height: image.naturalHeight };
 }
 
-/** The size with its proportions, and with no edge longer than a canvas may have. */
-function fitCanvas({ width, height }: PixelSize): PixelSize {
+/** Reduces a size to what a canvas supports, and keeps its aspect ratio. */
+function limitToCanvas({ width, height }: PixelSize): PixelSize {
   const scale = Math.min(1, MAX_EDGE / Math.max(width, height));
   return {
     width: Math.max(1, Math.round(width * scale)),
@@ -28,8 +29,8 @@ function fitCanvas({ width, height }: PixelSize): PixelSize {
 
 type Draw = (context: CanvasRenderingContext2D) => void;
 
-/** Has a picture drawn into a file of its own and answers that one's address. */
-async function drawFile(
+/** Draws on a new canvas and returns the address of the encoded image. */
+async function drawImageFile(
   { width, height }: PixelSize,
   draw: Draw,
   mimeType: string,
@@ -39,22 +40,22 @@ async function drawFile(
   canvas.width = width;
   canvas.height = height;
   const context = canvas.getContext('2d');
-  if (!context) throw new Error('This browser cannot draw pictures');
+  if (!context) throw new Error('This browser cannot draw images');
   context.imageSmoothingQuality = 'high';
   draw(context);
   const blob = await new Promise<Blob | null>((resolve) =>
     canvas.toBlob(resolve, mimeType, quality),
   );
-  if (!blob) throw new Error('The picture could not be encoded');
+  if (!blob) throw new Error('The image could not be encoded');
   return URL.createObjectURL(blob);
 }
 
-/** Has a picture drawn on a white ground into a JPEG of its own and answers that one's address. */
+/** Draws a JPEG with a white background and returns its address. */
 export const drawJpeg = (size: PixelSize, quality: number, draw: Draw): Promise<string> =>
-  drawFile(
+  drawImageFile(
     size,
     (context) => {
-      // JPEG has no transparency; without a ground it would turn black.
+      // JPEG has no transparency, so transparent areas would become black.
       context.fillStyle = 'white';
       context.fillRect(0, 0, size.width, size.height);
       draw(context);
@@ -63,7 +64,7 @@ export const drawJpeg = (size: PixelSize, quality: number, draw: Draw): Promise<
     quality,
   );
 
-/** Draws a part of a picture, which fills the new one. */
+/** Draws a part of an image at a new size as a JPEG and returns its address. */
 const drawPart = (
   image: HTMLImageElement,
   { originX, originY, width, height }: PixelArea,
@@ -74,51 +75,55 @@ const drawPart = (
     context.drawImage(image, originX, originY, width, height, 0, 0, target.width, target.height),
   );
 
-const wholeOf = ({ naturalWidth, naturalHeight }: HTMLImageElement): PixelArea => ({
+const getFullArea = ({ naturalWidth, naturalHeight }: HTMLImageElement): PixelArea => ({
   originX: 0,
   originY: 0,
   width: naturalWidth,
   height: naturalHeight,
 });
 
-/** Draws the picture at a new size into a JPEG of its own and answers that one's address. */
+/*
+ * The addresses of the functions below end with a file name after a "#", so that other code can read
+ * the extension. The casts to `DrawnPicture` are safe, because a canvas writes no camera metadata.
+ */
+
+/** Resizes an image. Returns the address of the new JPEG. */
 export async function resizeToJpeg(
   uri: string,
   size: TargetSize,
   quality: number,
 ): Promise<DrawnPicture> {
   const image = await loadImage(uri);
-  const whole = wholeOf(image);
-  const scale = 'width' in size ? size.width / whole.width : size.height / whole.height;
+  const area = getFullArea(image);
+  const scale = 'width' in size ? size.width / area.width : size.height / area.height;
   const target = {
-    width: Math.round(whole.width * scale),
-    height: Math.round(whole.height * scale),
+    width: Math.round(area.width * scale),
+    height: Math.round(area.height * scale),
   };
-  return `${await drawPart(image, whole, target, quality)}#resized.jpg` as DrawnPicture;
+  const url = await drawPart(image, area, target, quality);
+  return `${url}#resized.jpg` as DrawnPicture;
 }
 
-/** Draws a part of the picture into a JPEG of its own. */
+/** Crops and resizes an image into a new JPEG. */
 export async function cropToJpeg(
   uri: string,
   { area, size, quality }: CropOptions,
 ): Promise<DrawnImage> {
   const image = await loadImage(uri);
-  const part = area ?? wholeOf(image);
-  const target = fitCanvas(size ?? part);
-  const file = `${await drawPart(image, part, target, quality)}#cropped.jpg`;
-  return { uri: file as DrawnPicture, ...target };
+  const croppedArea = area ?? getFullArea(image);
+  const target = limitToCanvas(size ?? croppedArea);
+  const url = await drawPart(image, croppedArea, target, quality);
+  return { uri: `${url}#cropped.jpg` as DrawnPicture, ...target };
 }
 
-/** Draws the whole picture at a new size into a PNG of its own, which stays transparent. */
+/** Resizes an image into a new PNG, which keeps its transparency. */
 export async function redrawAsPng(uri: string, size: PixelSize): Promise<DrawnImage> {
   const image = await loadImage(uri);
-  const target = fitCanvas(size);
+  const target = limitToCanvas(size);
   const draw: Draw = (context) => context.drawImage(image, 0, 0, target.width, target.height);
-  return {
-    uri: `${await drawFile(target, draw, 'image/png')}#redrawn.png` as DrawnPicture,
-    ...target,
-  };
+  const url = await drawImageFile(target, draw, 'image/png');
+  return { uri: `${url}#redrawn.png` as DrawnPicture, ...target };
 }
 
-/** Frees the memory of a picture that was made here and is no longer shown. */
+/** Frees the memory of an image that one of these functions created. */
 export const releaseImage = (uri: string): void => URL.revokeObjectURL(uri.replace(/#.*$/, ''));

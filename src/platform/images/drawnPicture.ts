@@ -1,12 +1,12 @@
 import type { CroppedImage } from './types';
 
-declare const drawnHere: unique symbol;
+declare const isDrawnByApp: unique symbol;
 
 /**
- * Where a picture lies that this app has drawn. It has nothing of what a camera writes into a file,
- * such as the place, so that it may leave the device.
+ * The address of an image file that the app has drawn itself. Such a file contains no camera metadata,
+ * for example the location, so it can be uploaded.
  */
-export type DrawnPicture = string & { readonly [drawnHere]: true };
+export type DrawnPicture = string & { readonly [isDrawnByApp]: true };
 
 export interface DrawnImage extends CroppedImage {
   uri: DrawnPicture;

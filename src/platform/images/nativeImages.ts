@@ -1,4 +1,4 @@
-import { manipulateAsync, SaveFormat, type Action } from 'expo-image-manipulator';
+import { manipulateAsync, SaveFormat, type Action, type ImageResult } from 'expo-image-manipulator';
 import { Image } from 'react-native';
 import type { DrawnImage, DrawnPicture } from './drawnPicture';
 import { onWhite } from './onWhite';
@@ -6,25 +6,33 @@ import type { CropOptions, PixelSize, TargetSize } from './types';
 
 export const getPixelSize = (uri: string): Promise<PixelSize> => Image.getSize(uri);
 
-const toDrawn = ({ uri, width, height }: { uri: string } & PixelSize): DrawnImage => ({
+/** The cast is safe, because the manipulator writes a new file without the metadata of a camera. */
+const toDrawnImage = ({ uri, width, height }: ImageResult): DrawnImage => ({
   uri: uri as DrawnPicture,
   width,
   height,
 });
 
 const drawJpeg = (uri: string, actions: Action[], quality: number): Promise<DrawnImage> =>
-  onWhite(uri, async (source) =>
-    toDrawn(await manipulateAsync(source, actions, { compress: quality, format: SaveFormat.JPEG })),
-  );
+  onWhite(uri, async (source) => {
+    const result = await manipulateAsync(source, actions, {
+      compress: quality,
+      format: SaveFormat.JPEG,
+    });
+    return toDrawnImage(result);
+  });
 
-/** Writes the picture at a new size into a JPEG file of its own and answers where that is. */
-export const resizeToJpeg = async (
+/** Resizes an image. Returns the address of the new JPEG file. */
+export async function resizeToJpeg(
   uri: string,
   size: TargetSize,
   quality: number,
-): Promise<DrawnPicture> => (await drawJpeg(uri, [{ resize: size }], quality)).uri;
+): Promise<DrawnPicture> {
+  const image = await drawJpeg(uri, [{ resize: size }], quality);
+  return image.uri;
+}
 
-/** Writes a part of the picture into a JPEG file of its own. */
+/** Crops and resizes an image into a new JPEG file. */
 export function cropToJpeg(uri: string, { area, size, quality }: CropOptions): Promise<DrawnImage> {
   const actions: Action[] = [];
   if (area) actions.push({ crop: area });
@@ -32,9 +40,11 @@ export function cropToJpeg(uri: string, { area, size, quality }: CropOptions): P
   return drawJpeg(uri, actions, quality);
 }
 
-/** Writes the whole picture at a new size into a PNG file of its own, which stays transparent. */
-export const redrawAsPng = async (uri: string, size: PixelSize): Promise<DrawnImage> =>
-  toDrawn(await manipulateAsync(uri, [{ resize: size }], { format: SaveFormat.PNG }));
+/** Resizes an image into a new PNG file, which keeps its transparency. */
+export async function redrawAsPng(uri: string, size: PixelSize): Promise<DrawnImage> {
+  const result = await manipulateAsync(uri, [{ resize: size }], { format: SaveFormat.PNG });
+  return toDrawnImage(result);
+}
 
-/** The system clears its folder of temporary files by itself. */
+/** Does nothing, because the system deletes temporary files by itself. */
 export function releaseImage(_uri: string): void {}

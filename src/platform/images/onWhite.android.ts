@@ -6,18 +6,19 @@ const native = requireOptionalNativeModule<{ putOnWhite(uri: string): Promise<st
 );
 
 /**
- * Draws a picture on a white ground: a JPEG has no transparency, and Android would leave black in its
- * place. Black is still better than no picture, where there is no room for a copy.
+ * Calls `draw` with a copy of the image that has a white background. JPEG has no transparency, and
+ * Android would fill transparent areas with black. If the copy fails, for example because the storage
+ * is full, `draw` gets the original: a black background is better than no image.
  */
 export async function onWhite<Result>(
   uri: string,
   draw: (uri: string) => Promise<Result>,
 ): Promise<Result> {
-  const copy = await native?.putOnWhite(uri).catch(() => null);
-  if (!copy) return draw(uri);
+  const copyUri = await native?.putOnWhite(uri).catch(() => null);
+  if (!copyUri) return draw(uri);
   try {
-    return await draw(copy);
+    return await draw(copyUri);
   } finally {
-    files.delete(copy).catch(() => undefined);
+    files.delete(copyUri).catch(() => undefined);
   }
 }

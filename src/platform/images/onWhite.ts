@@ -1,4 +1,7 @@
-/** Draws a picture on a white ground. iPhones put that there by themselves when they write a JPEG. */
+/**
+ * Calls `draw` with the original image. Only Android needs a copy with a white background: iPhones add
+ * the background themselves when they write a JPEG.
+ */
 export const onWhite = <Result>(
   uri: string,
   draw: (uri: string) => Promise<Result>,

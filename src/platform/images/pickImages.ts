@@ -1,15 +1,19 @@
 import { launchImageLibraryAsync } from 'expo-image-picker';
 import { Platform } from 'react-native';
-import { chooseOnce } from '../late-photo';
+import { pickOnce } from '../late-photo';
 import type { PickedImage, PickOptions } from './types';
 
-/** An iPhone answers while its library still slides away, and shows no dialog until it has gone. */
-const LEAVING_MS = Platform.OS === 'ios' ? 500 : 0;
+/**
+ * On iPhones, the picker resolves while the album is still closing, and no modal can open until then.
+ */
+const CLOSE_DURATION_MS = Platform.OS === 'ios' ? 500 : 0;
 
 /**
- * Opens the device's picture library; an empty list means that the user chose nothing. A picture comes
- * as its file is, unless it is cropped. The library would draw it anew, as the app does later: that
- * takes the memory of a whole photo and makes its file several times as large.
+ * Opens the device's album. Returns an empty list if the user picked nothing.
+ *
+ * Images are returned as their original files, unless they are cropped. With a lower quality, the
+ * picker would decode and encode each whole photo, which needs much memory and can make the file
+ * several times larger. The app resizes images later anyway.
  */
 export async function pickImages({
   limit = 1,
@@ -17,7 +21,7 @@ export async function pickImages({
   aspect,
   quality = 1,
 }: PickOptions = {}): Promise<PickedImage[]> {
-  const choice = await chooseOnce(() =>
+  const result = await pickOnce(() =>
     launchImageLibraryAsync({
       mediaTypes: ['images'],
       allowsMultipleSelection: limit > 1,
@@ -29,8 +33,11 @@ export async function pickImages({
       base64: false,
     }),
   );
-  if (LEAVING_MS > 0) await new Promise((resolve) => setTimeout(resolve, LEAVING_MS));
-  return (choice?.assets ?? []).slice(0, limit).map((asset) => ({
+  if (CLOSE_DURATION_MS > 0) {
+    await new Promise((resolve) => setTimeout(resolve, CLOSE_DURATION_MS));
+  }
+  const assets = result?.assets ?? [];
+  return assets.slice(0, limit).map((asset) => ({
     uri: asset.uri,
     width: asset.width,
     height: asset.height,

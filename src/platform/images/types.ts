@@ -7,36 +7,36 @@ export interface PickedImage extends PixelSize {
   uri: string;
   mimeType?: string;
   fileName?: string;
-  /** In bytes, when the library tells it. */
+  /** In bytes, if known. */
   fileSize?: number;
 }
 
 export interface PickOptions {
-  /** How many pictures may be chosen. */
+  /** The maximum number of images. */
   limit?: number;
-  /** Opens the system's crop editor after the choice, where there is one. */
+  /** Whether to open the system's crop editor for the picked image, if the system has one. */
   crop?: boolean;
-  /** The crop's width to height; phones of Apple always crop to a square. */
+  /** The width and height of the crop area as a ratio. iPhones always crop to a square. */
   aspect?: [number, number];
-  /** Of the cropped picture: JPEG quality, 0 to 1. */
+  /** The JPEG quality of the cropped image, from 0 to 1. */
   quality?: number;
 }
 
-/** A new size; the side that is not given follows the picture's proportions. */
+/** A new width or height. The other side follows from the aspect ratio. */
 export type TargetSize = { width: number } | { height: number };
 
-/** A part of a picture, in whole pixels. */
+/** A part of an image, in whole pixels. */
 export interface PixelArea extends PixelSize {
   originX: number;
   originY: number;
 }
 
 export interface CropOptions {
-  /** What to keep; everything when it is not given. */
+  /** The part to keep; by default the whole image. */
   area?: PixelArea;
-  /** The size of the result; without it the pixels stay as they are. */
+  /** The size of the result; by default that of the cropped area. */
   size?: PixelSize;
-  /** JPEG quality, 0 to 1. */
+  /** The JPEG quality, from 0 to 1. */
   quality: number;
 }
 

@@ -5,8 +5,14 @@ const native = requireOptionalNativeModule<{ take(): Promise<LatePhoto | null> }
   'OmbrinLatePhoto',
 );
 
-/** What the user chose in the album after the system had ended the app, once. */
-export const takeLatePhoto = async (): Promise<LatePhoto | null> => (await native?.take()) ?? null;
+/**
+ * Returns the photo that the user picked after the system had ended the app, or null. A photo is
+ * returned only once.
+ */
+export async function takeLatePhoto(): Promise<LatePhoto | null> {
+  const photo = await native?.take();
+  return photo ?? null;
+}
 
-export { chooseOnce } from './coming';
+export { pickOnce } from './pickOnce';
 export type * from './types';

@@ -1,7 +1,7 @@
 import type { LatePhoto } from './types';
 
-/** Only Android ends an app whose user is in the album. */
+/** Only Android may end the app while the user is in the album. */
 export const takeLatePhoto = async (): Promise<LatePhoto | null> => null;
 
-export { chooseOnce } from './coming';
+export { pickOnce } from './pickOnce';
 export type * from './types';

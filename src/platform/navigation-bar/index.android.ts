@@ -1,5 +1,5 @@
 import { NavigationBar } from 'expo-navigation-bar';
 
-/** Colours Back and Home, so that they stand out from what the app draws beneath them. */
+/** Sets the color of the Back and Home buttons, which must contrast with the app behind them. */
 export const setNavigationBarSigns = (color: 'light' | 'dark'): void =>
   NavigationBar.setStyle(color);

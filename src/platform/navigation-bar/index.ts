@@ -1,2 +1,2 @@
-/** Only Android has a bar with Back and Home, whose signs have a colour of their own. */
+/** Only Android has a navigation bar. */
 export function setNavigationBarSigns(_color: 'light' | 'dark'): void {}

@@ -3,8 +3,8 @@ import type { NetInfoState } from '@react-native-community/netinfo';
 let netInfo: Promise<typeof import('@react-native-community/netinfo')> | undefined;
 
 /**
- * Loaded when first asked: where its native part is missing, the library fails to load. Its own
- * probing of an outside address stays off; the device's word is enough.
+ * Loads the library on first use. Rejects in builds without its native module. The library's requests
+ * to a public server are disabled, because the device's own state is sufficient.
  */
 const loadNetInfo = () =>
   (netInfo ??= import('@react-native-community/netinfo').then((library) => {
@@ -13,45 +13,49 @@ const loadNetInfo = () =>
   }));
 
 /**
- * "Unknown" is no word on the network: Android has not told the library yet, or the network is of a
- * kind that it has no name for.
+ * Whether the device has a network. The type "unknown" counts as connected: Android has not reported
+ * the state yet, or the library does not support this kind of network.
  */
 const hasNetwork = ({ type, isConnected }: NetInfoState): boolean =>
   type === 'unknown' || !!isConnected;
 
-/** Whether the device has a network. A device that cannot be asked counts as connected. */
+/** Resolves to whether the device has a network, or to true if that cannot be found out. */
 export async function isConnected(): Promise<boolean> {
   try {
     const { fetch, refresh } = await loadNetInfo();
-    const state = await fetch();
-    // By the second question Android has mostly told it.
-    return hasNetwork(state.type === 'unknown' ? await refresh() : state);
+    let state = await fetch();
+    // Shortly after the start, Android usually knows the state at the second request.
+    if (state.type === 'unknown') state = await refresh();
+    return hasNetwork(state);
   } catch {
     return true;
   }
 }
 
-/** Calls the listener whenever the network comes or goes, until the returned function is called. */
+/**
+ * Calls the listener when the device connects or disconnects. Returns a function that unsubscribes.
+ */
 export function subscribeNetwork(listener: (connected: boolean) => void): () => void {
-  let stopped = false;
+  let isUnsubscribed = false;
   let unsubscribe = () => {};
-  // The library reports the state at hand first; that is no change.
-  let known: boolean | undefined;
+  // The library reports the current state first, which is not a change.
+  let previous: boolean | undefined;
 
   void loadNetInfo().then(
     ({ addEventListener }) => {
-      if (stopped) return;
+      if (isUnsubscribed) return;
       unsubscribe = addEventListener((state) => {
         const connected = hasNetwork(state);
-        const changed = known !== undefined && known !== connected;
-        known = connected;
-        if (changed) listener(connected);
+        const hasChanged = previous !== undefined && previous !== connected;
+        previous = connected;
+        if (hasChanged) listener(connected);
       });
     },
+    // Without the native module there are no changes to report.
     () => {},
   );
   return () => {
-    stopped = true;
+    isUnsubscribed = true;
     unsubscribe();
   };
 }

@@ -1,7 +1,9 @@
-/** Whether the device has a network. */
+/** Resolves to whether the device has a network. */
 export const isConnected = async (): Promise<boolean> => navigator.onLine;
 
-/** Calls the listener whenever the network comes or goes, until the returned function is called. */
+/**
+ * Calls the listener when the device connects or disconnects. Returns a function that unsubscribes.
+ */
 export function subscribeNetwork(listener: (connected: boolean) => void): () => void {
   const onOnline = () => listener(true);
   const onOffline = () => listener(false);

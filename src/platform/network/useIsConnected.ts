@@ -1,18 +1,18 @@
 import { useEffect, useState } from 'react';
 import { isConnected, subscribeNetwork } from './connection';
 
-/** Follows the network; true until the first answer. */
+/** Returns whether the device has a network. Returns true until the device has reported its state. */
 export function useIsConnected(): boolean {
   const [connected, setConnected] = useState(true);
   useEffect(() => {
-    let current = true;
-    const follow = (next: boolean) => {
-      if (current) setConnected(next);
+    let isMounted = true;
+    const updateConnected = (isNowConnected: boolean) => {
+      if (isMounted) setConnected(isNowConnected);
     };
-    void isConnected().then(follow);
-    const unsubscribe = subscribeNetwork(follow);
+    void isConnected().then(updateConnected);
+    const unsubscribe = subscribeNetwork(updateConnected);
     return () => {
-      current = false;
+      isMounted = false;
       unsubscribe();
     };
   }, []);

@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 
-/** Where the device keeps a web picture that the app has shown, or its own address. */
+/** Returns the local file of a remote image if it is in the cache, or else the remote address. */
 export async function getNearestAddress(address: string): Promise<string> {
-  const file = await Image.getCachePathAsync(address).catch(() => null);
-  return file ? `file://${file}` : address;
+  const path = await Image.getCachePathAsync(address).catch(() => null);
+  return path ? `file://${path}` : address;
 }

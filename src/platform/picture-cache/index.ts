@@ -1,2 +1,2 @@
-/** A browser remembers by itself what it has shown. */
+/** Browsers use their cache by themselves, so the remote address is enough. */
 export const getNearestAddress = async (address: string): Promise<string> => address;

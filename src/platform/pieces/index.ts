@@ -1,5 +1,8 @@
-/** A phone has the whole app in its bundle. What the user did meanwhile is answered first. */
-export async function loadPiece<Piece>(read: () => Promise<Piece>): Promise<Piece> {
+/**
+ * Loads a part of the app that is not needed at start-up. Phones have the whole app in their bundle,
+ * but running a part of it blocks the thread, so pending touches are handled first.
+ */
+export async function loadPiece<Piece>(load: () => Promise<Piece>): Promise<Piece> {
   await new Promise((resolve) => setTimeout(resolve));
-  return read();
+  return load();
 }

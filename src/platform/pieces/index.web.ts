@@ -1,59 +1,66 @@
 import { reloadAppAsync } from 'expo';
 
-const PAUSE = 2000;
-const RELOADED_FOR = 'reloaded_for';
+const RETRY_DELAY_MS = 2000;
+/** Session storage: the start script of the release that the page was last reloaded for. */
+const RELOADED_FOR_KEY = 'reloaded_for';
 
-/** Brings a piece of the app over the network, however long that takes. */
-export async function loadPiece<Piece>(read: () => Promise<Piece>): Promise<Piece> {
+/**
+ * Loads a part of the app over the network. `load` contains the dynamic import. Without a network,
+ * this retries until it succeeds. Rejects if the part was loaded but is broken.
+ */
+export async function loadPiece<Piece>(load: () => Promise<Piece>): Promise<Piece> {
   try {
-    return await read();
+    return await load();
   } catch (error) {
-    // A server may answer with a page where a file is missing, so any failure may mean that.
-    await takeNewRelease();
-    // Only the network is worth waiting for.
-    if ((error as Error).name !== 'AsyncRequireError') {
-      askElsewhere();
+    // Check for a new release after any error: some servers respond with a page where a script is
+    // missing, which then fails as a script.
+    await reloadIfOutdated();
+    const isNetworkError = (error as Error).name === 'AsyncRequireError';
+    if (!isNetworkError) {
+      avoidCachedScripts();
       throw error;
     }
-    await new Promise((resolve) => setTimeout(resolve, PAUSE));
-    return loadPiece(read);
+    await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
+    return loadPiece(load);
   }
 }
 
 type LoadScript = (path: string) => Promise<void>;
-/** Where the bundler looks for its loader. */
-const loader = globalThis as { __loadBundleAsync?: LoadScript };
+/** Expo's bundler calls this global function for each dynamic import. */
+const bundler = globalThis as { __loadBundleAsync?: LoadScript };
 let loadScript: LoadScript | undefined;
 
 /**
- * A script that came and brought nothing, such as a page of the hotel's, counts as loaded, and a
- * browser may keep it as well. Under another address the next try gets a new one.
+ * Adds a timestamp to the addresses of all scripts that are loaded later. If something on the way,
+ * such as the login page of a public Wi-Fi, responds in place of the server, its page counts as a
+ * loaded script. The bundler and the browser's cache would return it again for the same address.
  */
-function askElsewhere(): void {
-  loadScript ??= loader.__loadBundleAsync;
+function avoidCachedScripts(): void {
+  loadScript ??= bundler.__loadBundleAsync;
   const load = loadScript;
-  const mark = Date.now();
-  if (load) loader.__loadBundleAsync = (path) => load(`${path}?${mark}`);
+  const timestamp = Date.now();
+  if (load) bundler.__loadBundleAsync = (path) => load(`${path}?${timestamp}`);
 }
 
-/** The script that a page starts with. Its name holds a hash of its content. */
-const firstScript = (page: Document) =>
+/** Returns the address of a page's start script. Each release has another one. */
+const getStartScript = (page: Document) =>
   page.querySelector('body > script[src]')?.getAttribute('src');
 
 /**
- * A new release takes the pieces of the old one away; then the page starts afresh where it is.
- * It does so once for each release, since something on the way may go on giving the old page.
+ * Reloads the page if the server has a new release, because the scripts of the old one are gone.
+ * Reloads only once for each release: a proxy may continue to return the old page.
  */
-async function takeNewRelease(): Promise<void> {
-  const newScript = await findNewScript().catch(() => undefined);
-  if (!newScript || sessionStorage.getItem(RELOADED_FOR) === newScript) return;
-  sessionStorage.setItem(RELOADED_FOR, newScript);
-  await reloadAppAsync('The pieces of this release are gone');
+async function reloadIfOutdated(): Promise<void> {
+  const newScript = await fetchNewStartScript().catch(() => undefined);
+  if (!newScript || sessionStorage.getItem(RELOADED_FOR_KEY) === newScript) return;
+  sessionStorage.setItem(RELOADED_FOR_KEY, newScript);
+  await reloadAppAsync('The server has a new release');
 }
 
-async function findNewScript(): Promise<string | undefined> {
-  const answer = await fetch('/', { cache: 'no-store' });
-  const page = new DOMParser().parseFromString(await answer.text(), 'text/html');
-  const script = firstScript(page);
-  return script && script !== firstScript(document) ? script : undefined;
+/** Returns the start script of the server's release, or undefined if this page is up to date. */
+async function fetchNewStartScript(): Promise<string | undefined> {
+  const response = await fetch('/', { cache: 'no-store' });
+  const page = new DOMParser().parseFromString(await response.text(), 'text/html');
+  const script = getStartScript(page);
+  return script && script !== getStartScript(document) ? script : undefined;
 }

@@ -5,9 +5,11 @@ jest.mock('expo', () => ({ reloadAppAsync: jest.fn() }));
 const mockFetch = jest.fn();
 Object.assign(globalThis, { fetch: mockFetch });
 
-const pageOf = (script: string) =>
+const createPage = (script: string) =>
   `<html><body><script src="${script}" defer></script></body></html>`;
-const gone = Object.assign(new Error('Loading module failed'), { name: 'AsyncRequireError' });
+const networkError = Object.assign(new Error('Loading module failed'), {
+  name: 'AsyncRequireError',
+});
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -17,39 +19,39 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-/** Loads a piece that is missing `failures` times. */
-async function load(failures: number) {
+/** Loads a piece whose first requests fail. */
+async function loadAfterFailures(failures: number) {
   const read = jest.fn(async () => 'piece');
-  for (let i = 0; i < failures; i += 1) read.mockRejectedValueOnce(gone);
+  for (let i = 0; i < failures; i += 1) read.mockRejectedValueOnce(networkError);
   const loading = loadPiece(read);
   await jest.advanceTimersByTimeAsync(failures * 2000);
   return loading;
 }
 
-test('a piece is waited for while the network is away', async () => {
+test('a piece is requested again until the network is back', async () => {
   mockFetch.mockRejectedValueOnce(new TypeError('offline'));
-  mockFetch.mockResolvedValue({ text: async () => pageOf('/entry-1.js') });
-  expect(await load(3)).toBe('piece');
+  mockFetch.mockResolvedValue({ text: async () => createPage('/entry-1.js') });
+  expect(await loadAfterFailures(3)).toBe('piece');
   expect(reloadAppAsync).not.toHaveBeenCalled();
 });
 
-test('a page that has outlived its release reloads once for each new one', async () => {
-  mockFetch.mockResolvedValue({ text: async () => pageOf('/entry-2.js') });
-  await load(3);
+test('an outdated page reloads once for each new release', async () => {
+  mockFetch.mockResolvedValue({ text: async () => createPage('/entry-2.js') });
+  await loadAfterFailures(3);
   expect(reloadAppAsync).toHaveBeenCalledTimes(1);
-  mockFetch.mockResolvedValue({ text: async () => pageOf('/entry-3.js') });
-  await load(2);
+  mockFetch.mockResolvedValue({ text: async () => createPage('/entry-3.js') });
+  await loadAfterFailures(2);
   expect(reloadAppAsync).toHaveBeenCalledTimes(2);
 });
 
-test('a piece that is broken in itself is not loaded again', async () => {
-  mockFetch.mockResolvedValue({ text: async () => pageOf('/entry-1.js') });
+test('a piece that fails after it was loaded is not requested again', async () => {
+  mockFetch.mockResolvedValue({ text: async () => createPage('/entry-1.js') });
   const read = jest.fn().mockRejectedValue(new SyntaxError('broken'));
   await expect(loadPiece(read)).rejects.toThrow('broken');
   expect(read).toHaveBeenCalledTimes(1);
 });
 
-test('a script that came without its piece is asked for under another address', async () => {
+test('a script without its piece is requested with another address the next time', async () => {
   mockFetch.mockResolvedValue({ text: async () => '<html>Welcome to our Wi-Fi</html>' });
   const loadScript = jest.fn(async (_path: string) => undefined);
   const bundler = Object.assign(globalThis, { __loadBundleAsync: loadScript });

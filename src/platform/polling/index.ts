@@ -1,44 +1,45 @@
 /** Times in milliseconds. */
 export interface PollTiming {
-  /** How long to go on looking, counted from the first look. */
+  /** How long to continue, counted from the first attempt. */
   maxTime: number;
-  /** The pause after each look. */
+  /** The delay after each attempt. */
   interval: number;
-  /** The least number of looks, however slow the answers are. */
+  /** The minimum number of attempts, even if slow responses use up the time. */
   minRetries?: number;
-  /** The pause before the first look. */
+  /** The delay before the first attempt. */
   initialDelay?: number;
 }
 
-const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+const delay = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /**
- * Looks until something is there, and gives nothing when the time is up or the signal is aborted.
- * A look that fails is repeated; the last one's failure is the caller's.
+ * Calls `fetchResult` again and again until it returns something. Resolves to undefined after the
+ * timeout, or if the signal is aborted. Failed attempts are repeated; only if the last one fails, its
+ * error is thrown.
  */
-export async function poll<Found>(
-  look: () => Promise<Found | undefined>,
+export async function poll<Result>(
+  fetchResult: () => Promise<Result | undefined>,
   signal: AbortSignal,
   { maxTime, interval, minRetries = 3, initialDelay = 0 }: PollTiming,
-): Promise<Found | undefined> {
-  if (initialDelay > 0) await wait(initialDelay);
-  let end = Date.now() + maxTime;
-  // What has come during the last wait is not missed.
-  let isLastLook = false;
+): Promise<Result | undefined> {
+  if (initialDelay > 0) await delay(initialDelay);
+  let endsAt = Date.now() + maxTime;
+  // Once the time is over, one more attempt finds what has arrived during the last delay.
+  let isLastAttempt = false;
 
-  for (let looks = 1; !signal.aborted; looks++) {
+  for (let attempts = 1; !signal.aborted; attempts += 1) {
     try {
-      const found = await look();
-      if (found || isLastLook) return found;
+      const result = await fetchResult();
+      if (result || isLastAttempt) return result;
     } catch (error) {
-      if (isLastLook) throw error;
+      if (isLastAttempt) throw error;
     }
-    const waitingSince = Date.now();
-    await wait(interval);
-    // A phone freezes an app that is left, and the clock goes on: nobody has waited meanwhile. And a
-    // clock that is put back must not make the wait longer.
-    end += Date.now() - waitingSince - interval;
-    isLastLook = Date.now() >= end && looks >= minRetries;
+    const delayStartedAt = Date.now();
+    await delay(interval);
+    // Count each delay as `interval`, however much the clock has advanced. Phones suspend apps in the
+    // background, and the clock may be changed.
+    endsAt += Date.now() - delayStartedAt - interval;
+    isLastAttempt = Date.now() >= endsAt && attempts >= minRetries;
   }
   return undefined;
 }

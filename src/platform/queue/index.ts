@@ -1,7 +1,7 @@
-/** Begins a piece of work when all that came before it have ended, and gives its result. */
+/** Runs the work when all earlier work has ended. Resolves or rejects with its result. */
 type Queue = <Result>(work: () => Result | Promise<Result>) => Promise<Result>;
 
-/** One piece of work after the other. One that fails tells its caller, and the next begins. */
+/** Creates a queue that runs one piece of work at a time. A failure does not stop the queue. */
 export function createQueue(): Queue {
   let last: Promise<unknown> = Promise.resolve();
   return (work) => {

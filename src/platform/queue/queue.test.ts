@@ -1,6 +1,6 @@
 import { createQueue } from '.';
 
-test('work is done one after the other, and a failure stays with its caller', async () => {
+test('work runs one after another, and a failure affects only its caller', async () => {
   const queue = createQueue();
   const steps: string[] = [];
   const work = (name: string, fails = false) =>

@@ -3,7 +3,7 @@ import type { ShareText } from './types';
 
 export type { ShareResult } from './types';
 
-/** A browser without such a sheet leaves the text on the clipboard. */
+/** Copies the text to the clipboard if the browser has no share sheet. */
 export const shareText: ShareText = async (text) => {
   if (!navigator.share) {
     await copyText(text);
@@ -13,6 +13,7 @@ export const shareText: ShareText = async (text) => {
     await navigator.share({ text });
     return { isShared: true };
   } catch (error) {
+    // The user has closed the share sheet.
     if ((error as Error).name === 'AbortError') return { isShared: false };
     throw error;
   }

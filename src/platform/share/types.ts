@@ -1,11 +1,8 @@
 export interface ShareResult {
   isShared: boolean;
-  /** Where it went, as the system names it: an activity or an app. */
+  /** The system's id of the app that received the text, if known. */
   target?: string;
 }
 
-/**
- * Opens the system's sheet to share a text, and rejects where that fails. Files go the way of
- * `files.export`.
- */
+/** Opens the system's share sheet for a text. To share a file, use `files.export`. */
 export type ShareText = (text: string) => Promise<ShareResult>;

@@ -13,7 +13,7 @@ export const keyValueStore: KeyValueStore = {
   getAllKeys: () => withIntactFile(() => store.getAllKeys()),
 };
 
-/** A phone has no tabs. */
+/** Does nothing on phones, which have no tabs. */
 export const watchOtherTabs =
   (_listener: (change: StoredChange) => void): (() => void) =>
   () =>

@@ -3,7 +3,10 @@ import type { StoredChange } from './types';
 export { keyValueStore, storageRights } from './store';
 export type { KeyValueStore, StoredChange } from './types';
 
-/** Calls the listener for each value that another tab has changed. The result stops that. */
+/**
+ * Calls the listener for each value that another tab has changed. Returns a function that removes the
+ * listener.
+ */
 export function watchOtherTabs(listener: (change: StoredChange) => void): () => void {
   const onStorage = ({ key, oldValue, newValue }: StorageEvent) => {
     if (key !== null) listener({ key, oldValue, newValue });

@@ -1,12 +1,15 @@
 import type { KeyValueStore } from './types';
 
 /**
- * A tab whose place another one has taken still reads the store that they share, but what it would
- * write there is older than what the other one knows.
+ * Whether this tab may write to the store, which all tabs share. False when another tab has taken over
+ * the session, because the values of this tab are outdated then.
  */
 export const storageRights = { canWrite: true };
 
-/** The device's synchronous key-value store: the browser's own, and SQLite on phones. */
+/**
+ * The synchronous key-value store. Browsers have their own `localStorage`. On phones, a library
+ * provides it with SQLite.
+ */
 export const keyValueStore: KeyValueStore = {
   getItem: (key) => localStorage.getItem(key),
   setItem(key, value) {

@@ -5,7 +5,7 @@ export interface KeyValueStore {
   getAllKeys(): string[];
 }
 
-/** Null stands for no value. */
+/** A change of a value by another tab. Null means that there is no value. */
 export interface StoredChange {
   key: string;
   oldValue: string | null;

@@ -18,7 +18,7 @@ const mockFile = { path: '', beforeRead: nothing, beforeWrite: nothing };
 
 const mockOpen = (name: string) => {
   const database = new BetterSqlite(name === ':memory:' ? name : mockFile.path);
-  // Phones have no defensive mode either.
+  // Phones do not use SQLite's defensive mode either.
   database.unsafeMode();
   return {
     execSync: (sql: string) => void database.exec(sql),
@@ -51,37 +51,37 @@ jest.mock('expo-sqlite', () => ({
 }));
 jest.mock('expo-sqlite/kv-store', () => ({ Storage: { closeSync: () => undefined } }));
 
-/** Some values have pages of their own. */
-const valueOf = (key: string): string => `${key} `.repeat(key.endsWith('0') ? 800 : 12);
+/** Every tenth value is so long that it fills pages of its own. */
+const getValue = (key: string): string => `${key} `.repeat(key.endsWith('0') ? 800 : 12);
 
-/** The keys with the right value. Their order is read with them, so any damage there shows. */
+/** Returns the keys of all values, and marks those with a wrong value. Throws if the file is damaged. */
 const readAll = (): string[] => {
   const database = new BetterSqlite(mockFile.path);
   try {
     const rows = database.prepare('SELECT key, value FROM storage ORDER BY rowid').all();
     return (rows as { key: string; value: string }[]).map(({ key, value }) =>
-      value === valueOf(key) ? key : `wrong ${key}`,
+      value === getValue(key) ? key : `wrong ${key}`,
     );
   } finally {
     database.close();
   }
 };
 
-/** Three hundred values, the newest of which were changed so often that their place is far up. */
+/** Stores 300 values. The newest half has high row ids, as after many changes. */
 function fillFile(): string[] {
   const database = new BetterSqlite(mockFile.path);
   database.exec('CREATE TABLE storage (key TEXT PRIMARY KEY NOT NULL, value TEXT)');
   const add = database.prepare('INSERT INTO storage (rowid, key, value) VALUES (?, ?, ?)');
   const keys = Array.from({ length: 300 }, (_, i) => `key ${i}`);
   database.transaction(() =>
-    keys.forEach((key, i) => add.run(i < 150 ? i + 1 : i + 1_000_000, key, valueOf(key))),
+    keys.forEach((key, i) => add.run(i < 150 ? i + 1 : i + 1_000_000, key, getValue(key))),
   )();
   database.close();
   return keys;
 }
 
-/** Where a page with rows lies in the file. */
-function findLeaf(number: number): number {
+/** Returns the position in the file of a page with rows. */
+function findRowPage(number: number): number {
   const database = new BetterSqlite(mockFile.path);
   const find = "SELECT pageno FROM dbstat WHERE name = 'storage' AND pagetype = 'leaf'";
   const leaves = database.prepare(find).pluck().all() as number[];
@@ -89,8 +89,8 @@ function findLeaf(number: number): number {
   return (leaves[number]! - 1) * PAGE;
 }
 
-function damageLeaf(number: number, content = Buffer.alloc(PAGE)): void {
-  const position = findLeaf(number);
+function damageRowPage(number: number, content = Buffer.alloc(PAGE)): void {
+  const position = findRowPage(number);
   const file = openSync(mockFile.path, 'r+');
   writeSync(file, content, 0, PAGE, position);
   closeSync(file);
@@ -104,9 +104,9 @@ beforeEach(() => {
 });
 afterEach(() => rmSync(folder, { recursive: true }));
 
-it('loses the values of a damaged page, and no others', () => {
+it('loses only the values of the damaged page', () => {
   const keys = fillFile();
-  damageLeaf(3);
+  damageRowPage(3);
   expect(readAll).toThrow('malformed');
   const left = withIntactFile(readAll);
   expect(left.length).toBeGreaterThan(250);
@@ -114,7 +114,7 @@ it('loses the values of a damaged page, and no others', () => {
   expect(left).toEqual(expect.arrayContaining([keys[0], keys[299]]));
 });
 
-it('takes over whole values only, wherever the file ends', () => {
+it('keeps only complete values if the end of the file is missing', () => {
   const keys = fillFile();
   const whole = readFileSync(mockFile.path);
   const counts: number[] = [];
@@ -128,25 +128,25 @@ it('takes over whole values only, wherever the file ends', () => {
   expect(counts.at(-1)).toBeGreaterThan(280);
 });
 
-it('takes the newer value where a page has not heard of it', () => {
+it('keeps the newer value if a damaged file has two for the same key', () => {
   fillFile();
   const before = readFileSync(mockFile.path);
   const database = new BetterSqlite(mockFile.path);
   database.exec("DELETE FROM storage WHERE key = 'key 1'");
   database.prepare('INSERT INTO storage (key, value) VALUES (?, ?)').run('key 1', 'new');
   database.close();
-  const leaf = findLeaf(0);
-  damageLeaf(0, before.subarray(leaf, leaf + PAGE));
-  damageLeaf(3);
+  const position = findRowPage(0);
+  damageRowPage(0, before.subarray(position, position + PAGE));
+  damageRowPage(3);
   const left = withIntactFile(readAll);
   expect(left).toContain('wrong key 1');
   expect(left).not.toContain('key 1');
   expect(left.length).toBeGreaterThan(250);
 });
 
-it('leaves the file alone while what is left in it cannot be read for another reason', () => {
+it('does not replace the file if reading fails for another reason', () => {
   fillFile();
-  damageLeaf(3);
+  damageRowPage(3);
   mockFile.beforeRead = () => {
     throw new Error('database is locked');
   };
@@ -155,9 +155,9 @@ it('leaves the file alone while what is left in it cannot be read for another re
   expect(withIntactFile(readAll).length).toBeGreaterThan(250);
 });
 
-it('makes room where the disk has none for both files', () => {
+it('deletes the old file first if the disk has no space for both', () => {
   fillFile();
-  damageLeaf(3);
+  damageRowPage(3);
   mockFile.beforeWrite = () => {
     if (readFileSync(mockFile.path).length > 0) throw new Error('database or disk is full');
   };

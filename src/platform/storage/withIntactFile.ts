@@ -7,7 +7,13 @@ import {
 import { Storage } from 'expo-sqlite/kv-store';
 import { DatabaseError } from '../database/DatabaseError';
 
-/** The file of the key-value store, which is the library's own. */
+/*
+ * Repairs the file of the key-value store on phones. A damaged file would make the app crash at every
+ * start. The repair keeps all values that can still be read. In the worst case, the user must sign in
+ * again, but the messages are in another file.
+ */
+
+/** The file in which the library stores the key-value store. */
 const FILE = 'ExpoSQLiteStorage';
 
 interface Row {
@@ -17,113 +23,125 @@ interface Row {
 
 const isDamage = (error: unknown): boolean => DatabaseError.from(error).failure === 'damaged';
 
+/**
+ * Runs the work, and repairs the key-value store if its file is damaged. First reopens the file, in
+ * case only the memory of the connection is damaged. Then replaces the file.
+ */
+export function withIntactFile<Result>(work: () => Result): Result {
+  for (const repair of [closeFile, replaceFile]) {
+    try {
+      return work();
+    } catch (error) {
+      if (!isDamage(error)) throw error;
+      repair();
+    }
+  }
+  return work();
+}
+
+/** Closes the file, so that the library opens it again. */
 function closeFile(): void {
   Storage.closeSync();
-  // What failed while it was opened is open still, and the library counts who has it.
-  const left = openDatabaseSync(FILE);
+  // If the library failed while opening the file, it still counts that connection as open. Close the
+  // file until that throws.
+  const connection = openDatabaseSync(FILE);
   try {
-    for (;;) left.closeSync();
+    for (;;) connection.closeSync();
   } catch {
-    // Nobody has it any more.
+    // All connections are closed.
   }
 }
 
-/** Does something over a connection that nobody else has: where one is shared, one end ends it for all. */
-function overOwnConnection<Result>(name: string, work: (database: SQLiteDatabase) => Result) {
-  const database = openDatabaseSync(name, { useNewConnection: true });
+/** Creates a new file with all values that can be read from the damaged one. */
+function replaceFile(): void {
+  const rows = readIntactRows();
+  closeFile();
   try {
-    return work(database);
-  } finally {
-    database.closeSync();
+    writeFile(rows);
+  } catch {
+    // The file is not a database any more, or the disk has no space for the old and the new content.
+    deleteDatabaseSync(FILE);
+    writeFile(rows);
   }
 }
 
-/** SQLite then also works with what is left of a file that was cut off. */
-const ALLOW_CUT_OFF_FILE = 'PRAGMA writable_schema = ON';
+/** Makes SQLite accept a file whose end is missing. */
+const ALLOW_INCOMPLETE_FILE = 'PRAGMA writable_schema = ON';
 
-/** Each reading ends at the first damaged page. The order of the keys has pages of its own. */
+/**
+ * Each query ends at the first damaged page, so several orders find more rows. The order by key uses
+ * the index, which has pages of its own.
+ */
 const READING_ORDERS = ['rowid', 'rowid DESC', 'key'];
 
-/** A text goes on in zeros where a page is empty or the file ends. */
+/** If a part of a text is missing, SQLite returns zeros instead. This query skips such rows. */
 const READ_COMPLETE_ROW =
   'SELECT key, value FROM storage WHERE rowid = ? AND instr(key || value, char(0)) = 0';
+
+/** Reads all rows that are not damaged, oldest first. */
+const readIntactRows = (): Row[] =>
+  withOwnConnection(FILE, (file) => {
+    file.execSync(ALLOW_INCOMPLETE_FILE);
+    const ids = new Set<number>();
+    for (const order of READING_ORDERS) {
+      const rows = file.getEachSync<{ id: number }>(
+        `SELECT rowid AS id FROM storage ORDER BY ${order}`,
+      );
+      ignoreErrors(isUnreadable, () => {
+        for (const { id } of rows) ids.add(id);
+      });
+    }
+    // If the end of a value is missing, SQLite reports an I/O error.
+    const isIncomplete = (error: unknown) =>
+      isUnreadable(error) || DatabaseError.from(error).failure === 'io';
+    return [...ids]
+      .sort((a, b) => a - b)
+      .flatMap((id) => {
+        const row = ignoreErrors(isIncomplete, () => file.getFirstSync<Row>(READ_COMPLETE_ROW, id));
+        return row ?? [];
+      });
+  });
 
 const isUnreadable = (error: unknown): boolean =>
   isDamage(error) || /no such (table|column)/.test(String(error));
 
-/** Does what the damage allows. Any other failure passes, and costs no key. */
-function tryReading<Result>(read: () => Result, isExpected = isUnreadable): Result | undefined {
+/**
+ * Returns undefined if the work fails with an expected error. Throws all other errors, for example if
+ * the file is busy. The caller must then leave the file as it is, and no value is lost.
+ */
+function ignoreErrors<Result>(
+  isExpected: (error: unknown) => boolean,
+  work: () => Result,
+): Result | undefined {
   try {
-    return read();
+    return work();
   } catch (error) {
     if (isExpected(error)) return undefined;
     throw error;
   }
 }
 
-/** What can still be read, the oldest first. */
-const readRest = (): Row[] =>
-  overOwnConnection(FILE, (file) => {
-    file.execSync(ALLOW_CUT_OFF_FILE);
-    const ids = new Set<number>();
-    for (const order of READING_ORDERS) {
-      const rows = file.getEachSync<{ id: number }>(
-        `SELECT rowid AS id FROM storage ORDER BY ${order}`,
-      );
-      tryReading(() => {
-        for (const { id } of rows) ids.add(id);
-      });
-    }
-    // A value whose end is missing looks like a failure of the disk.
-    const isCutOff = (error: unknown) =>
-      isUnreadable(error) || DatabaseError.from(error).failure === 'io';
-    return [...ids]
-      .sort((a, b) => a - b)
-      .flatMap(
-        (id) => tryReading(() => file.getFirstSync<Row>(READ_COMPLETE_ROW, id), isCutOff) ?? [],
-      );
-  });
-
-/** Gives the file a new content in one step: an app that ends meanwhile finds the old one. */
+/** Replaces the content of the file in one step, so that a crash cannot leave it incomplete. */
 const writeFile = (rows: Row[]): void =>
-  overOwnConnection(':memory:', (fresh) => {
-    // As the library makes it.
-    fresh.execSync('CREATE TABLE storage (key TEXT PRIMARY KEY NOT NULL, value TEXT)');
-    rows.forEach(({ key, value }) =>
-      // A damaged file may have an older value, too.
-      fresh.runSync('INSERT OR REPLACE INTO storage (key, value) VALUES (?, ?)', key, value),
-    );
-    overOwnConnection(FILE, (file) => {
-      file.execSync(ALLOW_CUT_OFF_FILE);
-      backupDatabaseSync({ sourceDatabase: fresh, destDatabase: file });
+  withOwnConnection(':memory:', (newContent) => {
+    // The same table as the library creates.
+    newContent.execSync('CREATE TABLE storage (key TEXT PRIMARY KEY NOT NULL, value TEXT)');
+    for (const { key, value } of rows) {
+      // A damaged file may have two rows for a key. The newer one comes last.
+      newContent.runSync('INSERT OR REPLACE INTO storage (key, value) VALUES (?, ?)', key, value);
+    }
+    withOwnConnection(FILE, (file) => {
+      file.execSync(ALLOW_INCOMPLETE_FILE);
+      backupDatabaseSync({ sourceDatabase: newContent, destDatabase: file });
     });
   });
 
-function replaceFile(): void {
-  const rest = readRest();
-  closeFile();
+/** Runs the work with a new connection. Closing a shared connection would close it for all its users. */
+function withOwnConnection<Result>(name: string, work: (database: SQLiteDatabase) => Result) {
+  const database = openDatabaseSync(name, { useNewConnection: true });
   try {
-    writeFile(rest);
-  } catch {
-    // It is no database any more, or the disk has no room for both contents.
-    deleteDatabaseSync(FILE);
-    writeFile(rest);
+    return work(database);
+  } finally {
+    database.closeSync();
   }
-}
-
-/**
- * Does it again with a new file where the old one is damaged, which would end the app at each start,
- * for good. At worst its user signs in once more, and finds the chats. Before that the file is opened
- * anew: the damage may be in this connection's memory only.
- */
-export function withIntactFile<Result>(work: () => Result): Result {
-  for (const remedy of [closeFile, replaceFile]) {
-    try {
-      return work();
-    } catch (error) {
-      if (!isDamage(error)) throw error;
-      remedy();
-    }
-  }
-  return work();
 }

@@ -2,74 +2,86 @@ import type { TabLock } from './types';
 
 export type { TabLock } from './types';
 
-/** Milliseconds in line before another tab counts as the owner. */
-const PATIENCE = 1000;
-/** A slow device takes longer to let go of a page that this tab has just reloaded. */
-const PATIENCE_AFTER_RELOAD = 15_000;
+/** How long to wait for the lock before another tab counts as its owner. */
+const TIMEOUT_MS = 1000;
+/** After a reload of this tab, a slow device may take longer to release the lock of the old page. */
+const TIMEOUT_AFTER_RELOAD_MS = 15_000;
 
 export function createTabLock(name: string): TabLock {
   const listeners = new Set<() => void>();
-  // Without locks there is no shared file either: browsers offer both to secure pages only.
+  // Insecure pages have neither locks nor shared database files, so there is nothing to protect.
   let state: 'free' | 'held' | 'lost' = navigator.locks ? 'free' : 'held';
   const isHeld = (): boolean => state === 'held';
-  const enter = (next: 'held' | 'lost'): void => {
-    state = next;
+  const changeState = (newState: 'held' | 'lost'): void => {
+    state = newState;
     listeners.forEach((listener) => listener());
   };
 
-  let newest: Lock | null = null;
+  let newestLock: Lock | null = null;
   let isTakingOver = false;
 
-  /** Settles when the lock is granted or refused; the lock itself is held until it is stolen. */
-  const request = (options: LockOptions): Promise<void> =>
+  /**
+   * Resolves when the lock is granted, and rejects if it is not. The tab then keeps the lock until
+   * another tab steals it.
+   */
+  const requestLock = (options: LockOptions): Promise<void> =>
     new Promise((resolve, reject) => {
-      let own: Lock | null = null;
-      const hold = (lock: Lock | null): Promise<never> => {
+      let grantedLock: Lock | null = null;
+      const onGranted = (lock: Lock | null): Promise<never> => {
         if (!lock) throw new Error('Another tab has the lock');
-        own = newest = lock;
-        enter('held');
+        grantedLock = lock;
+        newestLock = lock;
+        changeState('held');
         resolve();
+        // The browser releases the lock when this promise settles.
         return new Promise(() => undefined);
       };
-      navigator.locks.request(name, options, hold).catch((error: unknown) => {
-        // A tab takes over from itself when its turn in the line comes at the same moment.
-        if (own && own === newest && !isTakingOver) enter('lost');
+      navigator.locks.request(name, options, onGranted).catch((error: unknown) => {
+        // If `acquire` gets the lock during `takeOver`, this tab steals it from itself. That is no loss.
+        const isLost = grantedLock && grantedLock === newestLock && !isTakingOver;
+        if (isLost) changeState('lost');
         reject(error);
       });
     });
 
-  // What a tab notes for itself outlives its reload, and no other tab reads it.
-  const ownerMark = `tab-lock:${name}`;
-  const wasOwner = sessionStorage.getItem(ownerMark) !== null;
-  sessionStorage.removeItem(ownerMark);
+  // Session storage belongs to this tab, and survives its reload.
+  const ownerKey = `tab-lock:${name}`;
+  const hadLockBeforeReload = sessionStorage.getItem(ownerKey) !== null;
+  sessionStorage.removeItem(ownerKey);
   addEventListener('pagehide', () => {
-    if (isHeld()) sessionStorage.setItem(ownerMark, '');
+    if (isHeld()) sessionStorage.setItem(ownerKey, '');
   });
 
-  let attempt: Promise<void> | undefined;
+  let waiting: Promise<void> | undefined;
   let stopWaiting = (): void => undefined;
-  const waitInLine = async (): Promise<void> => {
-    const patience = new AbortController();
-    stopWaiting = () => patience.abort();
-    setTimeout(stopWaiting, wasOwner ? PATIENCE_AFTER_RELOAD : PATIENCE);
-    await request({ signal: patience.signal })
-      // A slow device may have been busy for so long that it has not heard of its turn.
-      .catch(() => request({ ifAvailable: true }))
+  const waitForLock = async (): Promise<void> => {
+    const timeout = new AbortController();
+    stopWaiting = () => timeout.abort();
+    setTimeout(stopWaiting, hadLockBeforeReload ? TIMEOUT_AFTER_RELOAD_MS : TIMEOUT_MS);
+    await requestLock({ signal: timeout.signal })
+      // A busy device may abort before it notices that the lock is free, so ask once more.
+      .catch(() => requestLock({ ifAvailable: true }))
       .catch(() => undefined);
-    attempt = undefined;
+    waiting = undefined;
   };
 
   return {
     async acquire() {
-      // Two requests of one tab would wait for each other.
-      if (state === 'free') await (attempt ??= waitInLine());
+      if (state === 'free') {
+        // Concurrent calls share one request, because two requests would block each other.
+        waiting ??= waitForLock();
+        await waiting;
+      }
       return isHeld();
     },
     async takeOver() {
       isTakingOver = true;
-      if (!isHeld()) await request({ steal: true });
-      isTakingOver = false;
-      // Whoever still waits in this tab need not any more.
+      try {
+        if (!isHeld()) await requestLock({ steal: true });
+      } finally {
+        isTakingOver = false;
+      }
+      // Concurrent calls of `acquire` need not wait any longer.
       stopWaiting();
     },
     isHeld,

@@ -1,6 +1,6 @@
 import { createTabLock } from '.';
 
-/** The browser's locks, as far as tabs need them: one holder, and taking it away. */
+/** A simple version of the browser's locks, with one owner and the option to steal the lock. */
 class FakeLocks {
   private free = Promise.resolve();
   private evict: ((error: Error) => void) | null = null;
@@ -31,16 +31,16 @@ beforeEach(() => {
   Object.defineProperty(navigator, 'locks', { value: new FakeLocks(), configurable: true });
 });
 
-it('belongs to one tab, which is told when another takes it and does not take it back', async () => {
+it('notifies its tab when another one takes over, and does not return to it by "acquire"', async () => {
   const [first, second] = [createTabLock('chats'), createTabLock('chats')];
-  const told = jest.fn();
+  const onChange = jest.fn();
   expect(await Promise.all([first.acquire(), first.acquire()])).toEqual([true, true]);
-  first.subscribe(told);
+  first.subscribe(onChange);
   expect(await second.acquire()).toBe(false);
 
   await second.takeOver();
   expect(await second.acquire()).toBe(true);
-  expect(told).toHaveBeenCalledTimes(1);
+  expect(onChange).toHaveBeenCalledTimes(1);
   expect(first.isHeld()).toBe(false);
   expect(await first.acquire()).toBe(false);
 
@@ -48,7 +48,7 @@ it('belongs to one tab, which is told when another takes it and does not take it
   expect(await first.acquire()).toBe(true);
 });
 
-it('stays with a tab that takes it over at the moment when its turn in the line comes', async () => {
+it('stays with a tab that gets the lock and takes it over at the same time', async () => {
   const [line, steal] = [jest.fn(), jest.fn()];
   let evict = (_: Error): void => undefined;
   const request = (_: string, options: LockOptions, hold: jest.Mock) => {
@@ -58,8 +58,8 @@ it('stays with a tab that takes it over at the moment when its turn in the line 
     });
   };
   Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true });
-  const [lock, told] = [createTabLock('chats'), jest.fn()];
-  lock.subscribe(() => told(lock.isHeld()));
+  const [lock, onChange] = [createTabLock('chats'), jest.fn()];
+  lock.subscribe(() => onChange(lock.isHeld()));
   const waiting = Promise.all([lock.acquire(), lock.takeOver()]);
   line();
   evict(new Error('AbortError'));
@@ -67,10 +67,10 @@ it('stays with a tab that takes it over at the moment when its turn in the line 
   steal();
   await waiting;
   expect(lock.isHeld()).toBe(true);
-  expect(told).not.toHaveBeenCalledWith(false);
+  expect(onChange).not.toHaveBeenCalledWith(false);
 });
 
-it('stays with a tab that took it over while it still waited in line', async () => {
+it('stays with a tab that takes it over while waiting for it', async () => {
   jest.useFakeTimers();
   const [first, second] = [createTabLock('chats'), createTabLock('chats')];
   await first.acquire();
@@ -81,7 +81,7 @@ it('stays with a tab that took it over while it still waited in line', async () 
   jest.useRealTimers();
 });
 
-it('belongs to the only tab, also when a slow start keeps it from hearing so in time', async () => {
+it('is granted to the only tab, even if a slow start exceeds the timeout', async () => {
   const locks = new FakeLocks();
   const request: FakeLocks['request'] = (name, options, hold) =>
     options.signal
@@ -91,18 +91,18 @@ it('belongs to the only tab, also when a slow start keeps it from hearing so in 
   expect(await createTabLock('chats').acquire()).toBe(true);
 });
 
-it('is waited for longer when this tab itself had it and was reloaded', async () => {
+it('has a longer timeout if the tab had the lock before a reload', async () => {
   jest.useFakeTimers();
   const left = createTabLock('chats');
   await left.acquire();
   dispatchEvent(new Event('pagehide'));
 
-  const answers: boolean[] = [];
+  const results: boolean[] = [];
   const [reloaded, other] = [createTabLock('chats'), createTabLock('chats')];
-  for (const lock of [reloaded, other]) void lock.acquire().then((has) => answers.push(has));
+  for (const lock of [reloaded, other]) void lock.acquire().then((has) => results.push(has));
   await jest.advanceTimersByTimeAsync(10_000);
-  expect(answers).toEqual([false]);
+  expect(results).toEqual([false]);
   await jest.advanceTimersByTimeAsync(5_000);
-  expect(answers).toEqual([false, false]);
+  expect(results).toEqual([false, false]);
   jest.useRealTimers();
 });

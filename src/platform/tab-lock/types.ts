@@ -1,13 +1,16 @@
-/** A thing that only one tab of the browser may use at a time. */
+/** A lock that only one browser tab can hold at a time. */
 export interface TabLock {
   /**
-   * Whether this tab holds the lock, after trying to get it when it is free. A tab that lost the
-   * lock does not get it back by this, or the two would take it from each other for ever.
+   * Takes the lock if it is free. Resolves to whether this tab holds the lock. A tab that has lost the
+   * lock to another tab does not get it back this way, otherwise the tabs would compete for it.
    */
   acquire(): Promise<boolean>;
-  /** Takes the lock from the tab that holds it, which is told. */
+  /** Takes the lock from the tab that holds it, and notifies that tab. */
   takeOver(): Promise<void>;
   isHeld(): boolean;
-  /** Calls the listener when this tab gets the lock or loses it. The result stops that. */
+  /**
+   * Calls the listener when this tab gets or loses the lock. Returns a function that removes the
+   * listener.
+   */
   subscribe(listener: () => void): () => void;
 }

@@ -1,4 +1,4 @@
-/** A phone has no tabs that reload. */
+/** Stores nothing on phones, which have no tabs. */
 export const tabMemory = {
   get: (_key: string): string | null => null,
   set: (_key: string, _value: string | null): void => undefined,

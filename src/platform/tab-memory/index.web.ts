@@ -1,4 +1,4 @@
-/** What a browser's tab remembers over a reload, and no longer than it is open. */
+/** Stores values for this browser tab. They survive a reload, but not the closing of the tab. */
 export const tabMemory = {
   get: (key: string): string | null => sessionStorage.getItem(key),
   set(key: string, value: string | null): void {

@@ -1,5 +1,5 @@
-// The app draws its toasts itself, and the library's main entry would bring all that it animates
-// its own with into the first page.
+// The app renders its toasts itself. The main entry of the library would add unused components and
+// their animation libraries to the first page.
 export {
   resolveValue,
   toast,
@@ -8,5 +8,8 @@ export {
   type ToastType,
 } from '@backpackapp-io/react-native-toast/lib/commonjs/headless';
 
-/** Toasts raised while a modal is open name this host, which the modal mounts. */
+/**
+ * The `providerKey` of toasts that must appear above an open modal. Each modal renders the toasts with
+ * this key.
+ */
 export const MODAL_TOAST = 'modal-toast';

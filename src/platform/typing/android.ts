@@ -1,22 +1,22 @@
 import { requireOptionalNativeModule } from 'expo';
 import type { Typing } from './types';
 
+/** The functions act on the focused field. */
 const native = requireOptionalNativeModule<{
   takeOut(words: string): Promise<void>;
   putBack(words: string): Promise<void>;
 }>('OmbrinTyping');
 
 export const androidTyping: Typing = {
-  // They take no more than fits, whatever writes into them.
   limitsFields: true,
   isMakingWord: () => false,
   whenWritten: async () => undefined,
-  finishWord: (goOn) => goOn(),
-  finishText: (_, text) => text,
-  takeOut(field, words) {
-    if (field?.isFocused()) void native?.takeOut(words);
+  finishWord: (onFinished) => onFinished(),
+  finishText: (_field, text) => text,
+  takeOut(field, text) {
+    if (field?.isFocused()) void native?.takeOut(text);
   },
-  putBack(field, words) {
-    if (field?.isFocused()) void native?.putBack(words);
+  putBack(field, text) {
+    if (field?.isFocused()) void native?.putBack(text);
   },
 };

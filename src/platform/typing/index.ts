@@ -1,20 +1,21 @@
 import type { Typing } from './types';
 
 /**
- * What input methods make words of: letters with their marks, Bopomofo, kana and the parts of Korean
- * syllables. Chinese characters are what comes out.
+ * A text that ends with a letter of an unfinished word: Latin letters with tone marks (Pinyin),
+ * Bopomofo, kana or Korean. After the user has chosen a word, the text ends with a Chinese character.
  */
-const RAW_LETTERS =
+const ENDS_WITH_RAW_LETTER =
   /[a-z'\u2006\u00c0-\u024f\u02c7\u02ca\u02cb\u02d9\u3040-\u312f\u3131-\u318e\u31a0-\u31bf\uac00-\ud7a3]$/i;
 
 export const typing: Typing = {
   limitsFields: false,
-  // Browsers count the chosen word, too, as one in the making.
-  isMakingWord: ({ isComposing }, letters) => isComposing !== false && RAW_LETTERS.test(letters),
+  // Browsers also set `isComposing` for the event that inserts the chosen word.
+  isMakingWord: ({ isComposing }, letters) =>
+    isComposing !== false && ENDS_WITH_RAW_LETTER.test(letters),
   whenWritten: async () => undefined,
-  finishWord: (goOn) => goOn(),
-  finishText: (_, text) => text,
-  // No letter comes between a press and what the app does about it.
+  finishWord: (onFinished) => onFinished(),
+  finishText: (_field, text) => text,
+  // Browsers apply a new `value` before the next letter, so these need to do nothing.
   takeOut: () => undefined,
   putBack: () => undefined,
 };

@@ -2,45 +2,50 @@ import { requireOptionalNativeModule } from 'expo';
 import { TextInput } from 'react-native';
 import type { Typing } from './types';
 
+/** The functions act on the focused field. */
 const native = requireOptionalNativeModule<{
   isMakingWord(): boolean;
   finishWord(): void;
   finishText(text: string): string;
   takeOut(words: string): void;
   putBack(words: string): void;
-  /** Fields hold only what was written, and not what the keyboard believes will come next. */
+  /** Disables inline predictions: React Native reports them as if the user had typed them. */
   refuseGuesses(): void;
 }>('OmbrinTyping');
 
 native?.refuseGuesses();
 
-/** By then the app has heard of the word that the keyboard put right. */
-const LATE_CHANGE_MS = 20;
+/** The time until the `onChangeText` event of a corrected word has arrived. */
+const CORRECTION_DELAY_MS = 20;
 
-/** Until an input method is asked again whether it has finished its word. */
-const MAKING_MS = 100;
+const COMPOSITION_CHECK_INTERVAL_MS = 100;
 
 export const iphoneTyping: Typing = {
-  // A field's own limit would stop the letters that a shorter word is made of.
+  // A native limit would also block the letters of an unfinished word, which may become shorter.
   limitsFields: false,
   isMakingWord: () => native?.isMakingWord() ?? false,
   async whenWritten() {
-    while (native?.isMakingWord()) await new Promise((resolve) => setTimeout(resolve, MAKING_MS));
+    while (native?.isMakingWord()) {
+      await new Promise((resolve) => setTimeout(resolve, COMPOSITION_CHECK_INTERVAL_MS));
+    }
   },
-  // An iPhone corrects the last word only after the press that ends it.
-  finishWord(goOn) {
+  finishWord(onFinished) {
     if (!TextInput.State.currentlyFocusedInput()) {
-      goOn();
+      onFinished();
       return;
     }
+    // Without this, iPhones autocorrect the last word only after the press on a button.
     native?.finishWord();
-    setTimeout(goOn, LATE_CHANGE_MS);
+    setTimeout(onFinished, CORRECTION_DELAY_MS);
   },
-  finishText: (field, text) => (field?.isFocused() && native?.finishText(text)) || text,
-  takeOut(field, words) {
-    if (field?.isFocused()) native?.takeOut(words);
+  finishText(field, text) {
+    if (!native || !field?.isFocused()) return text;
+    return native.finishText(text) || text;
   },
-  putBack(field, words) {
-    if (field?.isFocused()) native?.putBack(words);
+  takeOut(field, text) {
+    if (field?.isFocused()) native?.takeOut(text);
+  },
+  putBack(field, text) {
+    if (field?.isFocused()) native?.putBack(text);
   },
 };

@@ -1,25 +1,32 @@
 import type { TextInput } from 'react-native';
 
-/** What the keyboard has not finished yet, and who keeps a field's text within its length. */
+/**
+ * Differences between platforms in how text fields handle unfinished words. Input methods, such as
+ * those for Chinese, first insert letters and then replace them by the word that the user chooses.
+ */
 export interface Typing {
-  /** The field does so itself before its text changes, also while a word is being made. */
+  /**
+   * Whether the `maxLength` of a field works natively. If not, the app has to shorten the text, and
+   * must not do so while a word is unfinished.
+   */
   limitsFields: boolean;
-  /** Whether an input method still makes a word of the letters that have just come. */
+  /** Whether the letters that were just inserted belong to an unfinished word. */
   isMakingWord(change: { isComposing?: boolean }, letters: string): boolean;
   /**
-   * Waits until no input method makes a word any more. An iPhone breaks one off when the app changes the
-   * text around it.
+   * Resolves when no word is unfinished. On iPhones, changing the text of a field earlier would cancel
+   * the word.
    */
   whenWritten(): Promise<void>;
-  /** Goes on when the field in use has its last word as the user means it. */
-  finishWord(goOn: () => void): void;
-  /** The text that stands in a field, with its last word as the user means it. */
+  /** Finishes and autocorrects the last word of the focused field, then calls `onFinished`. */
+  finishWord(onFinished: () => void): void;
+  /** Returns the text of a field after its last word was finished and autocorrected. */
   finishText(field: TextInput | null, text: string): string;
   /**
-   * Takes words out of a field that is about to be empty, and leaves there what was written after them.
-   * Phones ignore a new `value` that comes after the next letter, and tell of the old words once more.
+   * Removes a sent text from a field that is about to be cleared, but keeps what the user has typed
+   * after it. A new `value` is not enough: phones ignore it if the user types meanwhile, and then
+   * report the sent text again.
    */
-  takeOut(field: TextInput | null, words: string): void;
-  /** Puts words that come with a new `value` before what is being written, for the same reason. */
-  putBack(field: TextInput | null, words: string): void;
+  takeOut(field: TextInput | null, text: string): void;
+  /** Inserts a text before what the user has typed meanwhile, for the same reason. */
+  putBack(field: TextInput | null, text: string): void;
 }

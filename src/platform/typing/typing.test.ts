@@ -1,9 +1,9 @@
 import { typing } from '.';
 
 test.each([
-  ['letters of an input method', true, 'yizhixiao', true],
-  ['the word that was chosen, of which a browser says the same', true, '一只小', false],
-  ['letters of any other keyboard', false, 'Maximilian', false],
-])('a browser writes %s', (_, isComposing, letters, isMaking) => {
-  expect(typing.isMakingWord({ isComposing }, letters)).toBe(isMaking);
+  ['letters from an input method belong to an unfinished word', true, 'yizhixiao', true],
+  ['a chosen word is finished, even if the browser is composing', true, '一只小', false],
+  ['letters from a usual keyboard are finished', false, 'Maximilian', false],
+])('in browsers, %s', (_, isComposing, letters, isUnfinished) => {
+  expect(typing.isMakingWord({ isComposing }, letters)).toBe(isUnfinished);
 });

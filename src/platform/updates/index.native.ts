@@ -1,7 +1,5 @@
 import Constants from 'expo-constants';
 import * as Updates from 'expo-updates';
-import { clientMemory } from './clientMemory';
-import { defaultChannel, getFollowedChannel, onChannel, resetChannel } from './followedChannel';
 import {
   NIL_BUNDLE_ID,
   type AvailableUpdate,
@@ -9,46 +7,54 @@ import {
   type UpdateDetails,
   type UpdateTools,
 } from './types';
+import { defaultChannel, getCurrentChannel, resetChannel, runOnChannel } from './updateChannel';
+import { updateStorage } from './updateStorage';
 
 export * from './types';
 
 /**
- * With a certificate in the app configuration the library refuses every bundle without a valid
- * signature. Without one it would run whatever the server sends, so no update is taken then.
+ * Whether `expo-updates` checks the signature of each bundle, which needs a certificate in the app
+ * configuration. Without it, a hacked server could run any code in the app, so updates are disabled.
  */
 const areUpdatesSigned = Constants.expoConfig?.extra?.areUpdatesSigned === true;
 
 const runningId = Updates.updateId ?? '';
-if (Updates.isEmbeddedLaunch && runningId) clientMemory.update({ builtInId: runningId });
+if (Updates.isEmbeddedLaunch && runningId) updateStorage.update({ builtInId: runningId });
 
 let isStarted = false;
-/** It runs from the next start on, so that it is missing now says nothing. */
-let hasJustInstalled = false;
+/** Whether a bundle was downloaded since the start of the app. It runs only after the next start. */
+let hasNewBundle = false;
 
-async function download(): Promise<boolean> {
+/** Downloads the newest bundle of the current channel. Returns whether there was a new one. */
+async function downloadUpdate(): Promise<boolean> {
   const result = await Updates.fetchUpdateAsync();
   if (!result.isNew && !result.isRollBackToEmbedded) return false;
   const manifest = result.manifest as { id: string; createdAt?: string } | undefined;
-  clientMemory.update({
+  updateStorage.update({
     installed: manifest && {
       id: manifest.id,
       createdAt: Date.parse(manifest.createdAt ?? '') || 0,
       runtimeVersion: Updates.runtimeVersion,
     },
   });
-  hasJustInstalled = true;
+  hasNewBundle = true;
   return true;
 }
 
-const getText = (value: unknown): string | undefined =>
+const toOptionalString = (value: unknown): string | undefined =>
   typeof value === 'string' ? value : undefined;
 
-function describe(result: Updates.UpdateCheckResult, channel?: string): AvailableUpdate | null {
-  const downloadFrom = () => onChannel(channel, download, (isInstalled) => isInstalled);
+/** Returns null if the server has no new update. */
+function toAvailableUpdate(
+  result: Updates.UpdateCheckResult,
+  channel?: string,
+): AvailableUpdate | null {
+  // The app stays on the update's channel only after the bundle was downloaded.
+  const download = () => runOnChannel(channel, downloadUpdate, (isInstalled) => isInstalled);
   const manifestUrl = Constants.expoConfig?.updates?.url;
   if (result.isRollBackToEmbedded) {
     const details: UpdateDetails = { status: 'ROLLBACK', manifestUrl, assetCount: 0 };
-    return { id: NIL_BUNDLE_ID, shouldForceUpdate: false, download: downloadFrom, details };
+    return { id: NIL_BUNDLE_ID, shouldForceUpdate: false, download, details };
   }
   if (!result.isAvailable) return null;
   const { id, assets, ...manifest } = result.manifest;
@@ -56,10 +62,10 @@ function describe(result: Updates.UpdateCheckResult, channel?: string): Availabl
   return {
     id,
     shouldForceUpdate: String(metadata.shouldForceUpdate) === 'true',
-    download: downloadFrom,
+    download,
     details: {
       status: 'UPDATE',
-      message: getText(metadata.message),
+      message: toOptionalString(metadata.message),
       fileUrl: 'launchAsset' in manifest ? manifest.launchAsset.url : undefined,
       manifestUrl,
       assetCount: assets.length,
@@ -67,17 +73,20 @@ function describe(result: Updates.UpdateCheckResult, channel?: string): Availabl
   };
 }
 
-/** A bundle that was installed while an older one runs was given up when it was started. */
+/**
+ * Returns the id of the last downloaded bundle if it crashed. `expo-updates` then starts an older
+ * bundle in its place.
+ */
 function findCrashedBundle(): string | undefined {
-  const { installed } = clientMemory.read();
-  if (!installed || hasJustInstalled || installed.id === runningId) return undefined;
+  const { installed } = updateStorage.read();
+  if (!installed || hasNewBundle || installed.id === runningId) return undefined;
   const isOlderRunning = (Updates.createdAt?.getTime() ?? 0) < installed.createdAt;
   const isForThisBuild = installed.runtimeVersion === Updates.runtimeVersion;
   return isOlderRunning && isForThisBuild ? installed.id : undefined;
 }
 
 export const updateClient: UpdateClient = {
-  // The address itself is fixed in the native build.
+  // The native build contains the real address. An empty `baseUrl` only disables updates.
   start({ baseUrl, onError }) {
     isStarted = !!baseUrl && Updates.isEnabled && areUpdatesSigned;
     if (baseUrl && Updates.isEnabled && !areUpdatesSigned) {
@@ -85,18 +94,19 @@ export const updateClient: UpdateClient = {
     }
   },
   getBundleId: () => runningId,
-  getMinBundleId: () => clientMemory.read().builtInId ?? NIL_BUNDLE_ID,
-  getChannel: getFollowedChannel,
-  getCohort: () => clientMemory.getCohort(),
+  getMinBundleId: () => updateStorage.read().builtInId ?? NIL_BUNDLE_ID,
+  getChannel: getCurrentChannel,
+  getCohort: () => updateStorage.getCohort(),
 
   async checkForUpdate({ strategy, requestHeaders, onError, channel }) {
     if (!isStarted) return null;
     try {
-      const wishes = { ...requestHeaders, strategy, cohort: clientMemory.getCohort() };
-      for (const [name, value] of Object.entries(wishes)) {
+      const params = { ...requestHeaders, strategy, cohort: updateStorage.getCohort() };
+      for (const [name, value] of Object.entries(params)) {
         await Updates.setExtraParamAsync(name, value);
       }
-      return describe(await onChannel(channel, Updates.checkForUpdateAsync), channel);
+      const result = await runOnChannel(channel, Updates.checkForUpdateAsync);
+      return toAvailableUpdate(result, channel);
     } catch (error) {
       onError(error);
       return null;
@@ -105,11 +115,11 @@ export const updateClient: UpdateClient = {
   reload: () => Updates.reloadAsync(),
 
   getCrashHistory() {
-    const crashed = findCrashedBundle();
-    return crashed ? [crashed] : [];
+    const crashedId = findCrashedBundle();
+    return crashedId ? [crashedId] : [];
   },
   clearCrashHistory() {
-    clientMemory.update({ installed: undefined });
+    updateStorage.update({ installed: undefined });
     return true;
   },
 };
@@ -118,7 +128,7 @@ export const updateTools: UpdateTools = {
   isStarted: () => isStarted,
   getDefaultChannel: () => defaultChannel,
   getFingerprint: () => Updates.runtimeVersion ?? '',
-  setCohort: (cohort) => clientMemory.update({ cohort }),
+  setCohort: (cohort) => updateStorage.update({ cohort }),
   resetChannel,
   useDownload() {
     const { downloadProgress = 0, isUpdatePending } = Updates.useUpdates();

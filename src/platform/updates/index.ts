@@ -2,7 +2,7 @@ import type { UpdateClient, UpdateTools } from './types';
 
 export * from './types';
 
-/** A browser gets the newest bundle with each visit. */
+/** Browsers load the newest bundle with each visit, so there is nothing to update. */
 export const updateClient: UpdateClient = {
   start: () => undefined,
   getBundleId: () => '',

@@ -1,24 +1,34 @@
 import type { UpdateClient, UpdateTools } from './types';
 
-const published = { id: 'new', createdAt: '2026-03-01T00:00:00Z', metadata: {}, assets: [] };
+const publishedManifest = {
+  id: 'new',
+  createdAt: '2026-03-01T00:00:00Z',
+  metadata: {},
+  assets: [],
+};
 
-interface Start {
+interface StartOptions {
   isSigned?: boolean;
   running?: string;
   builtAt?: string;
   runtimeVersion?: string;
 }
 
-const library = {
+const mockUpdates = {
   setExtraParamAsync: jest.fn(async () => undefined),
-  checkForUpdateAsync: jest.fn(async () => ({ isAvailable: true, manifest: published })),
-  fetchUpdateAsync: jest.fn(async () => ({ isNew: true, manifest: published })),
+  checkForUpdateAsync: jest.fn(async () => ({ isAvailable: true, manifest: publishedManifest })),
+  fetchUpdateAsync: jest.fn(async () => ({ isNew: true, manifest: publishedManifest })),
   setUpdateRequestHeadersOverride: jest.fn(),
 };
 const headers = { 'expo-channel-name': 'production', 'x-build': '7' };
 
-/** A start of the app on a phone: the client looks at the running bundle when it loads. */
-function startApp({ isSigned = true, running = 'old', builtAt, runtimeVersion = '1' }: Start = {}) {
+/** Simulates a start of the app. The module reads the running bundle when it is loaded. */
+function startApp({
+  isSigned = true,
+  running = 'old',
+  builtAt,
+  runtimeVersion = '1',
+}: StartOptions = {}) {
   jest.resetModules();
   const expoConfig = {
     extra: { areUpdatesSigned: isSigned },
@@ -26,7 +36,7 @@ function startApp({ isSigned = true, running = 'old', builtAt, runtimeVersion = 
   };
   jest.doMock('expo-constants', () => ({ __esModule: true, default: { expoConfig } }));
   jest.doMock('expo-updates', () => ({
-    ...library,
+    ...mockUpdates,
     isEnabled: true,
     channel: 'production',
     isEmbeddedLaunch: running === 'old',
@@ -50,52 +60,56 @@ beforeEach(() => {
   jest.clearAllMocks();
 });
 
-it('takes no update in a build that could not check its signature', async () => {
+it('finds no updates in a build that cannot check signatures', async () => {
   const { tools, check, onError } = startApp({ isSigned: false });
   expect(tools.isStarted()).toBe(false);
   await expect(check()).resolves.toBeNull();
   expect(onError).toHaveBeenCalledWith(expect.any(Error));
-  expect(library.checkForUpdateAsync).not.toHaveBeenCalled();
+  expect(mockUpdates.checkForUpdateAsync).not.toHaveBeenCalled();
 });
 
-it('reports an update that the library refuses', async () => {
+it('reports an error if the update is refused', async () => {
   const { check, onError } = startApp();
-  const refusal = new Error('Manifest signature is invalid');
-  library.checkForUpdateAsync.mockRejectedValueOnce(refusal);
+  const error = new Error('Manifest signature is invalid');
+  mockUpdates.checkForUpdateAsync.mockRejectedValueOnce(error);
   await expect(check()).resolves.toBeNull();
-  expect(onError).toHaveBeenCalledWith(refusal);
+  expect(onError).toHaveBeenCalledWith(error);
 });
 
-it.each<[string, Start, string[]]>([
-  ['runs', { running: 'new' }, []],
-  ['was given up for an older one', {}, ['new']],
-  ['was overtaken by a newer build', { builtAt: '2026-04-01T00:00:00Z' }, []],
-  ['was made for another build', { runtimeVersion: '2' }, []],
-])('knows at the next start whether a bundle crashed: it %s', async (_, next, crashed) => {
-  const { client, check } = startApp();
-  await expect((await check())!.download()).resolves.toBe(true);
-  expect(client.getCrashHistory()).toEqual([]);
+it.each<[string, StartOptions, string[]]>([
+  ['is running', { running: 'new' }, []],
+  ['was replaced by an older bundle', {}, ['new']],
+  ['is older than a new build', { builtAt: '2026-04-01T00:00:00Z' }, []],
+  ['has another runtime version', { runtimeVersion: '2' }, []],
+])(
+  'finds out at the next start whether a downloaded bundle has crashed, if it %s',
+  async (_, next, crashed) => {
+    const { client, check } = startApp();
+    await expect((await check())!.download()).resolves.toBe(true);
+    expect(client.getCrashHistory()).toEqual([]);
 
-  const later = startApp(next).client;
-  expect(later.getCrashHistory()).toEqual(crashed);
-  expect(later.getMinBundleId()).toBe('old');
-  later.clearCrashHistory();
-  expect(later.getCrashHistory()).toEqual([]);
-});
+    const later = startApp(next).client;
+    expect(later.getCrashHistory()).toEqual(crashed);
+    expect(later.getMinBundleId()).toBe('old');
+    later.clearCrashHistory();
+    expect(later.getCrashHistory()).toEqual([]);
+  },
+);
 
 describe('another channel', () => {
   const getSentHeaders = () =>
-    library.setUpdateRequestHeadersOverride.mock.lastCall as unknown as [object | null] | undefined;
+    mockUpdates.setUpdateRequestHeadersOverride.mock.lastCall as unknown as
+      [object | null] | undefined;
   const BETA = [{ ...headers, 'expo-channel-name': 'beta' }];
 
-  it('is left again after a check, until an update of it is installed', async () => {
+  it('is used only during a check, until an update from it is downloaded', async () => {
     const { client, tools, check } = startApp();
-    library.checkForUpdateAsync.mockRejectedValueOnce(new Error('offline'));
+    mockUpdates.checkForUpdateAsync.mockRejectedValueOnce(new Error('offline'));
     await expect(check('beta')).resolves.toBeNull();
-    expect(library.setUpdateRequestHeadersOverride.mock.calls).toEqual([BETA, [null]]);
+    expect(mockUpdates.setUpdateRequestHeadersOverride.mock.calls).toEqual([BETA, [null]]);
 
     const update = (await check('beta'))!;
-    library.fetchUpdateAsync.mockRejectedValueOnce(new Error('offline'));
+    mockUpdates.fetchUpdateAsync.mockRejectedValueOnce(new Error('offline'));
     await expect(update.download()).rejects.toThrow('offline');
     expect(getSentHeaders()).toEqual([null]);
 

@@ -1,10 +1,10 @@
 export interface AvailableUpdate {
   id: string;
-  /** The app restarts into it as soon as it is downloaded. */
+  /** Whether the app must restart with the update as soon as it is downloaded. */
   shouldForceUpdate: boolean;
-  /** Answers whether the bundle is there now, ready for the next start. */
+  /** Resolves to whether the bundle was downloaded and will run after the next start. */
   download(): Promise<boolean>;
-  /** What developers want to know besides, as far as the server tells it. */
+  /** Further information for developers, if the server sends any. */
   details?: UpdateDetails;
 }
 
@@ -23,51 +23,54 @@ interface RequestOptions {
 
 interface CheckOptions extends RequestOptions {
   strategy: string;
-  /** Another channel than the app follows. It follows this one once an update of it is installed. */
+  /**
+   * Checks another channel than the current one. The app changes to this channel only when an update
+   * from it is downloaded.
+   */
   channel?: string;
 }
 
-/** The client that replaces the app's script bundle without a release in the stores. */
+/** Updates the app's JavaScript bundle without a release in the app stores. */
 export interface UpdateClient {
   start(options: RequestOptions & { baseUrl: string }): void;
-  /** The running bundle; empty where there is none. */
+  /** Returns the id of the running bundle, or "" in browsers. */
   getBundleId(): string;
-  /** The bundle that is built into the app. */
+  /** Returns the id of the bundle that is built into the app. */
   getMinBundleId(): string;
   getChannel(): string;
-  /** The group of devices that this one belongs to when an update is rolled out in steps. */
+  /** Returns the device's group for updates that are rolled out gradually. */
   getCohort(): string;
   checkForUpdate(options: CheckOptions): Promise<AvailableUpdate | null>;
   reload(): Promise<void>;
-  /** The bundles that crashed when they were started. */
+  /** Returns the ids of bundles that crashed when they were started. */
   getCrashHistory(): string[];
   clearCrashHistory(): boolean;
 }
 
-/** What only developers see of the client, and change. */
+/** Functions for the developers' update panel. */
 export interface UpdateTools {
-  /** A client that has not started finds no updates, whatever the server has. */
+  /** Whether updates are enabled. If not, `checkForUpdate` always finds nothing. */
   isStarted(): boolean;
-  /** The channel that the app was built for. */
+  /** Returns the channel that the app was built for. */
   getDefaultChannel(): string;
-  /** What a bundle must be made for to run in this build. */
+  /** Returns the runtime version. Only bundles with the same version run in this build. */
   getFingerprint(): string;
   setCohort(cohort: string): void;
-  /** Goes back to the default channel. False says that the app was on it. */
+  /** Returns to the default channel. Returns false if the app already used it. */
   resetChannel(): boolean;
-  /** For components: they follow the download. */
+  /** Returns the state of the current download. */
   useDownload(): UpdateDownload;
 }
 
 export interface UpdateDownload {
-  /** 0 to 1. */
+  /** From 0 to 1. */
   progress: number;
-  /** Where the client counts them. */
+  /** Undefined if the client does not count bytes. */
   bytes?: number;
   totalBytes?: number;
-  /** A bundle waits for the next start. */
+  /** Whether a downloaded bundle will run after the next start. */
   isDownloaded: boolean;
 }
 
-/** Stands for the absence of a bundle's id. */
+/** Used in place of a missing bundle id. */
 export const NIL_BUNDLE_ID = '00000000-0000-0000-0000-000000000000';

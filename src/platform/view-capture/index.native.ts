@@ -2,10 +2,10 @@ import { captureRef } from 'react-native-view-shot';
 import type { DrawnPicture } from '../images/drawnPicture';
 import type { CaptureOptions } from './types';
 
-/** Makes a square view a JPEG in a temporary file and answers where that is. */
+/** Captures a square view as a JPEG in a temporary file and returns its address. */
 export async function captureView({ view, quality }: CaptureOptions): Promise<DrawnPicture> {
   const file = await captureRef(view, { format: 'jpg', quality, result: 'tmpfile' });
-  // Phones of Apple answer a bare path.
+  // iPhones return a path without the scheme.
   return (file.startsWith('/') ? `file://${file}` : file) as DrawnPicture;
 }
 

@@ -2,25 +2,25 @@ import { drawJpeg, loadImage } from '../images/canvasImages';
 import type { DrawnPicture } from '../images/drawnPicture';
 import type { CaptureOptions, PictureSource } from './types';
 
-/** Pixels per point: as sharp as on a phone, whatever screen the browser has. */
-const DENSITY = 3;
+/** Pixels per point. Fixed, so that the result is as sharp as on a phone. */
+const PIXEL_RATIO = 3;
 
-/** The bundler gives a browser an object for each picture of the bundle. */
-const toAddress = (source: PictureSource | { uri: string }): string =>
+/** In browsers, the bundler replaces the number of a bundled image by an object with its address. */
+const toImageUrl = (source: PictureSource | { uri: string }): string =>
   typeof source === 'object' ? source.uri : String(source);
 
-/** The middle of the picture, in the proportions of its place. */
-function cutOut({ naturalWidth, naturalHeight }: HTMLImageElement, proportions: number) {
-  const width = Math.min(naturalWidth, naturalHeight * proportions);
-  const height = width / proportions;
+/** Returns the largest centered part of an image with the given aspect ratio. */
+function getCenteredPart({ naturalWidth, naturalHeight }: HTMLImageElement, aspectRatio: number) {
+  const width = Math.min(naturalWidth, naturalHeight * aspectRatio);
+  const height = width / aspectRatio;
   const left = (naturalWidth - width) / 2;
   const top = (naturalHeight - height) / 2;
-  return [left, top, width, height] as const;
+  return { left, top, width, height };
 }
 
 /**
- * Makes a square view a JPEG and answers its address. A browser cannot read what it shows, so the
- * view's pictures are drawn once more.
+ * Captures a square view as a JPEG and returns its address. Browsers cannot read the pixels of a
+ * page, so this draws the view's images again.
  */
 export async function captureView({
   pictures,
@@ -30,20 +30,28 @@ export async function captureView({
 }: CaptureOptions): Promise<DrawnPicture> {
   const images = await Promise.all(
     pictures.map(({ source }) =>
-      loadImage(toAddress(source)).catch(() => loadImage(toAddress(standIn))),
+      loadImage(toImageUrl(source)).catch(() => loadImage(toImageUrl(standIn))),
     ),
   );
-  const edge = size * DENSITY;
-  const address = await drawJpeg({ width: edge, height: edge }, quality, (context) =>
+  const edge = size * PIXEL_RATIO;
+  const jpegUrl = await drawJpeg({ width: edge, height: edge }, quality, (context) =>
     pictures.forEach(({ left, top, width, height }, index) => {
       const image = images[index]!;
-      const place = [left, top, width, height].map((part) => part * edge) as Place;
-      context.drawImage(image, ...cutOut(image, width / height), ...place);
+      const part = getCenteredPart(image, width / height);
+      context.drawImage(
+        image,
+        part.left,
+        part.top,
+        part.width,
+        part.height,
+        left * edge,
+        top * edge,
+        width * edge,
+        height * edge,
+      );
     }),
   );
-  return `${address}#view.jpg` as DrawnPicture;
+  return `${jpegUrl}#view.jpg` as DrawnPicture;
 }
-
-type Place = [left: number, top: number, width: number, height: number];
 
 export type * from './types';

@@ -1,9 +1,9 @@
 import type { View } from 'react-native';
 
-/** A picture of the bundle, or an address. */
+/** The number of a bundled image, as `require` returns it, or an address. */
 export type PictureSource = number | string;
 
-/** One of the pictures in a view. Its place is given in parts of the view's width and height. */
+/** An image in a view. Its position and size are fractions of the view's, from 0 to 1. */
 export interface ViewPicture {
   source: PictureSource;
   left: number;
@@ -14,12 +14,12 @@ export interface ViewPicture {
 
 export interface CaptureOptions {
   view: View;
-  /** The pictures that fill the view, with white between them. Browsers draw them once more. */
+  /** The images in the view, which has a white background. Browsers draw them again. */
   pictures: readonly ViewPicture[];
-  /** In the place of one that a browser may show, but not read. */
+  /** Replaces an image whose server does not let the browser read its pixels. */
   standIn: PictureSource;
   /** The view's width and height, in points. */
   size: number;
-  /** JPEG quality, 0 to 1. */
+  /** The JPEG quality, from 0 to 1. */
   quality: number;
 }

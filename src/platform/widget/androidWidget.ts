@@ -13,12 +13,12 @@ interface StorageModule {
 
 const getMessageModule = () => requireOptionalNativeModule<MessageModule>('MsgWidgetDataModule');
 
-/** A build without the widget's modules has nobody to write for. */
+/** The functions do nothing in builds without the widget's native modules. */
 export const androidWidget: WidgetHost = {
   cacheDirectory: files.cacheDirectory ? `${files.cacheDirectory}widget_cache/` : null,
   readsAppFiles: true,
-  async setValue(key, text) {
-    await requireOptionalNativeModule<StorageModule>('StorageModule')?.setValue(key, text);
+  async setValue(key, value) {
+    await requireOptionalNativeModule<StorageModule>('StorageModule')?.setValue(key, value);
   },
   async setMessage(key, json) {
     await getMessageModule()?.updateWidgetData(key, json);

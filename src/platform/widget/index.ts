@@ -2,7 +2,7 @@ import type { WidgetHost } from './types';
 
 export type { WidgetHost } from './types';
 
-/** A browser has no home screen. */
+/** Browsers have no home-screen widgets. */
 export const widgetHost: WidgetHost = {
   cacheDirectory: null,
   readsAppFiles: true,

@@ -2,7 +2,7 @@ import { requireOptionalNativeModule } from 'expo';
 import { Paths } from 'expo-file-system';
 import type { WidgetHost } from './types';
 
-/** The storage of the app group, which the app and its widget extension share. */
+/** Native module for the app group, whose storage the app shares with the widget. */
 interface AppGroupModule {
   setValue(key: string, text: string): unknown;
   reloadTimelines(kind: string): unknown;
@@ -11,6 +11,7 @@ interface AppGroupModule {
 const getAppGroup = () => requireOptionalNativeModule<AppGroupModule>('AppGroupModule');
 
 function findCacheDirectory(): string | null {
+  // The library's type lacks the containers' names, which are the ids of the app groups.
   const groups = Paths.appleSharedContainers as unknown as Record<string, { uri: string }>;
   const [group] = Object.values(groups);
   return group ? `${group.uri.replace(/\/$/, '')}/widget_cache/` : null;

@@ -1,13 +1,13 @@
-/** The home-screen widget: native code that reads what the app leaves for it. */
+/** Passes data to the home-screen widget, which is native code outside of the app. */
 export interface WidgetHost {
-  /** Where the widget can read pictures, ending with "/"; null where there is no widget. */
+  /** The folder for images that the widget can read, ending with "/". Null without a widget. */
   cacheDirectory: string | null;
-  /** Whether it reads the app's own files in place. */
+  /** Whether the widget can also read files in the app's own folders. */
   readsAppFiles: boolean;
-  /** Writes one text under one key of the storage that it shares with the app. */
+  /** Writes a value into the storage that the app shares with the widget. */
   setValue(key: string, text: string): Promise<void>;
-  /** The same for the record of its message, which Android keeps apart. */
+  /** Writes the message that the widget shows. Android has a separate native module for this. */
   setMessage(key: string, json: string): Promise<void>;
-  /** Asks the system to draw it anew. */
+  /** Makes the system update the widget. */
   reload(): Promise<void>;
 }

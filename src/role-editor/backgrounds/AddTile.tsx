@@ -13,12 +13,12 @@ const SCENES = {
 
 interface AddTileProps {
   layout: BackgroundsLayout;
-  /** There is no picture yet: a small landscape keeps the place. */
+  /** Whether the role has no backgrounds yet. The tile then shows a landscape as a placeholder. */
   isFirst: boolean;
   onPress: () => void;
 }
 
-/** Stands after the pictures, and adds new ones. */
+/** The last card of the row, which adds images. */
 export function AddTile({ layout: { card, scale }, isFirst, onPress }: AddTileProps) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();

@@ -7,7 +7,7 @@ import type { BackgroundsLayout } from './backgroundsLayout';
 
 interface BackgroundCardProps {
   uri: string;
-  /** Its place among all pictures, for those who only hear it: 2/3. */
+  /** The position among all images for screen readers, such as "2/3". */
   place: string;
   card: BackgroundsLayout['card'];
   onDelete: () => void;

@@ -1,28 +1,39 @@
-import { ScrollView, View } from 'react-native';
+import { ScrollView, useWindowDimensions, View } from 'react-native';
+import { useColumnWidth } from '@/ui/kit';
 import { PagingArrows } from '../profile/carousel/PagingArrows';
 import { AddTile } from './AddTile';
 import { BackgroundCard } from './BackgroundCard';
-import type { BackgroundsLayout } from './backgroundsLayout';
+import { getBackgroundsLayout } from './backgroundsLayout';
 import { CoverLabel } from './CoverLabel';
-import { MAX_BACKGROUNDS, type useBackgroundList } from './useBackgroundList';
-import type { useCardRow } from './useCardRow';
+import { MAX_BACKGROUNDS } from './useBackgroundList';
+import { useCardRow } from './useCardRow';
+import { useNewBackgrounds } from './useNewBackgrounds';
 
 interface BackgroundPanelProps {
-  layout: BackgroundsLayout;
-  list: ReturnType<typeof useBackgroundList>;
-  row: ReturnType<typeof useCardRow>;
-  onAdd: () => void;
-  /** Something else is in front, and hears the keys. */
+  backgrounds: string[];
+  /** Adds uploaded images, and returns the index of the first of them. */
+  onAdd: (urls: string[]) => number;
+  onRemove: (index: number) => void;
+  onSetCover: (index: number) => void;
+  /** Whether a modal covers the panel, which must then ignore the arrow keys. */
   isCovered: boolean;
 }
 
-/** The pictures as a row of cards, with what can be done to the one in view. */
-export function BackgroundPanel({ layout, list, row, onAdd, isCovered }: BackgroundPanelProps) {
+/** The backgrounds as a row of cards, which the user can add, delete and make the cover. */
+export function BackgroundPanel({
+  backgrounds,
+  onAdd,
+  onRemove,
+  onSetCover,
+  isCovered,
+}: BackgroundPanelProps) {
+  const layout = getBackgroundsLayout(useColumnWidth(), useWindowDimensions().height);
   const { panel, card, cardTop, inset, gap, step } = layout;
-  const { backgrounds, remove, setCover } = list;
   const count = backgrounds.length;
-  const { scroller, position, onScroll, show } = row;
-  const lastCard = count < MAX_BACKGROUNDS ? count : count - 1;
+  const canAdd = count < MAX_BACKGROUNDS;
+  const cardCount = canAdd ? count + 1 : count;
+  const { position, scrollToCard, scrollViewProps } = useCardRow(cardCount, step);
+  const pickPhotos = useNewBackgrounds((urls) => scrollToCard(onAdd(urls)));
 
   return (
     <View
@@ -34,16 +45,15 @@ export function BackgroundPanel({ layout, list, row, onAdd, isCovered }: Backgro
         count={count}
         height={cardTop}
         onSetCover={() => {
-          setCover(position);
-          show(0);
+          onSetCover(position);
+          scrollToCard(0);
         }}
       />
       <ScrollView
-        ref={scroller}
+        {...scrollViewProps}
         horizontal
         showsHorizontalScrollIndicator={false}
         scrollEventThrottle={16}
-        onScroll={onScroll}
         snapToInterval={step}
         disableIntervalMomentum
         decelerationRate="fast"
@@ -51,22 +61,26 @@ export function BackgroundPanel({ layout, list, row, onAdd, isCovered }: Backgro
         contentContainerStyle={{ paddingHorizontal: inset, gap }}
       >
         {backgrounds.map((uri, index) => (
-          // The same picture may be there twice.
+          // The list may contain the same image twice.
           <View key={`${index} ${uri}`} className="web:snap-center web:snap-always">
             <BackgroundCard
               uri={uri}
               place={`${index + 1}/${count}`}
               card={card}
               onDelete={() => {
-                remove(index);
-                show(Math.max(0, Math.min(position, count - 2)));
+                onRemove(index);
+                scrollToCard(Math.max(0, Math.min(position, count - 2)));
               }}
             />
           </View>
         ))}
-        {count < MAX_BACKGROUNDS ? (
+        {canAdd ? (
           <View className="web:snap-center web:snap-always">
-            <AddTile layout={layout} isFirst={count === 0} onPress={onAdd} />
+            <AddTile
+              layout={layout}
+              isFirst={count === 0}
+              onPress={() => void pickPhotos(MAX_BACKGROUNDS - count)}
+            />
           </View>
         ) : null}
       </ScrollView>
@@ -80,8 +94,10 @@ export function BackgroundPanel({ layout, list, row, onAdd, isCovered }: Backgro
             ))
           : null}
       </View>
-      {isCovered || lastCard === 0 ? null : (
-        <PagingArrows onStep={(by) => show(Math.max(0, Math.min(position + by, lastCard)))} />
+      {isCovered || cardCount === 1 ? null : (
+        <PagingArrows
+          onStep={(by) => scrollToCard(Math.max(0, Math.min(position + by, cardCount - 1)))}
+        />
       )}
     </View>
   );

@@ -4,13 +4,13 @@ import { Button, PINK_TEXT } from '@/ui/kit';
 
 interface CoverLabelProps {
   position: number;
-  /** How many pictures there are; after them there is nothing to say. */
+  /** The number of images. The row has one more card after them, which adds images. */
   count: number;
   height: number;
   onSetCover: () => void;
 }
 
-/** Says that the picture in view is the cover, or makes it so. */
+/** Marks the centred image as the cover, or offers to make it the cover. */
 export function CoverLabel({ position, count, height, onSetCover }: CoverLabelProps) {
   const { t } = useTranslation();
   return (

@@ -3,7 +3,7 @@ import { getRoleBackgroundFrame } from '../crop/backgroundFrame';
 const GAP = 12;
 const SIDE_MARGINS = 32;
 
-/** How the panel with its cards fits on the screen, in points. */
+/** Scales the panel and its cards to the screen. All sizes are in points. */
 export function getBackgroundsLayout(screenWidth: number, screenHeight: number) {
   const frame = getRoleBackgroundFrame(screenWidth, screenHeight);
   const scale = Math.min(1, (screenWidth - SIDE_MARGINS) / frame.whiteWidth);
@@ -17,9 +17,9 @@ export function getBackgroundsLayout(screenWidth: number, screenHeight: number) 
     scale,
     panel,
     card,
-    /** Above the cards, for what is said of the one in view. */
+    /** The space above the cards, which contains the cover label. */
     cardTop: frame.grayTop * scale,
-    /** Beside the first and the last card, which can then stand in the middle. */
+    /** The padding at both ends of the row, so that the first and the last card can be centred. */
     inset: Math.max(0, (panel.width - card.width) / 2),
     gap: GAP,
     step: card.width + GAP,

@@ -6,6 +6,6 @@ test.each([
   ['["a",1]', 'b', ['b']],
   ['["a"', 'b', ['b']],
   [undefined, undefined, []],
-])('%s with %s means %j', (backgrounds, background, expected) => {
+])('reads the parameters %s and %s as %j', (backgrounds, background, expected) => {
   expect(readBackgrounds(backgrounds, background)).toEqual(expected);
 });

@@ -1,13 +1,16 @@
 const isListOfTexts = (value: unknown): value is string[] =>
   Array.isArray(value) && value.every((item) => typeof item === 'string');
 
-/** The pictures that the address names: the whole list, or for want of it the first of them. */
+/**
+ * Reads the images from the route parameters: the whole list, or only the first image if the list
+ * is missing or invalid.
+ */
 export function readBackgrounds(backgrounds = '', background = ''): string[] {
   try {
     const list: unknown = JSON.parse(backgrounds);
     if (isListOfTexts(list)) return list;
   } catch {
-    // Anybody can write an address.
+    // The user may have edited the URL.
   }
   return background ? [background] : [];
 }

@@ -4,12 +4,12 @@ import { roleBackgroundsAtom, store } from '@/core/state';
 export const MAX_BACKGROUNDS = 5;
 
 /**
- * A role's background pictures while they are edited. Each change is handed to the role's editor at
- * once; without a change there is nothing to take over.
+ * The backgrounds that the user is editing. Each change is copied to `roleBackgroundsAtom`, from
+ * which the role editor takes it. The atom stays empty if nothing changes.
  */
-export function useBackgroundList(opened: () => string[]) {
-  const [backgrounds, setBackgrounds] = useState(opened);
-  /** Pictures that were uploading join the list as it is by then. */
+export function useBackgroundList(getInitial: () => string[]) {
+  const [backgrounds, setBackgrounds] = useState(getInitial);
+  /** The current list for `add`, which runs after an upload, when `backgrounds` may be stale. */
   const latest = useRef(backgrounds);
 
   const change = (next: string[]) => {
@@ -20,16 +20,18 @@ export function useBackgroundList(opened: () => string[]) {
 
   return {
     backgrounds,
-    /** Answers where the first of the new pictures stands. */
-    add: (uris: string[]): number => {
+    /** Adds images at the end, and returns the index of the first of them. */
+    add: (urls: string[]): number => {
       const { length } = latest.current;
-      change([...latest.current, ...uris].slice(0, MAX_BACKGROUNDS));
+      change([...latest.current, ...urls].slice(0, MAX_BACKGROUNDS));
       return Math.min(length, MAX_BACKGROUNDS - 1);
     },
-    remove: (index: number) => change(latest.current.filter((_, at) => at !== index)),
+    remove: (index: number) =>
+      change(latest.current.filter((_, otherIndex) => otherIndex !== index)),
+    /** Moves an image to the front. */
     setCover: (index: number) => {
       const cover = latest.current[index];
-      if (cover) change([cover, ...latest.current.filter((_, at) => at !== index)]);
+      if (cover) change([cover, ...latest.current.filter((_, otherIndex) => otherIndex !== index)]);
     },
   };
 }

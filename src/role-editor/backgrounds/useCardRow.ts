@@ -2,36 +2,37 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent, ScrollView } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
 
-/** Which card of the row stands in the middle, and how to bring another one there. */
-export function useCardRow(count: number, step: number) {
+/** Keeps track of the centred card in a horizontal list, and scrolls to other cards. */
+export function useCardRow(cardCount: number, cardStep: number) {
   const scroller = useRef<ScrollView>(null);
-  const isStill = useReducedMotion();
+  const hasReducedMotion = useReducedMotion();
   const [position, setPosition] = useState(0);
 
-  const goTo = (card: number, animated: boolean) =>
-    scroller.current?.scrollTo({ x: card * step, animated });
-
-  const latest = useRef(position);
+  const latestPosition = useRef(position);
   useLayoutEffect(() => {
-    latest.current = position;
+    latestPosition.current = position;
   });
-  // The cards have another width when the window does.
+  // Stay at the same card when the cards get another width, as after a rotation.
   useLayoutEffect(() => {
-    scroller.current?.scrollTo({ x: latest.current * step, animated: false });
-  }, [step]);
+    scroller.current?.scrollTo({ x: latestPosition.current * cardStep, animated: false });
+  }, [cardStep]);
 
   return {
-    scroller,
-    position: Math.min(position, count - 1),
-    onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-      const card = Math.round(nativeEvent.contentOffset.x / step);
-      setPosition(Math.max(0, Math.min(card, count - 1)));
-    },
-    /** Waits a moment: the card may only just have come into the row. */
-    show: (card: number) =>
+    /** The index of the centred card. */
+    position: Math.min(position, cardCount - 1),
+    /** Scrolls to a card in the next frame, so that a card that was just added is laid out. */
+    scrollToCard: (card: number): void => {
       requestAnimationFrame(() => {
-        goTo(card, !isStill);
+        scroller.current?.scrollTo({ x: card * cardStep, animated: !hasReducedMotion });
         setPosition(card);
-      }),
+      });
+    },
+    scrollViewProps: {
+      ref: scroller,
+      onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+        const card = Math.round(nativeEvent.contentOffset.x / cardStep);
+        setPosition(Math.max(0, Math.min(card, cardCount - 1)));
+      },
+    },
   };
 }

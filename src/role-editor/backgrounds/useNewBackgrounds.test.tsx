@@ -13,7 +13,7 @@ jest.mock('expo-router', () => ({
   useIsFocused: jest.fn(),
   useNavigation: () => ({ isFocused: () => true }),
 }));
-/** Reads all files but those that are named "broken". */
+/** Fails for files whose name begins with "broken". */
 const mockRead = jest.fn(async (uri: string) => {
   if (uri.startsWith('broken')) throw new Error('No picture');
   return { uri, width: 1, height: 1 };
@@ -28,25 +28,25 @@ jest.mock('@/core/media', () => ({
   ...jest.requireActual<object>('@/core/media'),
   getAssetFileBytes: async ({ uri, fileSize }: { uri: string; fileSize?: number }) =>
     fileSize ?? (uri.startsWith('huge') ? 9e6 : null),
-  redrawPhoto: (uri: string) => mockRead(uri),
+  sanitizePhoto: (uri: string) => mockRead(uri),
 }));
 jest.spyOn(logger, 'warning').mockImplementation();
 
-const toasts: string[] = [];
-const note = (text: unknown) => {
-  toasts.push(String(text));
+const shownToasts: string[] = [];
+const recordToast = (text: unknown) => {
+  shownToasts.push(String(text));
   return '';
 };
-jest.spyOn(toast, 'success').mockImplementation(note);
-jest.spyOn(toast, 'error').mockImplementation(note);
-jest.spyOn(toast, 'dismiss').mockImplementation((id) => void note(`without ${id}`));
+jest.spyOn(toast, 'success').mockImplementation(recordToast);
+jest.spyOn(toast, 'error').mockImplementation(recordToast);
+jest.spyOn(toast, 'dismiss').mockImplementation((id) => void recordToast(`without ${id}`));
 
 const checked = (uri: string) =>
   ({ success: !uri.startsWith('bad'), imageUrl: `https://${uri}` }) as CheckedImage;
 
 beforeEach(() => {
   jest.clearAllMocks();
-  toasts.length = 0;
+  shownToasts.length = 0;
   jest.mocked(useIsFocused).mockReturnValue(true);
   jest.mocked(checkImage).mockImplementation(async (uri) => {
     if (uri.startsWith('lost')) throw new Error('offline');
@@ -61,13 +61,13 @@ function open() {
     jest.mocked(useIsFocused).mockReturnValue(value);
     return act(async () => rendered.rerender({}));
   };
-  /** Comes back from the screen on which the photos were looked through. */
-  const bringBack = async (uris: string[]) => {
+  /** Simulates the return from the photo picker's screen. */
+  const returnWithPhotos = async (uris: string[]) => {
     await focus(false);
     store.set(pickedPhotosAtom, { status: 'done', uris });
     await focus(true);
   };
-  return { ...rendered, onAccepted, bringBack };
+  return { ...rendered, onAccepted, returnWithPhotos };
 }
 
 test.each([
@@ -78,33 +78,33 @@ test.each([
   [['a', 'broken'], ['https://a'], ['Changed', expect.stringContaining('not a picture')]],
   [['broken'], null, [expect.stringContaining('not a picture')]],
   [['a', 'lost', 'c'], null, [expect.stringContaining('upload failed')]],
-])('of %j come %j', async (uris, accepted, told) => {
-  const { bringBack, onAccepted } = open();
-  await bringBack(uris);
+])('uploading %j adds %j', async (uris, accepted, expectedToasts) => {
+  const { returnWithPhotos, onAccepted } = open();
+  await returnWithPhotos(uris);
   expect(onAccepted.mock.calls).toEqual(accepted ? [[accepted]] : []);
-  expect(toasts).toEqual(told);
+  expect(shownToasts).toEqual(expectedToasts);
   expect(store.get(pickedPhotosAtom)).toBeNull();
 });
 
-test('whoever left meanwhile hears of no success, and nothing is added', async () => {
+test('after the screen has closed, an upload adds nothing and shows no message', async () => {
   let answer: (image: CheckedImage) => void = () => undefined;
   jest.mocked(checkImage).mockReturnValue(new Promise((resolve) => (answer = resolve)));
-  const { bringBack, onAccepted, unmount } = open();
-  await bringBack(['a']);
+  const { returnWithPhotos, onAccepted, unmount } = open();
+  await returnWithPhotos(['a']);
   unmount();
   await act(async () => answer(checked('a')));
   expect(onAccepted).not.toHaveBeenCalled();
-  expect(toasts).toEqual(['without checkImage']);
+  expect(shownToasts).toEqual(['without checkImage']);
 });
 
-test('a batch that nobody took belongs to another role', () => {
+test('photos from an earlier visit are discarded', () => {
   store.set(pickedPhotosAtom, { status: 'done', uris: ['old'] });
   open();
   expect(checkImage).not.toHaveBeenCalled();
   expect(store.get(pickedPhotosAtom)).toBeNull();
 });
 
-test('5 MiB are too much, one byte less is not, and an unknown size passes, of a picture', async () => {
+test('picked files of 5 MiB and files that are not images are refused', async () => {
   const { result } = open();
   const sizes = { a: 5242880, b: 5242879, c: undefined, broken: 7 };
   jest
@@ -116,7 +116,7 @@ test('5 MiB are too much, one byte less is not, and an unknown size passes, of a
   expect(pickImages).toHaveBeenCalledWith({ limit: 3 });
   expect(store.get(pickedPhotosAtom)).toEqual({ status: 'preview', uris: ['b', 'c'] });
   expect(router.push).toHaveBeenCalledWith('/chat/photo-picker');
-  expect(toasts).toEqual([
+  expect(shownToasts).toEqual([
     expect.stringContaining('too large'),
     expect.stringContaining('not a picture'),
   ]);

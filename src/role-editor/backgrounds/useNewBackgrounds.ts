@@ -2,94 +2,110 @@ import { router, useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { logger } from '@/core/diagnostics';
-import { isPicture, NOT_A_PICTURE } from '@/core/media';
+import { INVALID_IMAGE_TEXT, isReadableImage } from '@/core/media';
 import { pickedPhotosAtom, store } from '@/core/state';
 import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useScreenWork } from '@/ui/kit';
 import { useIsOpen } from '@/ui/kit/useIsOpen';
-import { checkBatch, isTooLarge } from './checkBatch';
+import { isTooLarge, uploadPhotos } from './uploadPhotos';
 
-const CHECK_TOAST = { id: 'checkImage' };
+const UPLOAD_TOAST = { id: 'checkImage' };
 
 const TOO_LARGE = '图片太大啦，请选择更小的图片';
 
 /**
- * Brings new pictures in: from the library to the screen on which they are looked through, and from
- * there to the server. Returns what opens the library.
+ * Adds backgrounds in three steps: the user picks photos in the album, crops them on the photo
+ * picker's screen, and returns to this screen, which uploads them. Returns a function that opens the
+ * album for up to `limit` photos.
  */
-export function useNewBackgrounds(onAccepted: (uris: string[]) => void) {
+export function useNewBackgrounds(
+  onUploaded: (urls: string[]) => void,
+): (limit: number) => Promise<void> {
   const { t } = useTranslation();
   const isUploading = useRef(false);
   const isOpen = useIsOpen();
   const begin = useScreenWork();
 
   useEffect(() => {
-    // A batch that nobody took may belong to another role.
+    // Photos that are left over from an earlier visit may belong to another role.
     store.set(pickedPhotosAtom, null);
     return () => {
-      if (isUploading.current) toast.dismiss(CHECK_TOAST.id);
+      if (isUploading.current) toast.dismiss(UPLOAD_TOAST.id);
     };
   }, []);
 
-  const check = async (uris: string[]) => {
-    toast.loading(t('加载中...'), CHECK_TOAST);
+  /** Never rejects. */
+  const upload = async (uris: string[]): Promise<void> => {
+    toast.loading(t('加载中...'), UPLOAD_TOAST);
     try {
-      const { accepted, hasTooLarge, hasUnreadable } = await checkBatch(uris);
-      if (!isOpen.current) return;
-      const reasons = [
-        ...(hasTooLarge ? [t(TOO_LARGE)] : []),
-        ...(hasUnreadable ? [t(NOT_A_PICTURE)] : []),
-      ];
-      if (accepted.length === 0) {
-        toast.error(reasons[0] ?? t('图片包含敏感内容，请重新选择'), CHECK_TOAST);
+      const uploads = await uploadPhotos(uris);
+      if (!isOpen()) return;
+      const urls = uploads.flatMap((photo) => (photo.kind === 'accepted' ? [photo.url] : []));
+      const problems: string[] = [];
+      if (uploads.some(({ kind }) => kind === 'tooLarge')) problems.push(t(TOO_LARGE));
+      if (uploads.some(({ kind }) => kind === 'unreadable')) problems.push(t(INVALID_IMAGE_TEXT));
+      if (urls.length === 0) {
+        toast.error(problems[0] ?? t('图片包含敏感内容，请重新选择'), UPLOAD_TOAST);
         return;
       }
-      toast.success(t('切换成功'), CHECK_TOAST);
-      for (const reason of reasons) toast.error(reason);
-      onAccepted(accepted);
+      toast.success(t('切换成功'), UPLOAD_TOAST);
+      problems.forEach((problem) => toast.error(problem));
+      onUploaded(urls);
     } catch (error) {
-      if (!isOpen.current) return;
+      if (!isOpen()) return;
       logger.warning('Failed to check role background images:', error);
-      toast.error(t('图片上传失败，请重试'), CHECK_TOAST);
+      toast.error(t('图片上传失败，请重试'), UPLOAD_TOAST);
     }
   };
 
-  const takeBatch = useEffectEvent(async () => {
-    const batch = store.get(pickedPhotosAtom);
-    if (batch?.status !== 'done' || batch.uris.length === 0) return;
+  const uploadCroppedPhotos = useEffectEvent(async () => {
+    const photos = store.get(pickedPhotosAtom);
+    if (photos?.status !== 'done' || photos.uris.length === 0) return;
     store.set(pickedPhotosAtom, null);
     isUploading.current = true;
-    await check(batch.uris);
-    isUploading.current = false;
+    try {
+      await upload(photos.uris);
+    } finally {
+      isUploading.current = false;
+    }
   });
   const isFocused = useIsFocused();
   useEffect(() => {
-    if (isFocused) void takeBatch();
+    if (isFocused) void uploadCroppedPhotos();
   }, [isFocused]);
 
-  return async (limit: number) => {
+  /** Picks photos and returns the usable ones. Tells the user why others are not. */
+  const pickUsablePhotos = async (limit: number): Promise<string[]> => {
+    const photos = await pickImages({ limit: Math.max(1, limit) });
+    const uris: string[] = [];
+    const problems = new Set<string>();
+    for (const photo of photos) {
+      if (!photo.uri) continue;
+      const isLarge = await isTooLarge(photo);
+      if (isLarge) {
+        problems.add(TOO_LARGE);
+        continue;
+      }
+      const isReadable = await isReadableImage(photo.uri);
+      if (isReadable) uris.push(photo.uri);
+      else problems.add(INVALID_IMAGE_TEXT);
+    }
+    problems.forEach((problem) => toast.error(t(problem)));
+    return uris;
+  };
+
+  return async (limit) => {
     if (isUploading.current) {
       toast(t('图片正在上传中，请耐心等待'), { id: 'roleBackgroundUploading' });
       return;
     }
     const { isHere } = begin();
     try {
-      const pictures = await pickImages({ limit: Math.max(1, limit) });
-      const uris: string[] = [];
-      const reasons = new Set<string>();
-      for (const picture of pictures) {
-        if (!picture.uri) continue;
-        if (await isTooLarge(picture)) reasons.add(TOO_LARGE);
-        else if (!(await isPicture(picture.uri))) reasons.add(NOT_A_PICTURE);
-        else uris.push(picture.uri);
-      }
-      for (const reason of reasons) toast.error(t(reason));
-      if (uris.length === 0) return;
-      if (isHere()) {
-        store.set(pickedPhotosAtom, { status: 'preview', uris });
-        router.push('/chat/photo-picker');
-      }
+      const uris = await pickUsablePhotos(limit);
+      if (uris.length === 0 || !isHere()) return;
+      store.set(pickedPhotosAtom, { status: 'preview', uris });
+      router.push('/chat/photo-picker');
     } catch (error) {
       logger.error('select role background images error', error);
       toast.error(t('图片处理失败，请重试'));

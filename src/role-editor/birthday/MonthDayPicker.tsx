@@ -1,18 +1,19 @@
+import { format } from 'date-fns/format';
 import { getDaysInMonth } from 'date-fns/getDaysInMonth';
 import { isValid } from 'date-fns/isValid';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { monthDayItemLabel } from './monthDayItemLabel';
+import { getMonthNames } from '@/roles/birthday';
 import { WheelColumn } from './WheelColumn';
 
-const countTo = (last: number) => Array.from({ length: last }, (_, index) => index + 1);
+const countTo = (max: number) => Array.from({ length: max }, (_, index) => index + 1);
 
 const MONTHS = countTo(12);
 
-/** The day, or the last one of a shorter month. */
+/** Creates a date, with the last day of the month if the month is shorter. */
 function toDate(year: number, month: number, day: number): Date {
-  const last = getDaysInMonth(new Date(year, month - 1));
-  return new Date(year, month - 1, Math.min(day, last));
+  const lastDay = getDaysInMonth(new Date(year, month - 1));
+  return new Date(year, month - 1, Math.min(day, lastDay));
 }
 
 interface MonthDayPickerProps {
@@ -20,7 +21,21 @@ interface MonthDayPickerProps {
   onChange: (value: Date) => void;
 }
 
-/** A month and a day; the year stays and says how long February is. */
+interface ItemLabel {
+  kind: 'month' | 'day';
+  language: string;
+  /** The units after a number, for languages that number their months. */
+  suffixes: { month: string; day: string };
+}
+
+/** Returns the text for a month or a day in the wheel. */
+function monthDayItemLabel(item: number, { kind, language, suffixes }: ItemLabel): string {
+  const locale = getMonthNames(language);
+  if (!locale) return `${item}${suffixes[kind]}`;
+  return kind === 'day' ? String(item) : format(new Date(2000, item - 1, 1), 'MMM', { locale });
+}
+
+/** Two wheels for month and day. The year does not change, and decides how long February is. */
 export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {
   const { t, i18n } = useTranslation();
   const date = isValid(value) ? value : new Date(2000, 0, 1);

@@ -27,7 +27,7 @@ const confirm = () => screen.getByRole('button', { name: 'Confirm' });
 
 beforeEach(() => jest.clearAllMocks());
 
-test('a stored birthday must change, and a shorter month ends on its last day', () => {
+test('only another date than the stored birthday can be confirmed, and the day fits the month', () => {
   open(new Date(2004, 0, 31), true);
   expect(confirm()).toBeDisabled();
   turn('month', 'increment');
@@ -39,7 +39,7 @@ test('a stored birthday must change, and a shorter month ends on its last day', 
   expect(screen.getByLabelText('day')).toHaveAccessibilityValue({ text: '29' });
 });
 
-test('the first birthday may be the one that is offered', () => {
+test('without a stored birthday, the initial date can be confirmed', () => {
   open(new Date(2000, 5, 15), false);
   fireEvent.press(confirm());
   expect(onConfirm).toHaveBeenCalledWith(new Date(2000, 5, 15));

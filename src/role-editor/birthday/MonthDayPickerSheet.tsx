@@ -6,7 +6,7 @@ import { Text, View } from 'react-native';
 import { BottomSheetWrapper, Button } from '@/ui/kit';
 import { MonthDayPicker } from './MonthDayPicker';
 
-/** Where the wheels stand while no birthday is known. */
+/** The date that the wheels show first if the role has no birthday. */
 export const DEFAULT_EMPTY_BIRTHDAY = '2000-06-15';
 
 interface MonthDayPickerSheetProps {
@@ -15,14 +15,13 @@ interface MonthDayPickerSheetProps {
   value: Date;
   onConfirm: (value: Date) => void;
   title?: string;
-  /** A birthday is stored already, so that only another one can be confirmed. */
+  /** Whether a birthday is already stored. The user can then only confirm another date. */
   hasCommittedValue?: boolean;
 }
 
 const isSameDay = (a: Date, b: Date) =>
   a.getMonth() === b.getMonth() && a.getDate() === b.getDate();
 
-/** Lets the user choose a birthday. */
 export function MonthDayPickerSheet({ show, ...sheet }: MonthDayPickerSheetProps) {
   const { t } = useTranslation();
   const title = sheet.title ?? t('生日');
@@ -44,7 +43,10 @@ export function MonthDayPickerSheet({ show, ...sheet }: MonthDayPickerSheetProps
   );
 }
 
-/** Begins anew with each opening and each other value. */
+/**
+ * The content of the sheet. The parent gives it a new `key`, and so new state, for each other
+ * value.
+ */
 function Choice({
   onClose,
   value,

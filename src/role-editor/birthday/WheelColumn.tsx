@@ -4,7 +4,7 @@ import { cn } from '@/core/app';
 import { useScrollRest } from '@/ui/kit';
 
 const ITEM_HEIGHT = 40;
-/** So much is empty before the first item and after the last, which can then stand in the middle. */
+/** The padding before the first and after the last item, so that they can be centred. */
 const MARGIN = 80;
 
 const STEPS: Partial<Record<string, number>> = {
@@ -14,7 +14,7 @@ const STEPS: Partial<Record<string, number>> = {
   increment: 1,
 };
 
-/** The item that stands in the middle when the list is scrolled so far. */
+/** Returns the index of the item that is centred at this scroll offset. */
 export const clampIndex = (offset: number, count: number): number =>
   Math.max(0, Math.min(count - 1, Math.round(offset / ITEM_HEIGHT)));
 
@@ -26,17 +26,18 @@ interface WheelColumnProps {
   getLabel: (item: number) => string;
 }
 
-/** A wheel of numbers, turned by finger, mouse or arrow keys. */
+/** A wheel of numbers for touch, mouse and the arrow keys. */
 export function WheelColumn({ label, items, value, onChange, getLabel }: WheelColumnProps) {
   const list = useRef<ScrollView>(null);
   const chosen = Math.max(0, items.indexOf(value));
-  /** Where the wheel stands while it turns. */
+  /** The index of the centred item while the wheel turns. */
   const [passing, setPassing] = useState<number>();
   const highlighted = passing ?? chosen;
 
   const turnTo = (index: number, animated: boolean) =>
     list.current?.scrollTo({ y: index * ITEM_HEIGHT, animated });
 
+  /** The value that the user has chosen by scrolling. The wheel is already there, or on its way. */
   const reported = useRef<number>(undefined);
   useLayoutEffect(() => {
     const isOwnChange = reported.current === value;
@@ -44,8 +45,8 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
     if (!isOwnChange) turnTo(chosen, false);
   }, [value, chosen]);
 
-  const choose = (item = value) => {
-    if (item === value) return;
+  const choose = (item: number | undefined) => {
+    if (item === undefined || item === value) return;
     reported.current = item;
     onChange(item);
   };
@@ -57,13 +58,15 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
     choose(items[index]);
   });
 
+  /** Handles a key or an action of a screen reader. Returns whether it turns the wheel. */
   const step = (name: string): boolean => {
-    const next = items[chosen + (STEPS[name] ?? 0)];
-    if (!STEPS[name]) return false;
+    const offset = STEPS[name];
+    if (offset === undefined) return false;
+    const next = items[chosen + offset];
     if (next !== undefined) onChange(next);
     return true;
   };
-  const keys = {
+  const keyHandlers = {
     onKeyDown: (event: { key: string; preventDefault: () => void }) => {
       if (step(event.key)) event.preventDefault();
     },
@@ -83,7 +86,7 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
         void step(nativeEvent.actionName)
       }
       tabIndex={0}
-      {...keys}
+      {...keyHandlers}
       className="flex-1 rounded-2xl focus-visible:-outline-offset-2"
     >
       <ScrollView

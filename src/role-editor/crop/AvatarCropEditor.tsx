@@ -10,7 +10,7 @@ import { CropMask } from '@/ui/crop/CropMask';
 import { PillButton } from '@/ui/crop/PillButton';
 import { useCropEditor } from '@/ui/crop/useCropEditor';
 
-/** In pixels, both ways. */
+/** The width and height of the avatar in pixels. */
 const AVATAR_EDGE = 512;
 
 const OUTLINE = { inset: 0, opacity: 0.55, dashes: [6, 5] as [number, number] };
@@ -21,7 +21,7 @@ interface AvatarCropEditorProps {
   onConfirm: (uri: DrawnPicture) => void;
 }
 
-/** Crops a picked photo to a face in a circle. The file is the whole square around it. */
+/** Crops a photo to a square, and shows the circle in which the avatar appears. */
 export function AvatarCropEditor({ uri, onCancel, onConfirm }: AvatarCropEditorProps) {
   const { t } = useTranslation();
   const { top, bottom } = useSafeAreaInsets();
@@ -29,8 +29,8 @@ export function AvatarCropEditor({ uri, onCancel, onConfirm }: AvatarCropEditorP
     uri,
     onConfirm,
     getFrame: fitAvatarFrame,
-    fit: (image, _area, frame) => coverSize(image, frame),
-    cut: ({ originX, originY, width, height }) => {
+    getFittedSize: (image, _area, frame) => coverSize(image, frame),
+    getCropOptions: ({ originX, originY, width, height }) => {
       const side = Math.min(width, height);
       return {
         area: { originX, originY, width: side, height: side },
@@ -38,7 +38,7 @@ export function AvatarCropEditor({ uri, onCancel, onConfirm }: AvatarCropEditorP
         quality: 0.92,
       };
     },
-    failure: '图片处理失败，请重试',
+    failureText: '图片处理失败，请重试',
     warnings: {
       load: 'Failed to read avatar crop image size:',
       crop: 'Failed to crop avatar:',

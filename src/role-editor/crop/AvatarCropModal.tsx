@@ -4,17 +4,19 @@ import { CropModal } from '@/ui/crop/CropModal';
 import { AvatarCropEditor } from './AvatarCropEditor';
 
 interface AvatarCropModalProps {
-  /** The picked picture. Without one the editor slides away. */
+  /** The picked photo. Null closes the modal. */
   uri: string | null;
   onCancel: () => void;
-  /** Leaves, where a browser would refuse what follows a cancel: it asks for a press. */
+  /**
+   * Called instead of `onCancel` for the Escape key in browsers, which open the album only after a
+   * press.
+   */
   onClose: () => void;
-  /** The editor has slid away; only phones of Apple tell. */
+  /** Called when the closing animation has ended, on iOS only. */
   onClosed: () => void;
   onConfirm: (uri: DrawnPicture) => void;
 }
 
-/** The editor of a role's face. */
 export const AvatarCropModal = ({ onCancel, onClose, ...modal }: AvatarCropModalProps) => (
   <CropModal {...modal} onRequestClose={isWeb ? onClose : onCancel}>
     {(editor) => <AvatarCropEditor {...editor} onCancel={onCancel} />}

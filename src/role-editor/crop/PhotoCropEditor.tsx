@@ -3,7 +3,7 @@ import { ShapeCropEditor, type ShapeCropEditorProps } from '@/ui/crop/ShapeCropE
 import { useColumnWidth } from '@/ui/kit';
 import { getRoleBackgroundFrame } from './backgroundFrame';
 
-/** Crops a picked photo to the shape of the screen, for a role's background. */
+/** Crops a photo to the aspect ratio of the screen, for a role's background. */
 export const PhotoCropEditor = (
   editor: Pick<ShapeCropEditorProps, 'uri' | 'onClose' | 'onConfirm'>,
 ) => (

@@ -1,22 +1,22 @@
 import type { Size } from '@/ui/crop/cropGeometry';
 
-/** The card on which a background picture is shown while it is edited, in points. */
+/** The sizes of the background editor, in points: a panel that contains a card for each image. */
 export const ROLE_BACKGROUND_FRAME = {
   height: 526,
   radius: 28,
-  /** The panel behind the card; a card is never wider. */
+  /** The width of the panel, which is also the maximum width of a card. */
   whiteWidth: 361,
   whiteHeight: 640,
-  /** How far the card is below the panel's top. */
+  /** The distance between the top of the panel and the card. */
   grayTop: 64,
 } as const;
 
-/** When the screen's shape is not known. */
+/** The width divided by the height, used while the size of the screen is unknown. */
 const USUAL_ASPECT = 9 / 16;
 
 type BackgroundFrame = typeof ROLE_BACKGROUND_FRAME & Size & { aspect: number };
 
-/** A card in the shape of the screen that the picture will fill. */
+/** Returns the size of a card with the aspect ratio of the screen. */
 export function getRoleBackgroundFrame(screenWidth: number, screenHeight: number): BackgroundFrame {
   const { height, whiteWidth } = ROLE_BACKGROUND_FRAME;
   const isKnown = screenWidth > 0 && screenHeight > 0;

@@ -15,7 +15,6 @@ interface AvatarButtonProps {
 
 const BADGE = { right: 0, bottom: 0, padding: 8.5, borderRadius: 18 };
 
-/** The role's face, which a press changes. */
 export const AvatarButton = memo(function AvatarButton({
   avatar,
   name,

@@ -9,7 +9,7 @@ interface CreatorStatementProps {
   onToggle: () => void;
 }
 
-/** What the creator of a public role answers for. */
+/** The statement that creators of professional roles must agree to. */
 export function CreatorStatement({ isAgreed, onToggle }: CreatorStatementProps) {
   const { t } = useTranslation();
   const statement = t('创作角色即表示：您确认您的创作没有侵犯任何智慧财产权，也没有违反任何法律。');

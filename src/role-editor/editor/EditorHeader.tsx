@@ -7,11 +7,11 @@ import { ProCreateIcon, Switch } from '@/ui/icons';
 import { Button, Navbar, READABLE_PINK, ThemedText, useColumnWidth } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
-/** From here on the names of the modes fit beside the title. */
+/** The minimum width, in points, at which the label fits beside the title. */
 const WIDE = 380;
 
 interface EditorHeaderProps {
-  /** Absent while it is not known, and for a role that exists. */
+  /** Absent while the editor loads, and while an existing role is edited, whose mode is fixed. */
   mode?: EditorMode;
   title?: string;
   onSwitchMode?: () => void;
@@ -34,7 +34,7 @@ function ModeTitle({ mode }: { mode: EditorMode }) {
   );
 }
 
-/** Names the kind of creator that the user becomes by it. */
+/** Switches to the other mode, which the label names. */
 function ModeSwitch({ mode, onPress }: { mode: EditorMode; onPress: () => void }) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
@@ -57,7 +57,7 @@ function ModeSwitch({ mode, onPress }: { mode: EditorMode; onPress: () => void }
           type="comment"
           color={color}
           numberOfLines={1}
-          // Larger texts need the room that it takes.
+          // Hides the label if a larger text size in the browser leaves too little space.
           className="font-medium web:[@media(max-width:23.7em)]:hidden"
         >
           {label}

@@ -2,12 +2,12 @@ import type { ReactNode } from 'react';
 import { FieldScroll } from '@/ui/kit';
 
 interface FormScrollProps {
-  /** The height of what floats over the end of the form. */
+  /** The height of the save bar, which covers the end of the form. */
   foot: number;
   children: ReactNode;
 }
 
-/** Cards that pass below the header keep their round corners. */
+/** Rounds the scroll view like its cards, so that they keep their round corners at its top edge. */
 const FRAME = {
   marginHorizontal: 16,
   borderTopLeftRadius: 24,
@@ -15,7 +15,6 @@ const FRAME = {
   overflow: 'hidden',
 } as const;
 
-/** A long form. */
 export const FormScroll = ({ foot, children }: FormScrollProps) => (
   <FieldScroll
     showsVerticalScrollIndicator={false}

@@ -18,10 +18,10 @@ import { serveApi, storeSession } from '@/session/testing';
 import { startFreshDatabase } from '@/store/db/testing';
 import { RoleEditor } from './RoleEditor';
 
-// The router's test kit brings a stand-in for the animations that lacks this.
+// The router's testing library mocks `react-native-reanimated` without `useReducedMotion`.
 Object.assign(jest.requireMock('react-native-reanimated'), { useReducedMotion: () => true });
 
-// The chat's own screen stays out of this test.
+// Loads only this hook, because the rest of the chat is not needed here.
 jest.mock('@/chat', () => jest.requireActual('@/chat/group/avatar/useGroupAvatarRefresh'));
 
 const alert = jest.spyOn(Alert, 'alert').mockImplementation();
@@ -54,7 +54,7 @@ function open(address: string) {
 const press = (name: string) =>
   act(async () => {
     fireEvent.press(screen.getByRole('button', { name }));
-    // The button ignores whatever follows at once.
+    // Buttons ignore a second press within this time.
     jest.advanceTimersByTime(600);
   });
 
@@ -66,7 +66,7 @@ beforeEach(async () => {
   setContacts(() => []);
 });
 
-test('a role is created once, however often save is pressed, and its chat opens', async () => {
+test('several presses on Save create one role and open its chat', async () => {
   const calls = serveApi({ ...answers, 'POST /v1/bot/': { body: { id: 'b' } } });
   const { getPathname } = open('/chat/roleEditor');
   const name = await screen.findByLabelText('Nickname');
@@ -89,7 +89,7 @@ test('a role is created once, however often save is pressed, and its chat opens'
 });
 
 test.each([
-  ['the server cannot say who the user is', true],
+  ['the names of the user cannot be fetched', true],
   ['there is no network', false],
 ])('the form opens although %s', async (_, isOnline) => {
   onlineManager.setOnline(isOnline);
@@ -108,25 +108,28 @@ const stored: Contact = {
 };
 
 test.each([
-  ['its own pictures', {}, ['a', 'b']],
-  ['the private one behind its chat', { backgrounds: undefined, background: 'chat' }, ['chat']],
-])('only changed pictures are asked about on the way out: %s', async (_, pictures, opened) => {
-  serveApi(answers);
-  setContacts(() => [{ ...stored, ...pictures }]);
-  const { getPathname } = open('/chat/roleEditor?id=r');
-  act(() => store.set(roleBackgroundsAtom, opened));
-  await press('Back');
-  expect(getPathname()).toBe('/');
+  ['backgrounds of its own', {}, ['a', 'b']],
+  ['the background of its chat', { backgrounds: undefined, background: 'chat' }, ['chat']],
+])(
+  'asks about unsaved changes only if the backgrounds have changed: %s',
+  async (_, pictures, opened) => {
+    serveApi(answers);
+    setContacts(() => [{ ...stored, ...pictures }]);
+    const { getPathname } = open('/chat/roleEditor?id=r');
+    act(() => store.set(roleBackgroundsAtom, opened));
+    await press('Back');
+    expect(getPathname()).toBe('/');
 
-  act(() => router.push('/chat/roleEditor?id=r'));
-  act(() => store.set(roleBackgroundsAtom, ['b', 'a']));
-  expect(store.get(roleBackgroundsAtom)).toBeNull();
-  await press('Back');
-  expect(getPathname()).toBe('/chat/roleEditor');
-  expect(alert).toHaveBeenCalledTimes(1);
-});
+    act(() => router.push('/chat/roleEditor?id=r'));
+    act(() => store.set(roleBackgroundsAtom, ['b', 'a']));
+    expect(store.get(roleBackgroundsAtom)).toBeNull();
+    await press('Back');
+    expect(getPathname()).toBe('/chat/roleEditor');
+    expect(alert).toHaveBeenCalledTimes(1);
+  },
+);
 
-test('a creator may change the mode and change it back without a trace', async () => {
+test('switching the mode and back counts as no change', async () => {
   const creator = { status: 'ACTIVE', creatorInfo: { name: 'Paper Moon' } };
   serveApi({ ...answers, 'GET /v1/creator/me': { body: creator } });
   const { getPathname } = open('/chat/roleEditor');
@@ -143,7 +146,7 @@ test('a creator may change the mode and change it back without a trace', async (
 test.each([
   ['deleted', { sourceDeleted: true }, 'role-deleted'],
   ['in review', { reviewStatus: 'UPDATE_REVIEW_PENDING' }, 'role-edit-blocked'],
-] as const)('a role that is %s is left at once', async (_, state, id) => {
+] as const)('the editor closes at once if the role is %s', async (_, state, id) => {
   serveApi(answers);
   setContacts(() => [{ ...stored, ...state }]);
   const { getPathname } = open('/chat/roleEditor?id=r');
@@ -152,7 +155,7 @@ test.each([
   expect(toast).toHaveBeenCalledWith(expect.any(String), { id });
 });
 
-test('a role that is deleted under another screen is left when that one is closed', async () => {
+test('if the role is deleted while another screen covers the editor, the editor closes when the user returns', async () => {
   serveApi(answers);
   setContacts(() => [stored]);
   const { getPathname } = open('/chat/roleEditor?id=r');
@@ -163,20 +166,22 @@ test('a role that is deleted under another screen is left when that one is close
   await waitFor(() => expect(getPathname()).toBe('/'));
 });
 
-test('a persona that is too long is not cut by its field', async () => {
+test('the text field does not cut off a persona that is too long', async () => {
   serveApi(answers);
   setContacts(() => [{ ...stored, aiPersona: 'x'.repeat(20_001) }]);
   open('/chat/roleEditor?id=r');
   const persona = screen.getByLabelText('Character Settings');
-  // Android would cut it as soon as it had a length to keep.
+  // With a `maxLength`, Android would cut the text at once.
   expect(persona.props.maxLength).toBeUndefined();
   fireEvent.changeText(persona, `${'x'.repeat(20_001)}!`);
   fireEvent(persona, 'blur');
   expect(persona).toHaveProp('value', 'x'.repeat(20_001));
 });
 
-test('a new name reaches the groups of the role, whose picture stays', async () => {
-  serveApi({ ...answers, 'PUT /v1/bot/b': { body: { id: 'b' } } });
+test('a new name is updated in the groups of the role, and their avatars stay', async () => {
+  // The server reviews a changed role again. That blocks further edits, but must not interrupt this
+  // one.
+  serveApi({ ...answers, 'PUT /v1/bot/b': { body: { id: 'b', canEdit: false } } });
   const group = { id: 'g', cid: 'c', name: '', avatar: 'http://g', createdAt: 1, updatedAt: 1 };
   store.set(groupsAtom, [{ ...group, members: [{ roleId: 'r', name: 'Noa' }] }]);
   setContacts(() => [{ ...stored, serverId: 'b', aiPersona: 'A sailor' }]);
@@ -185,4 +190,5 @@ test('a new name reaches the groups of the role, whose picture stays', async () 
   await press('Save');
   await waitFor(() => expect(getPathname()).toBe('/'));
   expect(getGroups()).toMatchObject([{ avatar: 'http://g', members: [{ name: 'Nora' }] }]);
+  expect(toast).not.toHaveBeenCalled();
 });

@@ -1,27 +1,30 @@
+import { useQuery, type UseQueryResult } from '@tanstack/react-query';
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
+import { getProfile } from '@/core/profile';
+import { queryKeys } from '@/core/query';
 import { useRouteParams } from '@/core/routes';
 import { getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toEditorMode, useContact } from '@/roles/contacts';
+import { getCreatorMe, isCreatorAccount } from '@/roles/creators';
 import { Blush, MissingRole, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { defaultCreatorNameForMode, type RoleEditorSettings } from '../rules';
 import { EditorHeader } from './EditorHeader';
 import { RoleForm } from './RoleForm';
-import { useAccountNames } from './useAccountNames';
 
 type RoleEditorParams = {
-  /** The role to edit; without one a new role is created. */
+  /** The contact id of the role to edit. Absent to create a role. */
   id?: string;
   creationMode?: string;
-  /** Has the role reviewed as soon as it is shown. */
+  /** If set, the role's texts are reviewed as soon as the form opens. */
   needOptimize?: string;
 };
 
-/** Creates a role, or edits one of the user's own. */
+/** The screen for creating a role, or for editing one of the user's own roles. */
 export function RoleEditor() {
   const { id = '', creationMode, needOptimize } = useRouteParams<RoleEditorParams>();
   useFocusEffect(
@@ -39,44 +42,84 @@ export function RoleEditor() {
   );
 }
 
-/** The record is made once: what happens to the stored role later does not reach the open form. */
+const CREATOR_STALE_MS = 60_000;
+
+/**
+ * Whether the form should wait for the query. It opens without the result when the device is offline
+ * or the first attempt has failed.
+ */
+const isWorthWaiting = ({ isLoading, failureCount }: UseQueryResult): boolean =>
+  isLoading && failureCount === 0;
+
+/** Loads the names that the user may appear under as a role's creator. */
+function useAccountNames(isCreate: boolean) {
+  const profile = useQuery({
+    queryKey: [queryKeys.profile],
+    queryFn: () => getProfile(),
+    staleTime: Infinity,
+  });
+  const creator = useQuery({
+    queryKey: [queryKeys.creatorMe],
+    queryFn: getCreatorMe,
+    staleTime: CREATOR_STALE_MS,
+    enabled: isCreate,
+  });
+  return {
+    isLoading: isWorthWaiting(profile) || isWorthWaiting(creator),
+    isCreator: isCreatorAccount(creator.data),
+    userNickname: profile.data?.name?.trim() ?? '',
+    creatorNickname: creator.data?.creatorInfo?.name?.trim() ?? '',
+  };
+}
+
+/** Opens the form with a copy of the stored role, which later changes elsewhere do not affect. */
 function EditedRole({ id = '', creationMode, needOptimize }: RoleEditorParams) {
   const { contact } = useContact(id);
   const names = useAccountNames(false);
-  const [opened, setOpened] = useState<RoleEditorSettings>();
-  if (contact && !opened) {
+  const [initialSettings, setInitialSettings] = useState<RoleEditorSettings>();
+  if (contact && !initialSettings) {
     const mode = toEditorMode({ remoteMode: creationMode ?? contact.creationMode });
     const creatorName = contact.creatorName ?? defaultCreatorNameForMode(mode, names);
-    setOpened({ ...contact, ...(creatorName && { creatorName }), creationMode: mode });
+    const settings: RoleEditorSettings = { ...contact, creationMode: mode };
+    if (creatorName) settings.creatorName = creatorName;
+    setInitialSettings(settings);
   }
-  if (!opened) {
+  if (!initialSettings) {
     return <View className="flex-1 bg-background">{contact ? null : <MissingRole />}</View>;
   }
-  const form = { opened, role: contact, names, needOptimize };
-  return <RoleForm isCreate={false} {...form} />;
+  return (
+    <RoleForm
+      isCreate={false}
+      initialSettings={initialSettings}
+      role={contact}
+      names={names}
+      needOptimize={needOptimize}
+    />
+  );
 }
 
 function NewRole({ needOptimize }: RoleEditorParams) {
   const names = useAccountNames(true);
-  const [opened, setOpened] = useState<RoleEditorSettings>();
-  if (!opened && !names.isLoading) {
+  const [initialSettings, setInitialSettings] = useState<RoleEditorSettings>();
+  if (!initialSettings && !names.isLoading) {
     const mode = names.isCreator ? 'professional' : 'basic';
     const creatorName = defaultCreatorNameForMode(mode, names);
-    setOpened({
-      id: createId(),
-      name: '',
-      creationMode: mode,
-      ...(creatorName && { creatorName }),
-    });
+    const settings: RoleEditorSettings = { id: createId(), name: '', creationMode: mode };
+    if (creatorName) settings.creatorName = creatorName;
+    setInitialSettings(settings);
   }
-  return opened ? (
-    <RoleForm isCreate opened={opened} names={names} needOptimize={needOptimize} />
-  ) : (
-    <Preparing />
+  if (!initialSettings) return <LoadingEditor />;
+  return (
+    <RoleForm
+      isCreate
+      initialSettings={initialSettings}
+      names={names}
+      needOptimize={needOptimize}
+    />
   );
 }
 
-function Preparing() {
+function LoadingEditor() {
   const { t } = useTranslation();
   return (
     <View className="flex-1 bg-background">

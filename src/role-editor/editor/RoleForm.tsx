@@ -1,102 +1,80 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
-import { openChat } from '@/roles/openChat';
-import { Blush, FullScreenLoading, goBackOrToTabs, useBackKey, useUnsavedChanges } from '@/ui/kit';
+import { Blush, FullScreenLoading } from '@/ui/kit';
 import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
-import { MonthDayPickerSheet } from '../birthday';
 import { AvatarCropModal } from '../crop/AvatarCropModal';
 import { RoleReviewModal } from '../review/RoleReviewModal';
 import { useAvatarFlow } from '../review/useAvatarFlow';
 import { useRoleReview } from '../review/useRoleReview';
-import { hasRequired, modeOf, type Nicknames, type RoleEditorSettings } from '../rules';
+import { hasRequired, isDirty, modeOf, type Nicknames, type RoleEditorSettings } from '../rules';
 import { AvatarButton } from './AvatarButton';
+import { openBackgroundEditor, useEditedBackgrounds } from './backgroundEditing';
+import { BirthdaySheet } from './BirthdaySheet';
 import { CreatorStatement } from './CreatorStatement';
 import { EditorHeader } from './EditorHeader';
 import { RoleEditorFields } from './fields/RoleEditorFields';
 import { FormScroll } from './FormScroll';
 import { SaveBar, useSaveBarHeight } from './SaveBar';
-import { useBackgrounds } from './useBackgrounds';
-import { useBirthday } from './useBirthday';
-import { useExitChecks } from './useExitChecks';
-import { useRoleForm } from './useRoleForm';
+import { useLeaveEditor } from './useLeaveEditor';
+import { useRoleDraft } from './useRoleDraft';
 import { useSaveRole } from './useSaveRole';
 
 interface RoleFormProps {
-  /** The record with which the form opens. */
-  opened: RoleEditorSettings;
+  /** The role as the form opens with it. */
+  initialSettings: RoleEditorSettings;
   isCreate: boolean;
-  /** The role as it is stored now. */
+  /** The stored role, which may change while the form is open. */
   role?: Contact;
   names: Nicknames & { isCreator: boolean };
   needOptimize?: string;
 }
 
-/** The role editor, from the moment at which its record exists. */
-export function RoleForm({ opened, isCreate, role, names, needOptimize }: RoleFormProps) {
+/** The role editor, once the names of the user have loaded. */
+export function RoleForm({ initialSettings, isCreate, role, names, needOptimize }: RoleFormProps) {
   const { t } = useTranslation();
-  const form = useRoleForm(opened, isCreate, names);
-  const { settings, isChanged, getSettings, setSettingsFromUser } = form;
-  const mode = modeOf(settings);
-  const [agreedToTerms, setAgreedToTerms] = useState(false);
-
-  const onPickBackground = useBackgrounds(getSettings, setSettingsFromUser);
-  const birthday = useBirthday(settings, setSettingsFromUser);
-  const avatar = useAvatarFlow((uri) => setSettingsFromUser((now) => ({ ...now, avatar: uri })));
-  const { roleModal, setRoleModal, reviewBeforeSave } = useRoleReview({
-    getSettings,
-    setSettingsFromUser,
+  const { draftAtom, draft, setSettingsFromUser, toggleCreationMode } = useRoleDraft(
+    initialSettings,
     isCreate,
-    needOptimize,
-  });
+    names,
+  );
+  const { settings } = draft;
+  const mode = modeOf(settings);
+  const isChanged = isDirty(draft);
+  const [agreedToTerms, setAgreedToTerms] = useState(false);
+  const [isBirthdayOpen, setIsBirthdayOpen] = useState(false);
 
-  const areChecksOver = useRef(false);
-  const { save, isBusy, savedId, GroupAvatarAuditComponent } = useSaveRole({
-    getSettings,
-    baseline: form.baseline,
+  useEditedBackgrounds(setSettingsFromUser);
+  const avatar = useAvatarFlow((uri) => setSettingsFromUser((now) => ({ ...now, avatar: uri })));
+  const { roleModal, closeRoleModal, reviewRole } = useRoleReview({
+    initialSettings,
+    needOptimize,
+    isCreate,
+    setSettingsFromUser,
+  });
+  const { save, step, GroupAvatarAuditComponent } = useSaveRole({
+    draftAtom,
     isCreate,
     agreedToTerms,
-    getRunningCheck: avatar.getRunningCheck,
-    reviewBeforeSave,
-    onAccepted: () => {
-      areChecksOver.current = true;
-    },
+    avatarCheck: avatar.runningCheck,
+    reviewRole,
   });
-
-  const hasChanges = isChanged && !savedId;
-  const discard = () => sensorTrack.clearSessionId();
-  const leave = useUnsavedChanges({
-    hasChanges,
-    isSaving: isBusy,
+  const pressBack = useLeaveEditor({
+    roleId: initialSettings.id,
+    role,
+    isCreate,
+    isChanged,
+    saveStep: step,
     save,
-    discard,
-    ...(isCreate && {
-      title: t('未保存的创建'),
-      message: t('您有未保存的创建，是否保存？'),
-      discardText: t('放弃创建'),
-    }),
   });
-  // Android's own key leaves without the question, but not in the middle of a save.
-  useBackKey(isBusy ? goBackOrToTabs : leave);
-  useExitChecks(role, leave, areChecksOver);
-  useFocusEffect(
-    useCallback(() => {
-      if (!savedId) return;
-      if (isCreate) void openChat(savedId, { replaces: true });
-      else leave();
-    }, [savedId, isCreate, leave]),
-  );
 
-  const press = useSteadyHandlers({
-    back: () => {
-      if (!hasChanges) discard();
-      goBackOrToTabs();
-    },
-    switchMode: form.toggleCreationMode,
-    avatar: () => void avatar.openAvatarAlbum(),
+  const handlers = useSteadyHandlers({
+    pressBack,
+    toggleCreationMode,
+    pickAvatar: () => void avatar.openAvatarAlbum(),
+    pickBackground: () => openBackgroundEditor(settings),
+    openBirthday: () => setIsBirthdayOpen(true),
     save: () => void save(),
   });
   const isComplete = hasRequired({ settings, creationMode: mode, isCreate, agreedToTerms });
@@ -107,23 +85,23 @@ export function RoleForm({ opened, isCreate, role, names, needOptimize }: RoleFo
       <EditorHeader
         mode={isCreate ? mode : undefined}
         title={t('编辑角色')}
-        onSwitchMode={names.isCreator ? press.switchMode : undefined}
-        onPressBack={press.back}
+        onSwitchMode={names.isCreator ? handlers.toggleCreationMode : undefined}
+        onPressBack={handlers.pressBack}
       />
       <FormScroll foot={useSaveBarHeight()}>
         <AvatarButton
           avatar={settings.avatar}
           name={settings.name}
           isCreate={isCreate}
-          onPress={press.avatar}
+          onPress={handlers.pickAvatar}
         />
         <RoleEditorFields
           settings={settings}
           setSettings={setSettingsFromUser}
           mode={mode}
           isCreate={isCreate}
-          onPickBackground={onPickBackground}
-          onPressBirthday={birthday.onPressBirthday}
+          onPickBackground={handlers.pickBackground}
+          onPressBirthday={handlers.openBirthday}
         />
         {isCreate && mode === 'professional' ? (
           <CreatorStatement
@@ -135,16 +113,18 @@ export function RoleForm({ opened, isCreate, role, names, needOptimize }: RoleFo
       <SaveBar
         isIncomplete={!isComplete}
         disabled={isComplete && !isChanged}
-        onPress={press.save}
+        onPress={handlers.save}
       />
       <AvatarCropModal {...avatar.cropModal} />
       <GroupAvatarAuditComponent />
-      <FullScreenLoading visible={isBusy} />
-      <MonthDayPickerSheet {...birthday.sheet} />
-      <RoleReviewModal
-        params={roleModal}
-        onClose={() => setRoleModal((modal) => ({ ...modal, visible: false }))}
+      <FullScreenLoading visible={step === 'waiting' || step === 'accepted'} />
+      <BirthdaySheet
+        isOpen={isBirthdayOpen}
+        birthday={settings.birthday}
+        onChange={(birthday) => setSettingsFromUser((now) => ({ ...now, birthday }))}
+        onClose={() => setIsBirthdayOpen(false)}
       />
+      <RoleReviewModal params={roleModal} onClose={closeRoleModal} />
     </View>
   );
 }

@@ -6,7 +6,7 @@ import { Fade, GradientButton } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
 interface SaveBarProps {
-  /** Something is missing; a press says what. */
+  /** Whether something required is missing. The button still works, and says what is missing. */
   isIncomplete: boolean;
   disabled: boolean;
   onPress: () => void;
@@ -15,10 +15,10 @@ interface SaveBarProps {
 const FADE = 36;
 const BUTTON = 56;
 
-/** How much of the form's end the bar covers. */
+/** Returns the height of the bar, which covers the end of the form. */
 export const useSaveBarHeight = () => FADE + BUTTON + Math.max(20, useSafeAreaInsets().bottom + 8);
 
-/** Floats over the end of the form, which fades out under it. */
+/** The save button over the end of the form, which fades out below it. */
 export const SaveBar = memo(function SaveBar({ isIncomplete, disabled, onPress }: SaveBarProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -2,62 +2,75 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useGroupAvatarRefresh } from '@/chat';
 import { sensorTrack } from '@/core/analytics';
-import { API_TOAST } from '@/core/api';
+import { API_ERROR_TOAST } from '@/core/api';
 import { logger } from '@/core/diagnostics';
+import { store } from '@/core/state';
 import { processWidgetAvatarUri } from '@/core/widget';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { useIsOpen } from '@/ui/kit/useIsOpen';
+import type { RoleReviewResult } from '../review/reviewRoleSettings';
 import {
   ageHeightIssue,
   issueMessage,
   modeOf,
   personaLengthIssue,
   requiredIssue,
-  type RoleEditorIssue,
   type RoleEditorSettings,
 } from '../rules';
-import type { RoleReviewResult } from '../review/reviewRoleSettings';
 import { createContact } from '../save/createContact';
 import { updateContact } from '../save/updateContact';
+import type { RoleDraftAtom } from './useRoleDraft';
 
-interface SavedForm {
-  getSettings: () => RoleEditorSettings;
-  baseline: RoleEditorSettings;
+/**
+ * - `editing`: the user can edit the form, or the review's sheet is open
+ * - `waiting`: the form is locked until a new avatar is checked, or until the server responds
+ * - `accepted`: the server has accepted the changes of an existing role, which are now stored
+ * - `saved`: the save has succeeded, and the editor closes
+ */
+export type SaveStep = 'editing' | 'waiting' | 'accepted' | 'saved';
+
+interface SaveOptions {
+  draftAtom: RoleDraftAtom;
   isCreate: boolean;
   agreedToTerms: boolean;
-  getRunningCheck: () => Promise<void> | undefined;
-  reviewBeforeSave: () => Promise<RoleReviewResult>;
-  /** The stored role will change now, by this save. */
-  onAccepted: () => void;
+  /** Settles when a new avatar is checked. The save waits for it, to include the avatar. */
+  avatarCheck: Promise<void> | undefined;
+  reviewRole: (settings: RoleEditorSettings) => Promise<RoleReviewResult>;
 }
 
-/** The widget shows the new face too; nobody waits for that. */
-function refreshWidget(saved: Contact, { avatar: before }: Contact): void {
-  if (typeof saved.avatar !== 'string' || saved.avatar === before) return;
-  void processWidgetAvatarUri(saved.avatar, typeof before === 'string' ? before : undefined);
+function refreshWidget(saved: Contact, { avatar: oldAvatar }: Contact): void {
+  if (typeof saved.avatar !== 'string' || saved.avatar === oldAvatar) return;
+  void processWidgetAvatarUri(saved.avatar, typeof oldAvatar === 'string' ? oldAvatar : undefined);
 }
 
-/** Saves the form, one time at a time, from the first check until the screen is left. */
+/** Saves the draft: checks the form, has the server review the texts, and stores the role. */
 export function useSaveRole({
-  getSettings,
-  baseline,
+  draftAtom,
   isCreate,
   agreedToTerms,
-  getRunningCheck,
-  reviewBeforeSave,
-  onAccepted,
-}: SavedForm) {
+  avatarCheck,
+  reviewRole,
+}: SaveOptions) {
   const { t } = useTranslation();
   const isRunning = useRef(false);
   const isOpen = useIsOpen();
-  /** Whether the form is covered: what is typed now would be lost. */
-  const [isBusy, setIsBusy] = useState(false);
-  const [savedId, setSavedId] = useState<string>();
-
+  const [step, setStep] = useState<SaveStep>('editing');
   const groups = useGroupAvatarRefresh();
-  /** The groups that the role is in show its new face and name too. */
-  const refreshGroups = async (saved: Contact): Promise<void> => {
+
+  /** Shows the first problem of the form, and returns whether there is none. */
+  const checkForm = (settings: RoleEditorSettings): boolean => {
+    const form = { settings, creationMode: modeOf(settings) };
+    const issue =
+      requiredIssue({ ...form, isCreate, agreedToTerms }) ??
+      ageHeightIssue(form) ??
+      personaLengthIssue(settings);
+    if (issue) toast.error(issueMessage(issue, t), { id: issue.toastId });
+    return !issue;
+  };
+
+  /** Updates the role's name and avatar in its groups. */
+  const refreshGroups = async (saved: Contact, baseline: Contact): Promise<void> => {
     if (saved.avatar === baseline.avatar) {
       if (saved.name !== baseline.name) groups.refreshGroupMembersForContact(saved);
       return;
@@ -69,65 +82,57 @@ export function useSaveRole({
     }
   };
 
-  const findIssue = (settings: RoleEditorSettings): RoleEditorIssue | null => {
-    const form = { settings, creationMode: modeOf(settings) };
-    return (
-      requiredIssue({ ...form, isCreate, agreedToTerms }) ??
-      ageHeightIssue(form) ??
-      personaLengthIssue(settings)
-    );
-  };
-  const isFilled = (settings: RoleEditorSettings): boolean => {
-    const issue = findIssue(settings);
-    if (issue) toast.error(issueMessage(issue, t), { id: issue.toastId });
-    return !issue;
+  const storeRole = async (
+    settings: RoleEditorSettings,
+    baseline: RoleEditorSettings,
+  ): Promise<boolean> => {
+    if (isCreate) return createContact(settings);
+    const onAccepted = () => setStep('accepted');
+    const isUpdated = await updateContact({ baseline, settings, onAccepted });
+    if (isUpdated) await refreshGroups(settings, baseline);
+    return isUpdated;
   };
 
-  const whileCovered = async <Result>(work: () => Promise<Result>): Promise<Result> => {
-    setIsBusy(true);
-    try {
-      return await work();
-    } finally {
-      setIsBusy(false);
+  /** Resolves to whether the role is saved. If it is not, the user was told why. */
+  const saveDraft = async (): Promise<boolean> => {
+    if (!checkForm(store.get(draftAtom).settings)) return false;
+    if (avatarCheck) {
+      setStep('waiting');
+      await avatarCheck;
+      setStep('editing');
     }
-  };
+    const review = await reviewRole(store.get(draftAtom).settings);
+    if (!isOpen() || !review.approved) return false;
+    // The review may have emptied a field by removing words.
+    if (!checkForm(review.settings)) return false;
 
-  const run = async () => {
-    if (!isFilled(getSettings())) return;
-    const newFace = getRunningCheck();
-    if (newFace) await whileCovered(() => newFace);
-    const review = await reviewBeforeSave();
-    // Taking words out may have emptied a field.
-    if (!isOpen.current || !review.approved || !isFilled(review.settings)) return;
-
+    setStep('waiting');
+    const { baseline } = store.get(draftAtom);
     const settings: RoleEditorSettings = {
       ...review.settings,
       creationMode: modeOf(review.settings),
       creatorName: review.settings.creatorName?.trim() ?? '',
     };
-    const isSaved = await whileCovered(async () => {
-      if (isCreate) return createContact(settings);
-      const isUpdated = await updateContact({ baseline, settings, onAccepted });
-      if (isUpdated) await refreshGroups(settings);
-      return isUpdated;
-    });
-    if (!isOpen.current || !isSaved) return;
+    const isStored = await storeRole(settings, baseline);
+    if (!isOpen() || !isStored) return false;
     refreshWidget(settings, baseline);
-    // An earlier try may have failed a moment ago, and its toast would contradict this one.
-    toast.success(isCreate ? t('创建成功') : t('保存成功'), API_TOAST);
+    // Replaces the error toast of an earlier attempt.
+    toast.success(isCreate ? t('创建成功') : t('保存成功'), API_ERROR_TOAST);
     sensorTrack.clearSessionId();
-    setSavedId(settings.id);
+    return true;
   };
 
-  const save = async () => {
+  const save = async (): Promise<void> => {
     if (isRunning.current) return;
     isRunning.current = true;
+    let isSaved = false;
     try {
-      await run();
+      isSaved = await saveDraft();
     } finally {
       isRunning.current = false;
+      setStep(isSaved ? 'saved' : 'editing');
     }
   };
 
-  return { save, isBusy, savedId, GroupAvatarAuditComponent: groups.GroupAvatarAuditComponent };
+  return { save, step, GroupAvatarAuditComponent: groups.GroupAvatarAuditComponent };
 }

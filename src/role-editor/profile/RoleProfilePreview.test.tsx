@@ -4,15 +4,15 @@ import '@/core/i18n';
 import { RoleProfilePreview } from './RoleProfilePreview';
 
 jest.mock('expo-router', () => ({ useIsFocused: () => true }));
-// Its provider also dresses the navigators, which are not here.
+// The real provider needs a navigator, which this test does not have.
 jest.mock('@/ui/theme/ThemeProvider', () => ({
   useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
 }));
 
 test.each([
-  ['tells nothing of itself', { name: 'Noa' }],
-  ['has a story', { name: 'Noa', intro: 'A long story' }],
-])('a role that %s can be talked to, once', (_, profile) => {
+  ['has no texts', { name: 'Noa' }],
+  ['has an introduction', { name: 'Noa', intro: 'A long story' }],
+])('the footer of a role that %s appears once', (_, profile) => {
   render(<RoleProfilePreview profile={profile} onClose={jest.fn()} footer={<Text>Chat</Text>} />);
   const hidden = { includeHiddenElements: true };
   expect(screen.getAllByText('Chat', hidden)).toHaveLength(1);

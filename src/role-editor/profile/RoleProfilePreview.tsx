@@ -26,17 +26,17 @@ import type { RoleProfileData } from './roleProfile';
 
 export interface RoleProfilePreviewProps {
   backgrounds?: string[];
-  /** A single picture, for want of others. */
+  /** Used if `backgrounds` is empty. */
   backgroundUri?: string;
   profile: RoleProfileData;
   onClose: () => void;
   headerRight?: ReactNode;
   onCreatorPress?: () => void;
-  /** Ends the card: a button, or a note. */
+  /** Shown at the end of the card, such as a button. */
   footer?: ReactNode;
 }
 
-/** A role over the whole screen: its pictures, and a card that tells who it is. */
+/** A role's profile in full screen: its images, and a card with its texts. */
 export function RoleProfilePreview({
   backgrounds,
   backgroundUri,
@@ -88,8 +88,11 @@ export function RoleProfilePreview({
       <View className="flex-1">
         <ProfileHeader onClose={onClose} right={headerRight} />
         <RoleCarousel
-          {...{ pictures, swipeUp, ...page }}
-          carousel={carousel}
+          pictures={pictures}
+          width={page.width}
+          height={page.height}
+          swipeUp={swipeUp}
+          scrollViewProps={carousel.scrollViewProps}
           canPage={isImmersive && hasSeveral}
         />
         {isInFront ? <StatusBar barStyle="light-content" /> : null}
@@ -166,7 +169,7 @@ const styles = StyleSheet.create({
   root: { flex: 1, backgroundColor: '#000000' },
   fill: { flex: 1 },
   top: { position: 'absolute', top: 0, left: 0, right: 0 },
-  /** Keeps the white clock readable. */
+  /** Darkens the top of the images, so that the white status bar is readable. */
   shade: { position: 'absolute', top: 0, left: 0, right: 0, height: 104 },
   dim: {
     ...StyleSheet.absoluteFill,

@@ -1,15 +1,15 @@
 import { rgbToRgba } from '@/ui/theme';
 
-/** The card of a role's profile, in points. */
+/** Sizes and colours of the card in a role's profile. Lengths are in points. */
 export const ROLE_PROFILE_CARD = {
   expandedHeight: 684,
   expandedTopOffset: 130,
   collapsedHeight: 380,
   radius: 28,
   immersiveBarRadius: 40,
-  /** How opaque the card is. */
+  /** The opacity of the card's background. */
   androidOverlay: 0.94,
-  /** How dark the pictures are behind the card. */
+  /** The opacity of the black layer between the images and the card. */
   backgroundDim: 0.2,
   innerStroke: 'rgba(255, 255, 255, 0.6)',
   innerStrokeDark: 'rgba(0, 0, 0, 0.6)',
@@ -19,7 +19,7 @@ export const ROLE_PROFILE_CARD = {
   bodyLineHeight: 24,
 } as const;
 
-/** A body that is taller than its cut form by no more than this is shown whole. */
+/** The minimum height that shortening must save. Otherwise, the whole text is shown. */
 export const LEAST_OVERFLOW = 0.8 * ROLE_PROFILE_CARD.bodyLineHeight;
 
 export const overlayColor = (isDark: boolean, surface: string): string =>
@@ -33,7 +33,7 @@ interface CardRoom {
   headerReserve?: number;
 }
 
-/** How tall the card may be on this screen. */
+/** Returns the maximum height of the card on this screen. */
 export function getRoleProfileCardHeight({
   expanded,
   windowHeight,

@@ -1,6 +1,5 @@
 import type { Contact } from '@/model';
 
-/** A role as its profile shows it. */
 export interface RoleProfileData extends Partial<
   Pick<
     Contact,
@@ -21,22 +20,29 @@ export interface RoleProfileData extends Partial<
   >
 > {
   mode?: 'basic' | 'professional';
-  /** Never a picture of the bundle. */
+  /** Only URLs. Images that are bundled with the app are numbers, and left out. */
   avatar?: string;
 }
 
 export function profileFromContact(contact: Contact): RoleProfileData {
-  const { name, gender, age, height, birthday, identity, avatar, creatorName } = contact;
-  const { intro, appearance, firstMeeting, creatorWords } = contact;
-  const { speakingStyle, commonExpressions, greeting } = contact;
   const isProfessional = contact.creationMode === 'professional';
   return {
     mode: isProfessional ? 'professional' : 'basic',
-    avatar: typeof avatar === 'string' ? avatar : undefined,
-    // A basic role is told in its persona.
-    intro: isProfessional ? intro : intro || contact.aiPersona,
-    ...{ name, gender, age, height, birthday, identity, creatorName },
-    ...{ appearance, firstMeeting, creatorWords },
-    ...{ speakingStyle, commonExpressions, greeting },
+    avatar: typeof contact.avatar === 'string' ? contact.avatar : undefined,
+    // Basic roles usually have no introduction, so show their persona.
+    intro: isProfessional ? contact.intro : contact.intro || contact.aiPersona,
+    name: contact.name,
+    gender: contact.gender,
+    age: contact.age,
+    height: contact.height,
+    birthday: contact.birthday,
+    identity: contact.identity,
+    creatorName: contact.creatorName,
+    appearance: contact.appearance,
+    firstMeeting: contact.firstMeeting,
+    creatorWords: contact.creatorWords,
+    speakingStyle: contact.speakingStyle,
+    commonExpressions: contact.commonExpressions,
+    greeting: contact.greeting,
   };
 }

@@ -11,14 +11,14 @@ interface RoleReviewModalProps {
   onClose: () => void;
 }
 
-/** Analytics knows the sheet by these names; they are never translated. */
+/** The names of the sheets in analytics, which must not be translated. */
 const REVIEWING = { id: 'character_reviewing', title: '角色创建中' };
-const FAILED = {
+const FAILED_EVENTS = {
   words: { id: 'character_rejected_by_words', title: '角色设定需调整' },
   ai: { id: 'character_rejected_by_ai', title: '角色设定需调整' },
 };
 
-/** Says that a role is being reviewed, or what has to be changed in it. */
+/** The sheet that shows that a role is being reviewed, or which fields the user must change. */
 export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
   const { t } = useTranslation();
   const { visible, state, failReason = 'ai', failedFields } = params;
@@ -28,7 +28,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
     if (!visible) return;
     if (isReviewing) sensorTrack.updateCreateRoleSessionId();
     sensorTrack.view('popup_window_view', {
-      content_info: isReviewing ? REVIEWING : FAILED[failReason],
+      content_info: isReviewing ? REVIEWING : FAILED_EVENTS[failReason],
     });
   }, [visible, isReviewing, failReason]);
 
@@ -56,7 +56,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
 
   const edit = () => {
     sensorTrack.click('popup_window_click', {
-      content_info: { ...FAILED[failReason], content: 'manual_edit' },
+      content_info: { ...FAILED_EVENTS[failReason], content: 'manual_edit' },
     });
     onClose();
   };
@@ -85,15 +85,15 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
 
 function FailedFields({ fields }: { fields: string[] }) {
   const { t } = useTranslation();
-  const [before, after] = t('「」');
+  const [openingQuote, closingQuote] = t('「」');
   return (
     <>
       {t('检测到')}
       {fields.map((field, index) => (
         <Text key={field}>
-          {index > 0 ? t('、「') : before}
+          {index > 0 ? t('、「') : openingQuote}
           <Text className="font-bold text-text">{field}</Text>
-          {after}
+          {closingQuote}
         </Text>
       ))}
       {t('字段包含不合适的内容，请修改后重试。')}

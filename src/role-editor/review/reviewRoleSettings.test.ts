@@ -18,7 +18,7 @@ const role: Contact = {
   greeting: 'Tea?',
 };
 
-/** A backend that objects to these words in these scenes, and to a whole role that has one. */
+/** Mocks a server that refuses the given words per scene, and any role that contains `refused`. */
 function serve(words: Record<string, string[]>, refused = '#') {
   const read: string[] = [];
   const calls = serveApi({
@@ -41,7 +41,7 @@ const review = (settings = role) => reviewRoleSettings(settings, { isCreate: tru
 
 beforeEach(() => jest.clearAllMocks());
 
-test('words are taken out, and the rest is judged without them', async () => {
+test('refused words are removed before the content review', async () => {
   const { read } = serve({ persona: ['bad'] }, 'bad');
   const settings = { ...role, aiPersona: 'a  role,  at chess', creatorName: 'not ' };
   await expect(review()).resolves.toEqual({ approved: true, settings });
@@ -55,8 +55,8 @@ test('words are taken out, and the rest is judged without them', async () => {
 
 test.each([
   ['a refused name', { nickname: ['Noa'] }, 1],
-  ['a name with a word that is refused elsewhere', { persona: ['Noa', 'bad'] }, 2],
-])('%s is left to the user', async (_, words, callCount) => {
+  ['a name with a word that is refused in the persona', { persona: ['Noa', 'bad'] }, 2],
+])('%s must be changed by the user', async (_, words, callCount) => {
   const { calls } = serve(words);
   await expect(review()).resolves.toMatchObject({
     approved: false,
@@ -67,14 +67,14 @@ test.each([
   expect(onClean).not.toHaveBeenCalled();
 });
 
-test('a refusal that names no words leaves the decision to the next check', async () => {
+test('after a refusal without words, the content review decides', async () => {
   serve({ persona: [] });
   await expect(review()).resolves.toEqual({ approved: true, settings: role });
   serve({ persona: [] }, 'chess');
   await expect(review()).resolves.toEqual({ approved: false, failReason: 'ai' });
 });
 
-test('a review that fails approves nothing', async () => {
+test('a failed review does not approve the role', async () => {
   serveApi({ [CHECK]: { body: { isApproved: true } }, [REVIEW]: { status: 503 } });
   await expect(review()).resolves.toEqual({ approved: false, networkError: true });
   expect(toast.error).toHaveBeenCalled();

@@ -1,23 +1,21 @@
 import { trackDeleteWords } from '@/ai';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { checkText, reviewContent } from '@/core/moderation';
 import { hasSensitive, roleContent, stripHints, type RoleEditorSettings } from '../rules';
 
 export type RoleReviewResult =
   | { approved: true; settings: RoleEditorSettings }
-  | {
-      approved: false;
-      failReason?: 'words' | 'ai';
-      /** The words that were objected to. */
-      hint?: string[];
-      failedFields?: string[];
-      networkError?: boolean;
-    };
+  /** The name is refused, and the user must change it. `hint`: the refused words. */
+  | { approved: false; failReason: 'words'; hint: string[]; failedFields: string[] }
+  /** The role as a whole is refused. */
+  | { approved: false; failReason: 'ai' }
+  /** The review itself has failed, which the user was told. */
+  | { approved: false; networkError: true };
 
-interface Review {
+interface ReviewOptions {
   isCreate: boolean;
-  /** Hears which words are to leave the form, while the review goes on. */
+  /** Called with the words that the review has removed from the texts, before it ends. */
   onClean: (words: string[]) => void;
 }
 
@@ -30,14 +28,14 @@ const refuseName = (hint: string[]): RoleReviewResult => ({
 
 async function review(
   settings: RoleEditorSettings,
-  { isCreate, onClean }: Review,
+  { isCreate, onClean }: ReviewOptions,
 ): Promise<RoleReviewResult> {
   const name = await checkText(settings.name, 'NICKNAME_INPUT');
   if (!name.isApproved) return refuseName(name.hint);
 
   let reviewed = settings;
   const { isApproved, hint } = await checkText(roleContent(settings), 'PERSONA_INPUT');
-  // A refusal that names no words leaves the decision to the next check.
+  // A refusal without words cannot be corrected here, so the content review decides.
   if (!isApproved && hint?.length) {
     if (hasSensitive(settings.name, hint)) return refuseName(hint);
     reviewed = stripHints(settings, hint);
@@ -51,15 +49,15 @@ async function review(
     : { approved: false, failReason: 'ai' };
 }
 
-/** Has a role's texts judged, and takes out what is objected to where that can be done. */
+/** Has the server review a role's texts. Refused words are removed, except from the name. */
 export async function reviewRoleSettings(
   settings: RoleEditorSettings,
-  options: Review,
+  options: ReviewOptions,
 ): Promise<RoleReviewResult> {
   try {
     return await review(settings, options);
   } catch (error) {
-    tellOnce(error, i18n.t('请稍后重试'));
+    showErrorToast(error, i18n.t('请稍后重试'));
     return { approved: false, networkError: true };
   }
 }

@@ -7,7 +7,7 @@ import { useAvatarFlow } from './useAvatarFlow';
 
 jest.mock('@/core/uploads', () => ({ checkImage: jest.fn() }));
 
-test('of two new faces the one that was chosen last stays, whichever is checked first', async () => {
+test('of two new avatars, the one that was picked last is used, whichever check ends first', async () => {
   const accept: Record<string, () => void> = {};
   jest.mocked(checkImage).mockImplementation(
     (uri) =>

@@ -5,43 +5,47 @@ import { logger } from '@/core/diagnostics';
 import { checkImage } from '@/core/uploads';
 import { pickImages, type DrawnPicture } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { useIsOpen } from '@/ui/kit/useIsOpen';
 
 const TOAST = { id: 'checkImage' };
 
-/** Gives the role a new face: pick a picture, crop it, have it checked. */
+/**
+ * Lets the user pick and crop a new avatar, and has it checked. Of several avatars only the last one
+ * counts. None is accepted after the screen has closed.
+ */
 export function useAvatarFlow(onAccepted: (avatar: string) => void) {
   const { t } = useTranslation();
-  /** The picked picture, while it is cropped. */
+  /** The picked photo while the user crops it. */
   const [avatarCropUri, setAvatarCropUri] = useState<string | null>(null);
-  const runningCheck = useRef<Promise<void>>(undefined);
-  const isOpen = useIsOpen();
-  const opensAlbumAgain = useRef(false);
+  const [runningCheck, setRunningCheck] = useState<Promise<void>>();
+  /** Aborts the running check, so that its result is ignored. */
+  const newestCheck = useRef<AbortController>(undefined);
+  const opensAlbumWhenClosed = useRef(false);
 
   useEffect(
     () => () => {
-      // Nobody waits for the picture any more.
-      if (runningCheck.current) toast.dismiss(TOAST.id);
+      if (!newestCheck.current) return;
+      newestCheck.current.abort();
+      toast.dismiss(TOAST.id);
     },
     [],
   );
 
-  const openAvatarAlbum = async () => {
+  const openAvatarAlbum = async (): Promise<void> => {
     try {
-      const [picture] = await pickImages();
-      if (picture?.uri) setAvatarCropUri(picture.uri);
+      const [photo] = await pickImages();
+      if (photo?.uri) setAvatarCropUri(photo.uri);
     } catch (error) {
       logger.error('select role avatar error', error);
       toast.error(t('图片处理失败，请重试'));
     }
   };
 
-  /** `isAwaited`: whether the user still waits for this face, and has not chosen another one. */
-  const checkAvatar = async (uri: DrawnPicture, isAwaited: () => boolean) => {
+  /** Uploads the avatar, where the server checks it. Never rejects. */
+  const checkAvatar = async (uri: DrawnPicture, signal: AbortSignal): Promise<void> => {
     toast.loading(t('加载中...'), TOAST);
     try {
       const { success, imageUrl } = await checkImage(uri);
-      if (!isAwaited()) return;
+      if (signal.aborted) return;
       if (success && imageUrl) {
         onAccepted(imageUrl);
         toast.success(t('切换成功'), TOAST);
@@ -49,41 +53,47 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
         toast.error(t('图片包含敏感内容，请重新选择'), TOAST);
       }
     } catch (error) {
-      if (!isAwaited()) return;
+      if (signal.aborted) return;
       logger.warning('Failed to check role avatar:', error);
       toast.error(t('图片处理失败，请重试'), TOAST);
     }
+  };
+
+  const startCheck = (uri: DrawnPicture): void => {
+    newestCheck.current?.abort();
+    const controller = new AbortController();
+    newestCheck.current = controller;
+    const check = checkAvatar(uri, controller.signal).finally(() => {
+      if (newestCheck.current !== controller) return;
+      newestCheck.current = undefined;
+      setRunningCheck(undefined);
+    });
+    setRunningCheck(check);
   };
 
   return {
     openAvatarAlbum,
     cropModal: {
       uri: avatarCropUri,
-      /** Back to the album, from a press: a browser opens its file chooser for nothing less. */
+      /** Returns to the album. Browsers open their file chooser only in response to a press. */
       onCancel: () => {
         setAvatarCropUri(null);
-        // The album of iOS does not open above a screen that is still sliding away.
-        if (isIos) opensAlbumAgain.current = true;
+        // iOS cannot open the album while the modal is still closing.
+        if (isIos) opensAlbumWhenClosed.current = true;
         else void openAvatarAlbum();
       },
       onClose: () => setAvatarCropUri(null),
       onClosed: () => {
-        if (!opensAlbumAgain.current) return;
-        opensAlbumAgain.current = false;
+        if (!opensAlbumWhenClosed.current) return;
+        opensAlbumWhenClosed.current = false;
         void openAvatarAlbum();
       },
       onConfirm: (uri: DrawnPicture) => {
         setAvatarCropUri(null);
-        const isNewest = () => runningCheck.current === check;
-        const check: Promise<void> = checkAvatar(uri, () => isOpen.current && isNewest()).finally(
-          () => {
-            if (isNewest()) runningCheck.current = undefined;
-          },
-        );
-        runningCheck.current = check;
+        startCheck(uri);
       },
     },
-    /** While a new face is checked, what to wait for before the role can be saved with it. */
-    getRunningCheck: () => runningCheck.current,
+    /** Settles when the new avatar is checked. Undefined while no check is running. */
+    runningCheck,
   };
 }

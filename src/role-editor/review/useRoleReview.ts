@@ -1,76 +1,62 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
-import {
-  FIELD_LABELS,
-  hitFields,
-  stripHints,
-  type ReviewedField,
-  type RoleEditorSettings,
-} from '../rules';
+import { stripHints, type RoleEditorSettings } from '../rules';
 import { reviewRoleSettings, type RoleReviewResult } from './reviewRoleSettings';
 
+/** What the review's sheet shows. */
 export interface RoleModal {
   visible: boolean;
   state: 'reviewing' | 'failed';
   failReason?: 'words' | 'ai';
-  hint?: string[];
-  /** Labels of the fields to change. */
+  /** Translated names of the fields that the user must change. */
   failedFields?: string[];
 }
 
-interface ReviewedForm {
-  /** The record as it is at that moment. */
-  getSettings: () => RoleEditorSettings;
-  setSettingsFromUser: (update: (settings: RoleEditorSettings) => RoleEditorSettings) => void;
-  isCreate: boolean;
-  /** Whether to review the role as soon as the form opens. */
+interface RoleReviewOptions {
+  /** The role as the form opens with it. */
+  initialSettings: RoleEditorSettings;
+  /** If set, the role is reviewed as soon as the form opens. */
   needOptimize?: string;
+  isCreate: boolean;
+  setSettingsFromUser: (update: (settings: RoleEditorSettings) => RoleEditorSettings) => void;
 }
 
-/** The review of a role's texts, and the sheet that tells the user of it. */
+/** Reviews a role's texts, and keeps what the sheet shows about the review. */
 export function useRoleReview({
-  getSettings,
-  setSettingsFromUser,
-  isCreate,
+  initialSettings,
   needOptimize,
-}: ReviewedForm) {
-  const { t } = useTranslation();
+  isCreate,
+  setSettingsFromUser,
+}: RoleReviewOptions) {
   const [roleModal, setRoleModal] = useState<RoleModal>({ visible: false, state: 'reviewing' });
+  const closeRoleModal = () => setRoleModal((modal) => ({ ...modal, visible: false }));
 
-  const run = async (namesFields: boolean): Promise<RoleReviewResult> => {
+  /** Never rejects. */
+  const reviewRole = async (settings: RoleEditorSettings): Promise<RoleReviewResult> => {
     setRoleModal({ visible: true, state: 'reviewing' });
-    const settings = getSettings();
     const result = await reviewRoleSettings(settings, {
       isCreate,
-      // The form may have got a new avatar since the review began.
+      // The form may have changed since the review began, for example by a new avatar.
       onClean: (words) => setSettingsFromUser((now) => stripHints(now, words)),
     });
-    if (result.approved || result.networkError) {
-      setRoleModal((modal) => ({ ...modal, visible: false }));
-      return result;
+    if (result.approved || 'networkError' in result) {
+      closeRoleModal();
+    } else {
+      const failedFields = result.failReason === 'words' ? result.failedFields : undefined;
+      const { failReason } = result;
+      setRoleModal({ visible: true, state: 'failed', failReason, failedFields });
     }
-    const { failReason, hint, failedFields } = result;
-    const labels = Object.fromEntries(
-      Object.entries(FIELD_LABELS).map(([field, label]) => [field, t(label)]),
-    ) as Record<ReviewedField, string>;
-    const found = namesFields ? hitFields(settings, hint, labels) : undefined;
-    setRoleModal({
-      visible: true,
-      state: 'failed',
-      failReason,
-      hint,
-      failedFields: failedFields ?? found,
-    });
     return result;
   };
 
   const isOpeningReviewed = useRef(false);
-  const reviewOpening = useEffectEvent(() => {
+  const reviewOpenedRole = useEffectEvent(() => {
     if (!needOptimize || isOpeningReviewed.current) return;
     isOpeningReviewed.current = true;
-    void run(false);
+    void reviewRole(initialSettings);
   });
-  useEffect(() => reviewOpening(), []);
+  useEffect(() => {
+    reviewOpenedRole();
+  }, []);
 
-  return { roleModal, setRoleModal, reviewBeforeSave: () => run(true) };
+  return { roleModal, closeRoleModal, reviewRole };
 }

@@ -16,12 +16,12 @@ export type RoleEditorIssue = { toastId: string } & (
   | { kind: 'persona_too_long' }
 );
 
-interface Checked {
+interface FormInput {
   settings?: RoleEditorSettings | null;
   creationMode: EditorMode;
 }
 
-interface Creation extends Checked {
+interface Creation extends FormInput {
   isCreate: boolean;
   agreedToTerms: boolean;
 }
@@ -30,7 +30,7 @@ const MIN_AGE = 18;
 const MAX_PERSONA = fullscreenInputTitleMap.aiPersona.maxLength;
 const DIGITS = /^[0-9]+$/;
 
-/** The first thing that is still missing. */
+/** Returns the first missing field or consent, or null if the form is complete. */
 export function requiredIssue({
   settings,
   creationMode,
@@ -53,8 +53,8 @@ export function requiredIssue({
 
 export const hasRequired = (creation: Creation): boolean => requiredIssue(creation) === null;
 
-/** An empty age or height is a missing field, and none of this. */
-export function ageHeightIssue({ settings, creationMode }: Checked): RoleEditorIssue | null {
+/** Returns null for empty fields, which `requiredIssue` reports. */
+export function ageHeightIssue({ settings, creationMode }: FormInput): RoleEditorIssue | null {
   if (!settings || creationMode !== 'professional') return null;
   const [age, height] = [settings.age, settings.height].map((text) => text?.trim() ?? '');
   if (age) {
@@ -66,7 +66,10 @@ export function ageHeightIssue({ settings, creationMode }: Checked): RoleEditorI
     : null;
 }
 
-/** Only a change of mode makes one, which writes other fields into it. It would be cut off. */
+/**
+ * The text field has a limit, but a mode switch can exceed it by merging other fields into the
+ * persona. The server's copy would be cut off.
+ */
 export const personaLengthIssue = ({
   aiPersona = '',
 }: RoleEditorSettings): RoleEditorIssue | null =>

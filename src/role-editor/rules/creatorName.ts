@@ -5,13 +5,13 @@ export interface Nicknames {
   creatorNickname?: string;
 }
 
-/** Who is named as the creator of a new role. */
+/** Returns the creator's name that a new role starts with. */
 export const defaultCreatorNameForMode = (
   mode: EditorMode,
   { userNickname = '', creatorNickname = '' }: Nicknames,
 ): string => (mode === 'professional' && creatorNickname.trim()) || userNickname.trim();
 
-/** A name that the user has typed stays; the default follows the mode. */
+/** Keeps a name that the user has entered. Otherwise, returns the default name of the new mode. */
 export function creatorNameAfterModeSwitch({
   currentName,
   fromMode,

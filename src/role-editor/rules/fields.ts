@@ -1,7 +1,7 @@
 import type { Contact } from '@/model';
 import type { EditorMode } from '@/roles/contacts';
 
-/** The record that the role editor fills in: a role with all its fields, also those not shown. */
+/** The role that the form edits. It also contains the fields that the form does not show. */
 export type RoleEditorSettings = Contact;
 
 export type RoleText = keyof {
@@ -13,7 +13,7 @@ export const modeOf = ({ creationMode }: Pick<Contact, 'creationMode'>): EditorM
 
 export const isBlank = (text: unknown): boolean => typeof text !== 'string' || !text.trim();
 
-/** What a professional role must tell, in the order in which the user is asked for it. */
+/** The required fields of a professional role, in the order in which missing ones are reported. */
 export const PRO_FIELDS = [
   'age',
   'height',
@@ -28,7 +28,7 @@ export const PRO_FIELDS = [
 
 export type ProField = (typeof PRO_FIELDS)[number];
 
-/** What the user reads of each text: translation keys. */
+/** The names of the fields as translation keys. */
 export const FIELD_LABELS = {
   name: '昵称',
   age: '年龄',
@@ -48,7 +48,7 @@ export const FIELD_LABELS = {
 
 export const PRO_LABELS: Readonly<Record<ProField, string>> = FIELD_LABELS;
 
-/** What only a professional role has. */
+/** The fields that basic roles do not have. */
 export const PRO_ONLY_FIELDS = [
   'age',
   'birthday',
@@ -59,3 +59,15 @@ export const PRO_ONLY_FIELDS = [
   'firstMeeting',
   'creatorWords',
 ] as const satisfies RoleText[];
+
+/**
+ * Whether the form differs from its baseline. A field that was filled in and emptied again counts
+ * as a difference.
+ */
+export const isDirty = ({
+  baseline,
+  settings,
+}: {
+  baseline?: RoleEditorSettings | null;
+  settings?: RoleEditorSettings | null;
+}): boolean => baseline !== settings && JSON.stringify(baseline) !== JSON.stringify(settings);

@@ -1,7 +1,10 @@
 import { stripSensitiveWords } from '@/ai';
 import { isBlank, type RoleEditorSettings, type RoleText } from './fields';
 
-/** What the moderation reads. Its rules know these labels, so they are never translated. */
+/**
+ * The field names in the text that the moderation reads. It expects them in Chinese, so they are
+ * never translated.
+ */
 const CONTENT_LABELS = {
   name: '昵称',
   aiPersona: '人设设定',
@@ -28,7 +31,10 @@ export const roleContent = (settings?: RoleEditorSettings | null): string =>
       ].join('\n')
     : '';
 
-/** The review never rewrites a name by itself. */
+/**
+ * The fields from which refused words are removed. The name is missing here, because only the user
+ * may change it.
+ */
 export const SENSITIVE_FIELDS = [
   'aiPersona',
   'speakingStyle',
@@ -47,7 +53,7 @@ type Words = readonly string[] | null;
 export const hasSensitive = (text?: string | null, words?: Words): boolean =>
   !!text && !!words?.some((word) => text.includes(word));
 
-/** The record without the words that the moderation named. */
+/** Removes the refused words from a role's texts. */
 export function stripHints(settings: RoleEditorSettings, words?: Words): RoleEditorSettings {
   if (!words?.length) return settings;
   const cleaned = { ...settings };
@@ -58,7 +64,7 @@ export function stripHints(settings: RoleEditorSettings, words?: Words): RoleEdi
   return cleaned;
 }
 
-/** The labels of the fields in which the words stand. */
+/** Returns the labels of the fields that contain a refused word. */
 export const hitFields = (
   settings: RoleEditorSettings | null | undefined,
   words: Words | undefined,

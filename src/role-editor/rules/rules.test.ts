@@ -46,14 +46,14 @@ test.each<[Partial<RoleEditorSettings>, string | undefined, string | undefined]>
   [{ age: '018' }, undefined, undefined],
   [{ age: '1a', height: '170cm' }, 'role-age-invalid', '请输入正确的年龄'],
   [{ height: '170cm' }, 'role-height-invalid', '请输入正确的身高'],
-])('a professional role with %p is told: %s', (changes, toastId, message) => {
+])('the first issue of a professional role with %p is %s', (changes, toastId, message) => {
   const form = { settings: { ...complete, ...changes }, creationMode: 'professional' } as const;
   const issue = requiredIssue({ ...form, ...creation }) ?? ageHeightIssue(form);
   expect(issue?.toastId).toBe(toastId);
   expect(issue && issueMessage(issue, t)).toBe(message ?? null);
 });
 
-test('the terms count only while a professional role is created, the age only in its mode', () => {
+test('the terms are required only to create a professional role, and the age is checked only in that mode', () => {
   const form = { settings: { ...complete, age: '17' }, agreedToTerms: false };
   const issueOf = (creationMode: 'basic' | 'professional', isCreate: boolean) =>
     requiredIssue({ ...form, creationMode, isCreate })?.kind;
@@ -63,7 +63,7 @@ test('the terms count only while a professional role is created, the age only in
   expect(ageHeightIssue({ ...form, creationMode: 'basic' })).toBeNull();
 });
 
-test('a basic role takes over what the professional one told, and gives it back unedited', () => {
+test('switching to basic merges the fields into the persona, and switching back restores them unless the user has edited the role', () => {
   const before = {
     ...complete,
     appearance: '',
@@ -86,7 +86,7 @@ test('a basic role takes over what the professional one told, and gives it back 
   expect(edited).toMatchObject({ aiPersona: toBasic.settings.aiPersona, creatorWords: '' });
 });
 
-test('a persona that grew too long by a switch is not cut off in silence', () => {
+test('a persona that a mode switch has made too long is reported', () => {
   const aiPersona = 'x'.repeat(20000);
   expect(personaLengthIssue({ ...complete, aiPersona })).toBeNull();
   const { settings } = switchMode({ settings: { ...complete, aiPersona }, dirty: true }, 'basic');
@@ -98,13 +98,13 @@ test.each([
   ['Robin', 'Paper Moon'],
   ['Somebody', 'Somebody'],
   [' ', 'Paper Moon'],
-])('the creator "%s" of a basic role is "%s" of a professional one', (currentName, name) => {
+])('when a basic role becomes professional, its creator "%s" becomes "%s"', (currentName, name) => {
   const nicknames = { userNickname: ' Robin ', creatorNickname: 'Paper Moon' };
   const change = { currentName, fromMode: 'basic', toMode: 'professional', ...nicknames } as const;
   expect(creatorNameAfterModeSwitch(change)).toBe(name);
 });
 
-test('flagged words leave every text but the name, and the fields that hold them are named', () => {
+test('refused words are removed from all texts except the name, and found in all fields', () => {
   const settings = { ...complete, name: 'ab', speakingStyle: 'xabyab', creatorName: 'an ab' };
   expect(stripHints(settings, ['ab'])).toEqual({
     ...settings,
@@ -115,13 +115,13 @@ test('flagged words leave every text but the name, and the fields that hold them
   expect(hitFields(settings, ['ab'], labels)).toEqual(['name', 'speakingStyle', 'creatorName']);
 });
 
-test('the moderation reads a line for each field, also for an empty one', () => {
+test('the text for moderation has a line for each field, even if the field is empty', () => {
   const lines = roleContent({ id: 'r', name: 'Noa' }).split('\n');
   expect(lines).toHaveLength(12);
   expect(lines.slice(0, 3)).toEqual(['当前角色信息：', '- 昵称：Noa', '- 人设设定：']);
 });
 
-test('a field that was typed and emptied again is a change', () => {
+test('a field that was filled in and emptied again counts as a change', () => {
   const baseline = { id: 'r', name: '' };
   expect(isDirty({ baseline, settings: { ...baseline } })).toBe(false);
   expect(isDirty({ baseline, settings: { ...baseline, intro: '' } })).toBe(true);

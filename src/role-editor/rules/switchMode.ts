@@ -2,7 +2,7 @@ import { formatMonthDayDisplay } from '@/roles/birthday';
 import type { EditorMode } from '@/roles/contacts';
 import { FIELD_LABELS, isBlank, modeOf, PRO_ONLY_FIELDS, type RoleEditorSettings } from './fields';
 
-/** What a basic persona takes over from the other fields, in the order of its lines. */
+/** The fields that are merged into the persona of a basic role, in the order of its lines. */
 export const MERGE_KEYS = [
   'age',
   'birthday',
@@ -17,15 +17,15 @@ export const MERGE_KEYS = [
 type MergeKey = (typeof MERGE_KEYS)[number];
 export type MergeLabels = Readonly<Record<MergeKey, string>>;
 
-/** The labels in Chinese, which are also the translation keys of all others. */
+/** The labels in Chinese, which are also their translation keys. */
 export const DEFAULT_LABELS: MergeLabels = FIELD_LABELS;
 
-interface MergeOptions {
+export interface MergeOptions {
   language?: string;
   ageUnit?: string;
 }
 
-/** Everything that a professional role tells of itself, as one text. */
+/** Merges the fields of a professional role into one text, with a labelled line for each. */
 export function mergePersona(
   settings: RoleEditorSettings,
   labels = DEFAULT_LABELS,
@@ -41,8 +41,9 @@ export function mergePersona(
     .join('\n');
 }
 
-const WITHOUT_PRO_FIELDS = Object.fromEntries(PRO_ONLY_FIELDS.map((field) => [field, '']));
+const EMPTY_PRO_FIELDS = Object.fromEntries(PRO_ONLY_FIELDS.map((field) => [field, '']));
 
+/** Converts a role to another mode, which clears the fields of professional roles. */
 export function migrateMode(
   settings: RoleEditorSettings,
   mode: EditorMode,
@@ -50,23 +51,23 @@ export function migrateMode(
   options?: MergeOptions,
 ): RoleEditorSettings {
   if (modeOf(settings) === mode) return { ...settings, creationMode: mode };
-  return {
-    ...settings,
-    creationMode: mode,
-    ...(mode === 'basic' && { aiPersona: mergePersona(settings, labels, options) }),
-    ...WITHOUT_PRO_FIELDS,
-  };
+  const migrated = { ...settings, creationMode: mode, ...EMPTY_PRO_FIELDS };
+  if (mode === 'basic') migrated.aiPersona = mergePersona(settings, labels, options);
+  return migrated;
 }
 
 export interface SwitchState {
   settings: RoleEditorSettings;
-  /** The record before the last switch. */
+  /** The role as it was before the last switch. */
   snapshot?: RoleEditorSettings;
-  /** Whether the user has edited anything since. */
+  /** Whether the user has changed anything since the last switch. */
   dirty: boolean;
 }
 
-/** Who switches and switches back without an edit gets the very same record again. */
+/**
+ * Switches the mode of a role. If the user switches back without a change in between, the role is
+ * restored from the snapshot.
+ */
 export function switchMode(
   { settings, snapshot, dirty }: SwitchState,
   mode: EditorMode,

@@ -1,5 +1,6 @@
+import { abortSession } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
-import { getContacts, setContacts, SyncStorage } from '@/core/state';
+import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { serveApi, storeSession } from '@/session/testing';
@@ -30,7 +31,7 @@ beforeEach(async () => {
   setContacts(() => [{ id: 'old', name: 'Old' }]);
 });
 
-test('a new role knows its conversation and has said its greeting', async () => {
+test('a new role is bound to its conversation, and its greeting is stored', async () => {
   serveApi({
     [CREATE]: (body) => ({
       body: { ...JSON.parse(String(body)), id: 'bot-1', clientBotId: 'another', nickname: 'Noa!' },
@@ -56,29 +57,31 @@ test('a new role knows its conversation and has said its greeting', async () => 
   });
 });
 
-test('a creation that is repeated after a lost answer makes one role', async () => {
+test('creating a role again after a lost response adds it once', async () => {
   serveApi({ [CREATE]: { status: 0 } });
   await expect(createContact(record)).resolves.toBe(false);
   expect(getContacts()).toHaveLength(1);
 
-  // The server's list has brought it meanwhile.
+  // Meanwhile, the list of the server's roles has added the role.
   setContacts((contacts) => [...contacts, { ...record, serverId: 'bot-1' }]);
+  expectLogs('Failed to fetch cid for serverId');
   serveApi({ [CREATE]: { body: { id: 'bot-1', persona: 'new' } }, [IMPORT]: { status: 503 } });
   await expect(createContact({ ...record, greeting: ' ' })).resolves.toBe(true);
   expect(getContacts().map(({ id }) => id)).toEqual(['local', 'old']);
   expect(getContacts()[0]).toMatchObject({
     aiPersona: 'new',
-    // The list of chats waits for roles of which it does not know what was said last.
+    // An empty string, because the list of chats treats an undefined `lastMessage` as not loaded
+    // yet.
     lastMessage: '',
     lastMessageTime: expect.any(Number),
   });
   await expect(MessageRepository.getCount('local')).resolves.toBe(0);
 });
 
-test('a role that is created while its user signs out stays out of the next account', async () => {
+test('a role whose user signs out meanwhile is not added', async () => {
   serveApi({
     [CREATE]: () => {
-      SyncStorage.removeItem('accessToken');
+      abortSession();
       return { body: { id: 'bot-1' } };
     },
   });
@@ -97,7 +100,7 @@ const stored: Contact = {
   voice: { voiceId: 'v', frequency: 'always', voiceName: 'Velvet' },
 };
 
-test('an edit changes what the user edited, and nothing that changed meanwhile', async () => {
+test('an edit changes only the edited fields, not those that changed meanwhile', async () => {
   let sent: unknown;
   serveApi({
     [UPDATE]: (body) => {
@@ -148,9 +151,9 @@ test('an edit changes what the user edited, and nothing that changed meanwhile',
 });
 
 test.each([
-  ['is gone from the server', 410],
+  ['was deleted on the server', 410],
   ['cannot be saved', 500],
-])('a role that %s stays as it was', async (_, status) => {
+])('a role that %s does not change on the device', async (_, status) => {
   serveApi({ [UPDATE]: { status } });
   setContacts(() => [stored]);
   const onAccepted = jest.fn();

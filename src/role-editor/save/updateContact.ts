@@ -1,7 +1,8 @@
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import { changeRole } from '@/core/state';
+import { updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import {
   convertContactToClient,
@@ -13,29 +14,29 @@ import {
   type BotRecord,
 } from '@/roles/contacts';
 import type { RoleEditorSettings } from '../rules';
-import { watchSession } from './watchSession';
 
 interface RoleUpdate {
-  /** The form as it was opened, so that only what the user has edited since is written. */
+  /** The role as the form has opened with it. */
   baseline: RoleEditorSettings;
+  /** The role as the user has edited it. */
   settings: RoleEditorSettings;
-  /** Runs before the stored role changes: from now on the form is no longer checked against it. */
+  /** Called when the server has accepted the changes, before the stored role changes. */
   onAccepted: () => void;
 }
 
-/** What the form has changed. Everything else may have changed elsewhere while it was open. */
+/** Returns the edited fields only. The others may have changed elsewhere while the form was open. */
 function findChanges(baseline: RoleEditorSettings, settings: RoleEditorSettings): Partial<Contact> {
   const isChanged = ([field, value]: [string, unknown]) =>
     JSON.stringify(value) !== JSON.stringify(baseline[field as keyof Contact]);
   return {
     ...Object.fromEntries(Object.entries(settings).filter(isChanged)),
     creatorName: settings.creatorName,
-    // Without the mode the server is not told what only a professional role has.
+    // `convertContactToServer` sends some fields of professional roles only if it knows the mode.
     creationMode: settings.creationMode,
   };
 }
 
-/** Other screens show how the role stands on the server, and read it again when they are seen. */
+/** Puts the server's response into the caches of other screens, and has them fetch it again. */
 function refreshDetails(role: Contact, serverId: string, bot: BotRecord): void {
   queryClient.setQueryData([queryKeys.creatorRoleDetail, serverId], bot);
   const runtime = pickBotRuntimeFields(convertContactToClient(bot));
@@ -48,33 +49,37 @@ function refreshDetails(role: Contact, serverId: string, bot: BotRecord): void {
   }
 }
 
-/** Saves an edited role, on the server first. The user reads why it cannot be done. */
+/**
+ * Saves an edited role, first on the server and then on the device. Resolves to false if the server
+ * refuses, after the user was told.
+ */
 export async function updateContact({
   baseline,
   settings,
   onAccepted,
 }: RoleUpdate): Promise<boolean> {
-  const isSessionOver = watchSession();
+  const signal = getSessionSignal();
   const changes = findChanges(baseline, settings);
-  const answer = await updateContactToServer({
+  const response = await updateContactToServer({
     serverId: settings.serverId,
     updateInfo: changes,
     emptied: findEmptiedTexts(changes),
   });
-  if (isSessionOver()) return false;
-  if (!answer.success) {
-    const words = answer.hasDeletedOnServer
+  if (signal.aborted) return false;
+  if (!response.success) {
+    const failureText = response.hasDeletedOnServer
       ? '当前角色已在其他设备删除，请重新创建角色'
       : '保存失败,请稍后重试';
-    tellOnce(answer.error, i18n.t(words));
+    showErrorToast(response.error, i18n.t(failureText));
     return false;
   }
 
   onAccepted();
-  const { patch, serverContact } = answer;
+  const { patch, serverContact } = response;
   const serverId = settings.serverId || patch?.serverId;
-  const saved = { ...changes, ...(patch && pickBotSettings(patch)), serverId };
-  changeRole(settings.id, saved);
+  const serverSettings = patch ? pickBotSettings(patch) : {};
+  const saved = { ...changes, ...serverSettings, serverId };
+  updateRole(settings.id, saved);
   if (serverId && serverContact) refreshDetails({ ...settings, ...saved }, serverId, serverContact);
   return true;
 }

@@ -1,13 +1,12 @@
 import { apiClient } from '@/core/api';
 import { settings } from '@/platform/settings';
 
-/** The web host whose links lead to roles. */
 const getRoleShareHost = (): string =>
   (apiClient.getEnv() === 'beta' ? settings.siteUrlBeta : settings.siteUrl).replace(/\/+$/, '');
 
 const HEX_BYTES = /^(?:[0-9a-f]{2})+$/i;
 
-/** A bot's id, which is hexadecimal, as a link holds it: its bytes in URL-safe Base64. */
+/** Encodes a bot's hexadecimal id for a link: its bytes in URL-safe Base64. */
 export function encodeRoleShareBotId(botId: string): string {
   const digits = botId.trim();
   if (!HEX_BYTES.test(digits)) throw new Error('Invalid hex botId for role share');
@@ -15,6 +14,5 @@ export function encodeRoleShareBotId(botId: string): string {
   return btoa(bytes.join('')).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '');
 }
 
-/** The link that opens a role on the web site. */
 export const buildRoleShareUrl = (botId: string): string =>
   `${getRoleShareHost()}/role/?botId=${encodeRoleShareBotId(botId)}`;

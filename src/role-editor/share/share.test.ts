@@ -24,16 +24,19 @@ test.each([
   [' FBFF ', '-_8'],
   ['fb', '-w'],
   ['0123456789abcdef01234567', 'ASNFZ4mrze8BI0Vn'],
-])('the id "%s" is %s in a link', (botId, encoded) => {
+])('encodes the id "%s" as %s', (botId, encoded) => {
   expect(encodeRoleShareBotId(botId)).toBe(encoded);
 });
 
-test.each(['', ' ', 'abc', 'ab cd', '1b9d6bcd-bbfd'])('"%s" cannot be shared', async (botId) => {
-  expect(() => encodeRoleShareBotId(botId)).toThrow('Invalid hex botId for role share');
-  await shareRole(botId, t);
-  expect(toast.error).toHaveBeenCalledWith('该角色无法分享', { id: 'role-share-unavailable' });
-  expect(share).not.toHaveBeenCalled();
-});
+test.each(['', ' ', 'abc', 'ab cd', '1b9d6bcd-bbfd'])(
+  'the invalid id "%s" cannot be shared',
+  async (botId) => {
+    expect(() => encodeRoleShareBotId(botId)).toThrow('Invalid hex botId for role share');
+    await shareRole(botId, t);
+    expect(toast.error).toHaveBeenCalledWith('该角色无法分享', { id: 'role-share-unavailable' });
+    expect(share).not.toHaveBeenCalled();
+  },
+);
 
 test.each([
   ['com.apple.UIKit.activity.CopyToPasteboard', 'save_link'],
@@ -45,11 +48,11 @@ test.each([
   ['jp.naver.line.Share', 'line'],
   ['com.example.mail', undefined],
   [undefined, undefined],
-])('%s is the channel %s', (target, channel) => {
+])('reports %s as the channel %s', (target, channel) => {
   expect(mapShareChannel(target)).toBe(channel);
 });
 
-test('the invitation with the link is copied and offered, whether or not it can be copied', async () => {
+test('the share sheet opens with the link even if copying fails', async () => {
   copy.mockRejectedValue(new Error('not allowed'));
   share.mockResolvedValue({ isShared: false, target: 'jp.naver.line' });
   await shareRole('00ff', t, { ...ada, roleId: 'r' });
@@ -70,7 +73,7 @@ test('the invitation with the link is copied and offered, whether or not it can 
   });
 });
 
-test('a dismissed sheet reports nothing, a broken one tells the user', async () => {
+test('a dismissed share sheet is ignored, and a failed one shows an error', async () => {
   share.mockResolvedValueOnce({ isShared: false });
   await shareRole('00ff', t, ada);
   expect(click).toHaveBeenCalledTimes(1);

@@ -1,6 +1,6 @@
 import type { ShareResult } from '@/platform/share';
 
-/** What the names of apps and activities contain, tried in this order. */
+/** Patterns for the names of apps and share activities. The first match counts. */
 const CHANNELS: [name: RegExp, channel: string][] = [
   [/copy|pasteboard|clipboard/, 'save_link'],
   [/facebook|messenger/, 'fb/messenger'],
@@ -10,10 +10,10 @@ const CHANNELS: [name: RegExp, channel: string][] = [
   [/line/, 'line'],
 ];
 
-/** Where a text was shared to, as analytics names it. */
+/** Returns the name that analytics uses for the app to which a text was shared. */
 export const mapShareChannel = (identifier = ''): string | undefined =>
   CHANNELS.find(([name]) => name.test(identifier.toLowerCase()))?.[1];
 
-/** Some sheets call themselves dismissed although the user has chosen an app in them. */
+/** Some share sheets report a dismissal although the user has chosen an app. */
 export const isShareTargetPicked = ({ isShared, target }: ShareResult): boolean =>
   isShared || !!target;

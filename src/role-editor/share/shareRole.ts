@@ -5,49 +5,55 @@ import { toast } from '@/platform/toast';
 import { buildRoleShareUrl } from './roleShareUrl';
 import { isShareTargetPicked, mapShareChannel } from './shareChannel';
 
-/** What analytics hears of a shared role. */
+/** The role that was shared, for analytics. */
 export interface RoleShareTrackInfo {
   /** The template or bot that is shared. */
   templateId: string;
   characterName: string;
-  /** The same role in the user's own list. */
+  /** The contact id, if the role is one of the user's own. */
   roleId?: string;
 }
 
 const UNAVAILABLE = { id: 'role-share-unavailable' };
 
-const shareProps = (
+function trackShare(
+  event: 'corner_share_click' | 'role_share_click',
   { templateId, characterName, roleId }: RoleShareTrackInfo,
-  content?: string,
-) => ({
-  ...(roleId && { content_add_info: { id: roleId, type: 'ROLE' } }),
-  content_info: { id: templateId, type: 'TEMPLATE', ...(content && { content }) },
-  page_info: { id: templateId, title: characterName, type: 'TEMPLATE' },
-});
+  channel?: string,
+): void {
+  const template = { id: templateId, type: 'TEMPLATE' };
+  const role = roleId ? { content_add_info: { id: roleId, type: 'ROLE' } } : {};
+  sensorTrack.click(event, {
+    ...role,
+    content_info: channel ? { ...template, content: channel } : template,
+    page_info: { ...template, title: characterName },
+  });
+}
 
-function toUrl(botId?: string): string | undefined {
+function findShareUrl(botId?: string): string | undefined {
   try {
     return botId ? buildRoleShareUrl(botId) : undefined;
   } catch {
+    // Only bots with a hexadecimal id have a link.
     return undefined;
   }
 }
 
-/** Copies a role's link and offers to send it. Tells the user itself of whatever fails. */
+/** Copies a role's link and opens the system's share sheet. Shows failures to the user. */
 export async function shareRole(
   botId: string | undefined,
   t: (key: string) => string,
   trackInfo?: RoleShareTrackInfo,
 ): Promise<void> {
-  if (botId && trackInfo) sensorTrack.click('corner_share_click', shareProps(trackInfo));
-  const url = toUrl(botId);
+  if (botId && trackInfo) trackShare('corner_share_click', trackInfo);
+  const url = findShareUrl(botId);
   if (!url) {
     toast.error(t('该角色无法分享'), UNAVAILABLE);
     return;
   }
 
   const text = `${t('我在 Ombrin 上跟 AI 朋友聊得超开心，你也快来试试看吧～')}\n${url}`;
-  // Both begin inside the press: a browser opens its sheet for nothing less.
+  // Start both now: browsers open their share sheet only in response to a press, not after a wait.
   const copying = copyText(text).then(
     () => toast.success(t('分享链接已复制，可直接粘贴'), { id: 'role-share-copied' }),
     () => undefined,
@@ -60,7 +66,5 @@ export async function shareRole(
     return;
   }
   const channel = isShareTargetPicked(result) ? mapShareChannel(result.target) : undefined;
-  if (trackInfo && channel) {
-    sensorTrack.click('role_share_click', shareProps(trackInfo, channel));
-  }
+  if (trackInfo && channel) trackShare('role_share_click', trackInfo, channel);
 }

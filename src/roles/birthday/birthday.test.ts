@@ -10,7 +10,7 @@ test.each([
   ['02-29', 'ja', '2月29日'],
   ['soon', 'en', 'soon'],
   [undefined, 'en', ''],
-])('the birthday %s is written in "%s" as %s', (birthday, language, text) => {
+])('formats the birthday %s for the language "%s" as %s', (birthday, language, text) => {
   expect(formatMonthDayDisplay(birthday, language)).toBe(text);
 });
 
@@ -23,6 +23,6 @@ test.each([
   ['03-21', '白羊座'],
   ['', null],
   ['soon', null],
-])('who was born on %s is %s', (birthday, sign) => {
+])('the zodiac sign of %s is %s', (birthday, sign) => {
   expect(getZodiacSign(birthday)).toBe(sign);
 });

@@ -6,21 +6,25 @@ import { parseISO } from 'date-fns/parseISO';
 
 const MONTH_DAY = /^\d{2}-\d{2}$/;
 
-/** A whole date for a birthday, which has no year. 2000 had a 29th of February. */
+/**
+ * Adds a year to a birthday, so that it can be parsed. By default a leap year, because of 29
+ * February.
+ */
 export function toMonthDayParseValue(value: string, year = 2000): string {
   const text = value.trim();
   return MONTH_DAY.test(text) ? `${year}-${text}` : text;
 }
 
-/** The birthday as a day of the calendar, at midnight where the user is. */
+/** Returns the birthday as a date at midnight in the local time zone, or null if it is invalid. */
 export function readMonthDay(value?: string | null): Date | null {
   const date = parseISO(toMonthDayParseValue(value ?? ''));
   return isValid(date) ? date : null;
 }
 
 /**
- * The locale of the languages that name their months; the others count them. It is named here,
- * since a birthday may be written in another language than the app's.
+ * Returns the locale for languages that write the names of months. Undefined for those that number
+ * their months. This does not depend on the app's language, because the birthday may be shown in
+ * another one.
  */
 export function getMonthNames(language: string) {
   const code = language.toLowerCase();
@@ -28,7 +32,7 @@ export function getMonthNames(language: string) {
   return code.startsWith('id') || code.startsWith('ind') ? id : undefined;
 }
 
-/** A birthday as people of the language write it. */
+/** Formats a birthday for a language, such as "Jun 15". Invalid ones are returned unchanged. */
 export function formatMonthDayDisplay(value: string | null | undefined, language: string): string {
   const date = readMonthDay(value);
   if (!date) return value ?? '';

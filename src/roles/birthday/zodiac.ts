@@ -1,6 +1,6 @@
 import { readMonthDay } from './monthDay';
 
-/** The signs are translation keys. */
+/** The names of the signs, which are translation keys. */
 export const ZODIAC_SIGNS = [
   '白羊座',
   '金牛座',
@@ -18,7 +18,10 @@ export const ZODIAC_SIGNS = [
 
 export type ZodiacSign = (typeof ZODIAC_SIGNS)[number];
 
-/** The last day of each sign, as month × 100 + day. Capricorn goes on after the turn of the year. */
+/**
+ * The last day of each sign as month × 100 + day. Capricorn appears twice, because it spans the new
+ * year.
+ */
 const LAST_DAYS: [day: number, sign: ZodiacSign][] = [
   [119, '摩羯座'],
   [218, '水瓶座'],
@@ -38,6 +41,6 @@ const LAST_DAYS: [day: number, sign: ZodiacSign][] = [
 export function getZodiacSign(value?: string | null): ZodiacSign | null {
   const date = readMonthDay(value);
   if (!date) return null;
-  const key = (date.getMonth() + 1) * 100 + date.getDate();
-  return LAST_DAYS.find(([last]) => key <= last)?.[1] ?? null;
+  const monthAndDay = (date.getMonth() + 1) * 100 + date.getDate();
+  return LAST_DAYS.find(([lastDay]) => monthAndDay <= lastDay)?.[1] ?? null;
 }

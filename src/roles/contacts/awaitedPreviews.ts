@@ -1,7 +1,7 @@
 import { accountAtom } from '@/core/state';
 
 /**
- * Whether the server may yet say what was said last in chats that this device has never heard of.
- * Until it has answered, or could not be asked, nobody knows their places in the list.
+ * Whether the list of chats still waits for previews from the server. Until then, the order of
+ * chats that are new on this device is unknown. False after the first attempt, even if it fails.
  */
 export const arePreviewsAwaitedAtom = accountAtom(true);

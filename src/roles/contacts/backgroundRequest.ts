@@ -1,4 +1,4 @@
-import { QUIETLY, type ApiRequestOptions } from '@/core/api';
+import { WITHOUT_ERROR_TOASTS, type ApiRequestOptions } from '@/core/api';
 
-/** For what is tried again by itself: a failure is no news, and a dead line is soon given up. */
-export const IN_THE_BACKGROUND: ApiRequestOptions = { ...QUIETLY, timeout: 15_000 };
+/** For requests that are retried automatically: no error messages, and a short timeout. */
+export const IN_THE_BACKGROUND: ApiRequestOptions = { ...WITHOUT_ERROR_TOASTS, timeout: 15_000 };

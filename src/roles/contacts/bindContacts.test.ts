@@ -7,7 +7,7 @@ import { bindConversations, createMissingBots, mergeServerContacts } from './bin
 jest.spyOn(logger, 'error').mockImplementation();
 jest.spyOn(logger, 'log').mockImplementation();
 
-test('nobody hears of what fails in the background and is tried again', async () => {
+test('failed background requests show no error messages', async () => {
   const tell = jest.spyOn(toast, 'error');
   const trouble = { status: 503, body: { message: 'Service Unavailable' } };
   const calls = serveApi({

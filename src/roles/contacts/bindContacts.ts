@@ -1,4 +1,4 @@
-import { QUIETLY } from '@/core/api';
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS } from '@/core/events';
 import {
@@ -15,76 +15,79 @@ import { convertContactToServer } from './convertToServer';
 import { mergeContactsWithRemotePriority } from './mergeContacts';
 import { getAllRemoteContacts } from './serverContacts';
 
-/** The server has yet to hear of this role, so that its silence does not mean a deletion. */
+/** Whether only this device has the role. Its absence on the server is then no deletion. */
 const isNewToServer = ({ id, cid, serverId }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !cid && !serverId;
 
-async function takeServerContacts(signal: AbortSignal, failure: string): Promise<void> {
-  const known = new Set(getContacts().map(({ id }) => id));
-  // The list may be older than a role that was added while it was read.
-  const isMissed = (contact: Contact) => isNewToServer(contact) || !known.has(contact.id);
+async function fetchAndMergeContacts(signal: AbortSignal, errorMessage: string): Promise<void> {
+  const idsBefore = new Set(getContacts().map(({ id }) => id));
+  // The response may be older than a role that was added during the request.
+  const mayLackOnServer = (contact: Contact) =>
+    isNewToServer(contact) || !idsBefore.has(contact.id);
   try {
-    const remote = await getAllRemoteContacts(true, QUIETLY);
+    const remote = await getAllRemoteContacts(true, WITHOUT_ERROR_TOASTS);
     if (signal.aborted || remote.length === 0) return;
     const local = getContacts();
     const merged = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
-    const named = new Set([...remote, ...merged].map(({ id }) => id));
-    const missed = local.filter((contact) => isMissed(contact) && !named.has(contact.id));
-    setContacts(() => [...merged, ...missed]);
+    const mergedIds = new Set([...remote, ...merged].map(({ id }) => id));
+    const localOnly = local.filter(
+      (contact) => mayLackOnServer(contact) && !mergedIds.has(contact.id),
+    );
+    setContacts(() => [...merged, ...localOnly]);
   } catch (error) {
-    if (!signal.aborted) logger.error(failure, error);
+    if (!signal.aborted) logger.error(errorMessage, error);
   }
 }
 
+/** Updates the roles on the device from the server. Roles that were deleted there are removed. */
 export const mergeServerContacts = (signal: AbortSignal): Promise<void> =>
-  takeServerContacts(signal, 'Failed to get remote contacts:');
+  fetchAndMergeContacts(signal, 'Failed to get remote contacts:');
 
-/** What fails here is tried again when the contacts are next read. */
+/** Creates the roles that exist only on this device on the server. Failures are retried next time. */
 export async function createMissingBots(signal: AbortSignal): Promise<void> {
   const missing = getContacts().filter(isNewToServer);
   if (missing.length === 0) return;
   await Promise.allSettled(
     missing.map((contact) => {
       logger.log('create contact', contact.id);
-      return createContact(convertContactToServer(contact), QUIETLY);
+      return createContact(convertContactToServer(contact), WITHOUT_ERROR_TOASTS);
     }),
   );
-  if (!signal.aborted) await takeServerContacts(signal, 'Failed to create contacts:');
+  if (!signal.aborted) await fetchAndMergeContacts(signal, 'Failed to create contacts:');
 }
 
-/** The server has a conversation for it, which this device has yet to learn. */
+/** Whether the server has a conversation for the role whose id this device does not know yet. */
 export const lacksConversation = ({ cid, serverId }: Contact): boolean => !cid && !!serverId;
 
-/** Takes the conversations over. Answers whether a chat was bound by that. */
-async function takeConversations(signal: AbortSignal): Promise<boolean> {
+/** Fetches the ids of conversations and stores them. Resolves to whether a chat got its id. */
+async function fetchConversationIds(signal: AbortSignal): Promise<boolean> {
   const { results } = await batchImportMessages(IN_THE_BACKGROUND);
   if (signal.aborted) return false;
   const cids = new Map(results?.map(({ botId, cid }) => [botId, cid]));
-  const isAnswered = (contact: Contact) =>
-    lacksConversation(contact) && cids.has(contact.serverId!);
-  if (!getContacts().some(isAnswered)) return false;
+  const canBind = (contact: Contact) => lacksConversation(contact) && cids.has(contact.serverId!);
+  if (!getContacts().some(canBind)) return false;
   setContacts((contacts) =>
     contacts.map((contact) =>
-      isAnswered(contact) ? { ...contact, cid: cids.get(contact.serverId!) } : contact,
+      canBind(contact) ? { ...contact, cid: cids.get(contact.serverId!) } : contact,
     ),
   );
   return true;
 }
 
 /**
- * Binds the chats that are not bound yet. Others wait for the end of the first try, however it
- * ends, and hear of each later one that binds a chat.
+ * Binds chats to their conversations on the server. Emits `BIND_CID_READY` after the first attempt,
+ * even if it fails, and after each later one that binds a chat.
  */
 export async function bindConversations(signal: AbortSignal): Promise<void> {
-  const isFirst = !getBindCidReadyEmitted();
-  if (!isFirst && !getContacts().some(lacksConversation)) return;
-  let hasBound = false;
+  const isFirstAttempt = !getBindCidReadyEmitted();
+  if (!isFirstAttempt && !getContacts().some(lacksConversation)) return;
+  let hasBoundChat = false;
   try {
-    hasBound = await takeConversations(signal);
+    hasBoundChat = await fetchConversationIds(signal);
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to bind contact cid:', error);
   }
-  if (signal.aborted || !(isFirst || hasBound)) return;
+  if (signal.aborted || !(isFirstAttempt || hasBoundChat)) return;
   setBindCidReadyEmitted(true);
   appEvents.emit(EVENTS.BIND_CID_READY);
 }

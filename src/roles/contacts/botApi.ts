@@ -3,7 +3,7 @@ import type { BotRecord } from './botRecord';
 
 interface BotPageRequest {
   limit: number;
-  /** The key of the page before; empty for the first one. */
+  /** The key from the previous page. Empty for the first page. */
   loadMoreKey: string;
   withDeleted: boolean;
 }
@@ -14,7 +14,7 @@ export interface BotPage {
   loadMoreKey: string;
 }
 
-/** Whoever writes to a bot that is gone tells the user about it. */
+/** The client shows no error for deleted bots, because the callers do. */
 const onDeleted = { hideErrorOnDeleted: true };
 
 export const createContact = (body: BotRecord, options?: ApiRequestOptions) =>

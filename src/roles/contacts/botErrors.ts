@@ -1,19 +1,19 @@
-import { isAnswer } from '@/core/api';
+import { hasErrorCode } from '@/core/api';
 
 export const BOT_NOT_FOUND_CODE = 1009;
-/** The user may not chat with the role at present. */
+/** The user may not chat with the role for now. */
 export const BOT_CHAT_FORBIDDEN_CODE = 1211;
-/** The bot that a chat relies on is gone. */
+/** The bot behind a chat was deleted. */
 export const BOT_CHAT_NOT_FOUND_CODE = 1212;
-/** The role's settings have changed on the server since the app read them. */
+/** The role's settings on the server are newer than those of the request. */
 export const BOT_VERSION_CONFLICT_CODE = 1213;
 
 export const isBotNotFoundError = (error: unknown): boolean =>
-  isAnswer(error, BOT_NOT_FOUND_CODE, 'BotNotFound') ||
-  isAnswer(error, BOT_CHAT_NOT_FOUND_CODE, 'BotChatNotFound');
+  hasErrorCode(error, BOT_NOT_FOUND_CODE, 'BotNotFound') ||
+  hasErrorCode(error, BOT_CHAT_NOT_FOUND_CODE, 'BotChatNotFound');
 
 export const isBotChatForbiddenError = (error: unknown): boolean =>
-  isAnswer(error, BOT_CHAT_FORBIDDEN_CODE, 'BotChatForbidden');
+  hasErrorCode(error, BOT_CHAT_FORBIDDEN_CODE, 'BotChatForbidden');
 
 export const isBotVersionConflictError = (error: unknown): boolean =>
-  isAnswer(error, BOT_VERSION_CONFLICT_CODE, 'BotSettingVersionConflict');
+  hasErrorCode(error, BOT_VERSION_CONFLICT_CODE, 'BotSettingVersionConflict');

@@ -8,7 +8,7 @@ const isEmpty = (value: Given): value is null | undefined | '' => value == null 
 export const toOptionalIntString = (value: Given): string | undefined =>
   isEmpty(value) ? undefined : String(value);
 
-/** Centimetres with their unit. */
+/** Returns the height with its unit, such as "170cm". */
 export function toServerHeight(value: Given): string | undefined {
   if (isEmpty(value)) return undefined;
   const text = String(value).trim();
@@ -20,20 +20,25 @@ export function toServerHeight(value: Given): string | undefined {
 export const toClientHeight = (value: Given): string | undefined =>
   isEmpty(value) ? undefined : /^\d+/.exec(String(value).trim())?.[0];
 
-/** The server knows the day, and not the year. */
+/** Returns the birthday as MM-DD, without a year. */
 export function toServerBirthday(value?: string | null): string | undefined {
   const text = value?.trim() ?? '';
   if (MONTH_DAY.test(text)) return text;
   return FULL_DATE.test(text) ? text.slice(-5) : undefined;
 }
 
-/** A whole date for the date pickers. The year is a leap year, so that no birthday is missing. */
+/**
+ * Returns the birthday as a full date for date pickers. The year is a leap year, because of 29
+ * February.
+ */
 export function toBirthdayDateInput(value?: string | null, fallback = '2004-09-02'): string {
   const text = value?.trim() ?? '';
   if (MONTH_DAY.test(text)) return `2004-${text}`;
   return FULL_DATE.test(text) ? text : fallback;
 }
 
-/** The server allows what the app disables. */
+/**
+ * Converts between flags of the server that allow something and flags of the app that disable it.
+ */
 export const negateFlag = (flag: unknown): boolean | undefined =>
   typeof flag === 'boolean' ? !flag : undefined;

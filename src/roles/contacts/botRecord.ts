@@ -2,10 +2,10 @@ import type { Contact, Frequency, Gender } from '@/model';
 
 type ServerGender = 'MALE' | 'FEMALE' | 'NEUTRAL';
 
-/** A role as the server keeps it. It may answer null for whatever a role lacks. */
+/** A role's record on the server, which may contain null for missing values. */
 export interface BotRecord {
   id?: string;
-  /** The role's id on the device that made it. */
+  /** The id that the device gave the role when it was created. */
   clientBotId?: string | null;
   templateId?: string | null;
   nickname?: string;
@@ -17,7 +17,7 @@ export interface BotRecord {
   userPersona?: string | null;
   contextCount?: number | null;
   backgroundImages?: string[] | null;
-  /** Older records have just one. */
+  /** The only background of older records. */
   backgroundImage?: string | null;
   minReplies?: number | null;
   maxReplies?: number | null;
@@ -26,13 +26,13 @@ export interface BotRecord {
   stickersFrequency?: Frequency | null;
   pokeFrequency?: Frequency | null;
   momentFrequency?: Frequency | null;
-  /** These two are of older records, from before there were frequencies. */
+  /** Older records have these two flags instead of frequencies. */
   allowStickers?: boolean | null;
   allowPoke?: boolean | null;
   allowActionDesc?: boolean | null;
   allowTransfer?: boolean | null;
   blocked?: boolean | null;
-  /** The empty text takes the role's voice away. */
+  /** An empty string removes the role's voice. */
   voiceId?: string | null;
   voiceFrequency?: Frequency | null;
   voiceName?: string | null;
@@ -49,10 +49,10 @@ export interface BotRecord {
   creatorName?: string | null;
   creatorMessage?: string | null;
   deleted?: boolean | null;
-  /** When the user pinned its chat; null while it is not. Some servers leave this out. */
+  /** When the user pinned the chat, or null if it is not pinned. Older servers omit the field. */
   pinnedAt?: number | null;
   reviewStatus?: string | null;
-  /** The review status in older records. */
+  /** The review status of older records. */
   status?: string | null;
   viewerStatus?: string | null;
   canChat?: boolean | null;
@@ -60,16 +60,16 @@ export interface BotRecord {
   canEditReason?: string | null;
   settingVersion?: Contact['settingVersion'] | null;
   roleType?: string | null;
-  /** Whose role it is; older records name the creator in the second field. */
+  /** The user id of the role's creator. Older records have it in `creator`. */
   creatorUid?: string | null;
   creator?: string | null;
-  /** A list, or one text with separators. */
+  /** A list, or a text with separators. */
   tags?: string[] | string | null;
-  /** How often people have talked with it. */
+  /** The number of chat rounds of all users with the role. */
   chatRoundCount?: number | null;
-  /** False while its creator hides it. */
+  /** False if the creator has hidden the role. */
   isPublic?: boolean | null;
-  /** Some records use the app's own names for these. */
+  /** Some records use the app's names for these fields. */
   intro?: string | null;
   firstMeeting?: string | null;
   creatorWords?: string | null;

@@ -1,15 +1,15 @@
-import { changeAtOnce } from '@/core/events';
-import { changeRole, getContacts } from '@/core/state';
+import { updateOptimistically } from '@/core/events';
+import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 
-/** Changes a role here at once, and back again when the server refuses; see `changeAtOnce`. */
+/** Changes a role on the device at once, and reverts the change if the server refuses it. */
 export const changeRoleAtOnce = (
   id: string,
   changes: Partial<Contact>,
   send: () => Promise<Partial<Contact> | void>,
 ): Promise<boolean> =>
-  changeAtOnce<Contact>(`contact ${id}`, changes, {
+  updateOptimistically<Contact>(`contact ${id}`, changes, {
     read: () => getContacts().find((role) => role.id === id),
-    show: (fields) => changeRole(id, fields),
+    show: (fields) => updateRole(id, fields),
     send,
   });

@@ -31,7 +31,7 @@ it.each<[ContactChanges, BotRecord]>([
     { allowActionDesc: false, blocked: false },
   ],
   [{ blockedByUser: true, memories: 'a', lastMessage: 'b', cid: 'c', serverId: 's' }, {}],
-])('sends %j as %j', (role, body) => {
+])('converts %j for a request to %j', (role, body) => {
   const before = JSON.stringify(role);
   expect(convertContactToServer(role)).toEqual(body);
   expect(JSON.stringify(role)).toBe(before);
@@ -69,11 +69,11 @@ it.each<[BotRecord, Partial<Contact>]>([
   ],
   [{ status: 'ACTIVE', canChat: null }, { reviewStatus: 'ACTIVE' }],
   [{ reviewStatus: 'NEW', status: 'ACTIVE' }, {}],
-])('reads %j as %j', (bot, role) => {
+])('converts the bot %j to %j', (bot, role) => {
   expect(convertContactToClient(bot)).toEqual(role);
 });
 
-it('replaces pictures that the bot has no more', () => {
+it('clears the images of a bot that has none', () => {
   expect(convertBotDetailToClient({ id: 'b', backgroundImage: 'old' })).toEqual({
     id: 'b',
     serverId: 'b',
@@ -87,6 +87,6 @@ it.each([
   [' 2000-02-29 ', '2000-02-29'],
   ['', '2004-09-02'],
   ['May', '2004-09-02'],
-])('gives the date picker %j as %s', (birthday, date) => {
+])('converts the birthday %j for date pickers to %s', (birthday, date) => {
   expect(toBirthdayDateInput(birthday)).toBe(date);
 });

@@ -37,7 +37,10 @@ function toBackgrounds({ backgroundImages, backgroundImage }: BotRecord): string
   return images.length ? images : undefined;
 }
 
-/** A role from the server, with those fields only that the server knows. */
+/**
+ * Converts a bot to a role. Fields that the bot lacks are absent, so that a merge keeps the local
+ * values.
+ */
 export function convertContactToClient(bot: BotRecord): Contact {
   const fields = {
     id: bot.clientBotId || bot.id,
@@ -87,10 +90,14 @@ export function convertContactToClient(bot: BotRecord): Contact {
     ownVersion: bot.templateId ? bot.settingVersion : undefined,
     roleType: bot.roleType,
   };
+  // Without the null values, which the server may send for any field, this is a contact.
   return dropFields(fields, isAbsent) as unknown as Contact;
 }
 
-/** One bot's present state. Its pictures replace the role's, also when it has none. */
+/**
+ * Converts a single bot. Its images are always set, even if it has none, to replace those of the
+ * role.
+ */
 export const convertBotDetailToClient = (bot: BotRecord): Contact => ({
   ...convertContactToClient(bot),
   avatar: bot.avatar ?? '',

@@ -7,7 +7,7 @@ import { cutOffContact } from './textLimits';
 
 const MAX_BACKGROUNDS = 5;
 
-/** A role, or only what changed of it. Null takes the voice away. */
+/** A role or only its changed fields. `voice: null` removes the voice. */
 export type ContactChanges = Omit<Partial<Contact>, 'voice'> & { voice?: ContactVoice | null };
 
 const CREATION_MODES = { basic: 'BASIC', professional: 'PROFESSIONAL' } as const;
@@ -26,8 +26,8 @@ const toProfessionalFields = (role: Partial<Contact>): BotRecord => ({
 });
 
 /**
- * What the server is sent of a role. Empty texts are left out, so the server keeps its own; an
- * empty list of backgrounds and an empty voice id clear what is there.
+ * Converts a role for a request. Empty texts are left out, and the server then keeps its own. An
+ * empty list of backgrounds and an empty voice id do clear the server's values.
  */
 export function convertContactToServer(contact: ContactChanges): BotRecord {
   const role = cutOffContact(contact as Partial<Contact>);
@@ -58,7 +58,7 @@ export function convertContactToServer(contact: ContactChanges): BotRecord {
     greeting: role.greeting,
     languageCode: role.languageCode && toBackendLanguageCode(role.languageCode),
     creationMode: role.creationMode && CREATION_MODES[role.creationMode],
-    ...(role.creationMode === 'professional' && toProfessionalFields(role)),
+    ...(role.creationMode === 'professional' ? toProfessionalFields(role) : {}),
     description: role.intro,
     initialMeeting: role.firstMeeting,
     creatorName: role.creatorName,

@@ -1,9 +1,12 @@
-import { isRefused } from '@/core/api';
+import { isRejectedByServer, showErrorToast } from '@/core/api';
 import { AbortedError, getSessionSignal } from '@/core/events';
+import { setContacts } from '@/core/state';
+import type { Contact } from '@/model';
 import { MessageRepository } from '@/store';
 import { deleteAllChatMessages } from '@/store/sync';
 import type { BotRecord } from './botRecord';
 import type { ContactChanges } from './convertToServer';
+import { fetchCidByServerId } from './fetchCidByServerId';
 import { createContactToServer } from './serverContacts';
 import { storeGreeting } from './storeGreeting';
 
@@ -12,21 +15,28 @@ interface Greeting {
   time: number;
 }
 
+/** Whether the chat contains a greeting at most. False if the database cannot be read. */
+async function hasNoConversation(chatId: string): Promise<boolean> {
+  try {
+    const messageCount = await MessageRepository.getCount(chatId);
+    return messageCount <= 1;
+  } catch {
+    return false;
+  }
+}
+
 /**
- * Puts a new role on the server after it has said its first words: when no answer comes, the role
- * itself may still come with the next start, and must not be mute then.
+ * Stores a new role's greeting on the device, and then creates the role on the server. If the
+ * response gets lost, the role still appears at the next start, and then has its greeting.
  */
-export async function createGreetedRole(
+async function createGreetedRole(
   role: ContactChanges & { id: string },
   { text, time }: Greeting,
 ): Promise<BotRecord> {
   const signal = getSessionSignal();
-  // An earlier try, which got no answer, may have left other ones there; a talk stays.
-  const isNew = await MessageRepository.getCount(role.id).then(
-    (count) => count <= 1,
-    () => false,
-  );
-  if (isNew) {
+  // An earlier attempt may have stored another greeting, or even created the role.
+  const canReplaceGreeting = await hasNoConversation(role.id);
+  if (canReplaceGreeting) {
     await deleteAllChatMessages(role.id);
     await storeGreeting(role.id, text, time);
   }
@@ -34,7 +44,47 @@ export async function createGreetedRole(
   try {
     return await createContactToServer(role);
   } catch (error) {
-    if (isNew && isRefused(error) && !signal.aborted) await deleteAllChatMessages(role.id);
+    const isRoleRefused = isRejectedByServer(error) && !signal.aborted;
+    if (isRoleRefused && canReplaceGreeting) await deleteAllChatMessages(role.id);
     throw error;
   }
+}
+
+interface NewRole {
+  contact: Contact;
+  greeting: Greeting;
+  /** Returns the fields of the created bot that replace those of the contact. */
+  readBot: (bot: BotRecord) => Partial<Contact>;
+  /** Shown if the server does not create the role. */
+  failureText: string;
+}
+
+/**
+ * Creates a role on the server and puts it first in the list of chats. Returns undefined if that
+ * fails, after the user was told. Also returns undefined if the session has ended meanwhile. The
+ * role is then loaded at the next sign-in.
+ */
+export async function addGreetedRole({
+  contact,
+  greeting,
+  readBot,
+  failureText,
+}: NewRole): Promise<Contact | undefined> {
+  const signal = getSessionSignal();
+  let bot: BotRecord;
+  try {
+    bot = await createGreetedRole(contact, greeting);
+  } catch (error) {
+    if (!signal.aborted) showErrorToast(error, failureText);
+    return undefined;
+  }
+  if (signal.aborted) return undefined;
+
+  const cid = await fetchCidByServerId(bot.id);
+  if (signal.aborted) return undefined;
+  const added: Contact = { ...contact, ...readBot(bot), id: contact.id, serverId: bot.id };
+  if (cid) added.cid = cid;
+  // If an earlier response got lost, the role may have come with the server's list.
+  setContacts((contacts) => [added, ...contacts.filter(({ id }) => id !== contact.id)]);
+  return added;
 }

@@ -18,7 +18,7 @@ export const defaultMemoryEnhanceSetting: MemoryEnhanceSetting = {
   memoryCount: 10,
 };
 
-/** How a new role is chatted with. Every call gives values of its own. */
+/** Returns the default settings of a new role's chat. Each call returns new objects. */
 export const getContactDefaultValues = () =>
   ({
     msgRange: [1, 5],

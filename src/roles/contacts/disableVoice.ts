@@ -1,6 +1,6 @@
-import type { Contact, ContactVoice } from '@/model';
+import type { Contact } from '@/model';
 
-/** Roles fall silent when the voice that they speak with is deleted. */
+/** Turns voice messages off for roles whose voice was deleted. */
 export const disableVoiceOnContactsUsingVoiceId = (
   contacts: Contact[],
   voiceId: string,
@@ -8,7 +8,7 @@ export const disableVoiceOnContactsUsingVoiceId = (
   voiceId
     ? contacts.map((contact) =>
         contact.voice?.voiceId === voiceId
-          ? { ...contact, voice: { frequency: 'never' } as ContactVoice }
+          ? { ...contact, voice: { frequency: 'never' } }
           : contact,
       )
     : contacts;

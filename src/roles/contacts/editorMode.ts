@@ -1,6 +1,6 @@
-/** Whether a role is told in a few words, or in every detail. */
+/** Basic roles are described in a few texts, professional ones in many fields. */
 export type EditorMode = 'basic' | 'professional';
 
-/** How to edit a role whose stored mode, or an address, says `remoteMode`. */
+/** Returns the mode for a value from the server or a route parameter. Unknown values mean basic. */
 export const toEditorMode = ({ remoteMode }: { remoteMode?: string | null }): EditorMode =>
   remoteMode?.toLowerCase() === 'professional' ? 'professional' : 'basic';

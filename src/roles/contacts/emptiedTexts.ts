@@ -1,7 +1,7 @@
 import type { Contact } from '@/model';
 import type { BotRecord } from './botRecord';
 
-/** The texts that a user may empty, by the server's names. */
+/** The texts that the user may clear, with their names on the server. */
 const SERVER_NAMES = {
   aiPersona: 'persona',
   speakingStyle: 'speakingStyle',
@@ -17,7 +17,7 @@ const SERVER_NAMES = {
 
 export type EmptiableText = keyof typeof SERVER_NAMES;
 
-/** Those texts of a change that the user has emptied. */
+/** Returns the names of the texts that the user has cleared. */
 export const findEmptiedTexts = (changes: Partial<Contact>): EmptiableText[] =>
   (Object.keys(SERVER_NAMES) as EmptiableText[]).filter((field) => changes[field] === '');
 

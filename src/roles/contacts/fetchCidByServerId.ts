@@ -3,8 +3,8 @@ import { batchImportMessages } from '@/store/sync';
 import { IN_THE_BACKGROUND } from './backgroundRequest';
 
 /**
- * The conversation that the server has opened for a new role. Without an answer the chat is bound
- * to it a little later.
+ * Returns the id of a new role's conversation, or undefined if the request fails.
+ * `bindConversations` then fetches the id later.
  */
 export async function fetchCidByServerId(serverId?: string): Promise<string | undefined> {
   if (!serverId) return undefined;

@@ -1,4 +1,4 @@
-/** Those of the named fields that a record has. Null and the empty text are values too. */
+/** Copies the given fields, except those that are undefined. */
 export const pickFields = <T extends object, K extends keyof T>(
   record: T,
   names: readonly K[],

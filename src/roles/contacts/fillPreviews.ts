@@ -3,39 +3,40 @@ import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { getLastMessagesByCid } from './lastMessagesApi';
 
-/** The chat is bound, and this device has never heard what was said in it last. */
+/** Whether the preview of a bound chat has never been fetched. */
 export const isUnheard = ({ cid, lastMessage }: Contact): boolean =>
   !!cid && lastMessage === undefined;
 
-/** Another device may have written there since. */
+/** Includes chats with an empty preview, in which another device may have written meanwhile. */
 const isEmpty = ({ cid, lastMessage }: Contact): boolean => !!cid && !lastMessage;
 
 /**
- * Asks for the last words of chats that have none here, and answers whether none is left to ask
- * for. After that an empty chat is one that the user has cleared, and counts no more.
+ * Fetches previews for chats that have none. An empty preview usually means that the user has cleared
+ * the chat. `withEmpty` fetches these, too, in case another device has written there. Resolves to
+ * whether no preview is missing any more.
  */
 export async function fillPreviews(signal: AbortSignal, withEmpty: boolean): Promise<boolean> {
-  const isWanted = withEmpty ? isEmpty : isUnheard;
-  const asked = new Set(
+  const lacksPreview = withEmpty ? isEmpty : isUnheard;
+  const cids = new Set(
     getContacts()
-      .filter(isWanted)
+      .filter(lacksPreview)
       .map(({ cid }) => cid!),
   );
-  if (asked.size === 0) return true;
+  if (cids.size === 0) return true;
   try {
-    const answer = await getLastMessagesByCid([...asked]);
+    const lastMessages = await getLastMessagesByCid([...cids]);
     if (signal.aborted) return false;
-    const newest = new Map(answer.map((chat) => [chat.cid, chat]));
-    const fill = (contact: Contact): Contact => {
-      if (!isWanted(contact) || !asked.has(contact.cid!)) return contact;
-      const { lastMessagePreview, lastClientMessageTs } = newest.get(contact.cid!) ?? {};
+    const byCid = new Map(lastMessages.map((message) => [message.cid, message]));
+    const addPreview = (contact: Contact): Contact => {
+      if (!lacksPreview(contact) || !cids.has(contact.cid!)) return contact;
+      const { lastMessagePreview, lastClientMessageTs } = byCid.get(contact.cid!) ?? {};
       const lastMessage = lastMessagePreview ?? '';
       if (lastMessage === contact.lastMessage) return contact;
-      // The list is in the order of these times.
+      // The list of chats is sorted by this time.
       const lastMessageTime = lastClientMessageTs ?? contact.lastMessageTime;
       return { ...contact, lastMessage, lastMessageTime };
     };
-    setContacts((contacts) => contacts.map(fill));
+    setContacts((contacts) => contacts.map(addPreview));
     return true;
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to get last messages:', error);

@@ -12,7 +12,7 @@ export * from './botRecord';
 export * from './convertToClient';
 export { convertContactToServer, type ContactChanges } from './convertToServer';
 export * from './defaults';
-export { createGreetedRole } from './createGreetedRole';
+export { addGreetedRole } from './createGreetedRole';
 export { disableVoiceOnContactsUsingVoiceId } from './disableVoice';
 export { toEditorMode, type EditorMode } from './editorMode';
 export { findEmptiedTexts, type EmptiableText } from './emptiedTexts';

@@ -4,11 +4,11 @@ import { IN_THE_BACKGROUND } from './backgroundRequest';
 export interface ServerLastMessage {
   cid: string;
   lastMessagePreview?: string | null;
-  /** When that message was written. */
+  /** When the message was written. */
   lastClientMessageTs?: number;
 }
 
-/** The newest message of each conversation, in a few words. */
+/** Fetches a short preview of the newest message of each conversation. */
 export const getLastMessagesByCid = (cids: string[]) =>
   apiClient.post<ServerLastMessage[]>(
     '/v1/chat/conversations/query/last-messages',

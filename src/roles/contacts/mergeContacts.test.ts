@@ -13,14 +13,14 @@ beforeEach(() => store.set(memoryListMapAtom, {}));
 it.each([
   [true, ['B', 'A', assistant.id, 'C']],
   [false, ['B', 'A', assistant.id]],
-])('orders the roles; orphans kept: %s', (keepOrphanLocal, ids) => {
+])('sorts the merged roles (keepOrphanLocal: %s)', (keepOrphanLocal, ids) => {
   const local = [role('A'), role('C'), role('D'), assistant];
   const remote = [role('B'), role('D', { deleted: true }), role('A')];
   const merged = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal });
   expect(merged.map(({ id }) => id)).toEqual(ids);
 });
 
-it('takes what the server knows and keeps what only the device knows', () => {
+it("prefers the server's fields, and keeps those that only the device has", () => {
   const local = role('A', {
     cid: 'c',
     pinned: true,
@@ -45,16 +45,16 @@ it('takes what the server knows and keeps what only the device knows', () => {
 });
 
 it.each([
-  ['pinned elsewhere', 7, { pinned: true, pinnedAt: 7 }],
-  ['released elsewhere', null, { pinned: false, pinnedAt: undefined }],
-  ['kept by a server that knows nothing of pins', undefined, { pinned: true, pinnedAt: 5 }],
+  ['pinned on another device', 7, { pinned: true, pinnedAt: 7 }],
+  ['unpinned on another device', null, { pinned: false, pinnedAt: undefined }],
+  ['pinned as before if the server sends no pins', undefined, { pinned: true, pinnedAt: 5 }],
 ])('shows a chat as %s', (_, pinnedAt, shown) => {
   const remote = convertContactToClient({ id: 'A', pinnedAt });
   const local = role('A', { pinned: true, pinnedAt: 5 });
   expect(mergeContactWithRemotePriority(local, remote)).toMatchObject(shown);
 });
 
-it('keeps a pin that the server has not taken, until it says the same', () => {
+it('keeps a pin that the server has refused until the server reports the same', () => {
   const read = (pinnedAt: number | null) => convertContactToClient({ id: 'A', pinnedAt });
   const own = role('A', { pinned: true, pinnedAt: 5, hasOwnPin: true });
   expect(mergeContactWithRemotePriority(own, read(null))).toMatchObject({ pinned: true });
@@ -68,10 +68,10 @@ describe('a copy of a public role', () => {
   const source: Partial<Contact> = { name: 'Countess Ada', aiPersona: 'Counts', settingVersion: 7 };
   const taken = mergeBotDetail(listed('Ada', '1'), source, 'settings');
 
-  it('keeps what it took from there', () => {
+  it('keeps the fields that it has taken from the public role', () => {
     const restarted = mergeContactWithRemotePriority(taken, listed('Ada', '1'));
     expect(restarted).toBe(taken);
-    // A chat that was opened during the reading has changed the version here.
+    // During the request, the role's chat was opened, which has updated the version on the device.
     const { settingVersion, ...outdated } = listed('Ada', '1');
     expect(mergeContactWithRemotePriority(taken, outdated as Contact)).toBe(taken);
   });
@@ -80,7 +80,7 @@ describe('a copy of a public role', () => {
   it.each([
     ['was edited on another device', taken],
     ['an earlier version of the app has stored', storedBefore],
-  ])('is as the server has it when it %s', (_, copy) => {
+  ])("takes the server's fields if it %s", (_, copy) => {
     const edited = mergeContactWithRemotePriority(copy, listed('My Ada', '2'));
     expect(edited).toMatchObject({ name: 'My Ada', settingVersion: '2' });
     expect(mergeContactWithRemotePriority(edited, listed('My Ada', '2'))).toBe(edited);
@@ -90,7 +90,7 @@ describe('a copy of a public role', () => {
 it.each([
   ['v', 'Velvet'],
   ['another', undefined],
-])('knows the name of voice %s as %s', (voiceId, voiceName) => {
+])('with the voice %s from the server, the voice name is %s', (voiceId, voiceName) => {
   const local = role('A', { voice: { voiceId: 'v', frequency: 'never', voiceName: 'Velvet' } });
   const remote = role('A', { voice: { voiceId, frequency: 'always', voiceName: undefined } });
   expect(mergeContactWithRemotePriority(local, remote).voice).toEqual({
@@ -100,7 +100,7 @@ it.each([
   });
 });
 
-it('gives back the same object for a role without news, also after a restart', () => {
+it('returns the same object if nothing has changed, even after a restart', () => {
   const remote = convertContactToClient({
     id: 'bot',
     nickname: 'Noa',
@@ -117,18 +117,18 @@ describe('memories', () => {
   const merge = (fields: Partial<Contact>) =>
     mergeContactWithRemotePriority(role('A', fields), role('A'));
 
-  it('keeps both forms of them', () => {
+  it('keeps the text and the list', () => {
     const { memories, memoryList } = merge(own);
     expect(memories).toBe(own.memories);
     expect(memoryList?.map(({ content }) => content)).toEqual(['newest', 'newer', 'older']);
   });
 
-  it('prefers the cache, even when that holds none', () => {
+  it('prefers the cache, even if it is empty', () => {
     store.set(memoryListMapAtom, { c: [] });
     expect(merge({ ...own, cid: 'c' })).toMatchObject({ memories: '', memoryList: [] });
   });
 
-  it('fills the cache when it has none of this role', () => {
+  it('fills the cache if the conversation is missing there', () => {
     merge({ cid: 'c', memoryList: own.memoryList });
     expect(store.get(memoryListMapAtom)).toEqual({ c: own.memoryList });
   });

@@ -11,7 +11,10 @@ import { BOT_PERSONA_KEYS } from './sourceBot';
 
 const isPin = (_: unknown, name: string) => name === 'pinned' || name === 'pinnedAt';
 
-/** The server does not know the texts of a summary. */
+/**
+ * Merges the settings for summaries. The texts come from the device, because the server does not
+ * store them.
+ */
 function mergeSummaries(local?: AutoSummary, remote?: AutoSummary): AutoSummary | undefined {
   if (!remote) return local;
   return {
@@ -22,24 +25,26 @@ function mergeSummaries(local?: AutoSummary, remote?: AutoSummary): AutoSummary 
   };
 }
 
-/** Nor the name of a voice. */
-const mergeVoices = (local?: ContactVoice, remote?: ContactVoice): ContactVoice | undefined =>
-  remote?.voiceId && remote.voiceId === local?.voiceId
-    ? { ...remote, ...(!remote.voiceName && pickFields(local, ['voiceName'])) }
-    : remote;
+/** Returns the server's voice. If its name is missing, the name comes from the device. */
+function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice | undefined {
+  if (!remote?.voiceId || remote.voiceName || remote.voiceId !== local?.voiceId) return remote;
+  return { ...remote, ...pickFields(local, ['voiceName']) };
+}
 
-const TAKEN_FIELDS: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
+/** The fields that a copied role takes from the public role that it was copied from. */
+const SOURCE_FIELDS: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
 
 /**
- * The server lists a copy as the user has it there, while the role here follows its source. What it
- * has taken from there stays for as long as the copy itself is known to be unchanged.
+ * For a copied role, keeps the fields that the device has taken from the public role, because the
+ * server may list older ones. If the copy itself has changed on the server, the server's fields
+ * count.
  */
-function keepTaken(local: Contact, listed: Contact): Contact {
+function keepSourceFields(local: Contact, listed: Contact): Contact {
   const { ownVersion } = listed;
   if (ownVersion === undefined || ownVersion !== local.ownVersion) return listed;
   return dropFields(
     listed,
-    (_, name) => TAKEN_FIELDS.includes(name) && local[name as keyof Contact] !== undefined,
+    (_, name) => SOURCE_FIELDS.includes(name) && local[name as keyof Contact] !== undefined,
   );
 }
 
@@ -55,7 +60,7 @@ function mergeMemories(local: Contact, remote: Contact): Memories {
   return { memories: local.memories, memoryList: local.memoryList };
 }
 
-/** What the cache holds of a conversation is newer than the role's own list; else it gets that. */
+/** Returns the cached memories of a conversation, or fills the cache if there are none. */
 function reconcileWithCache(cid: string | undefined, memories: Memories): Memories {
   if (!cid) return memories;
   if (hasMemoryListCacheForCid(cid)) return { memories: '', memoryList: getMemoryListByCid(cid) };
@@ -64,32 +69,30 @@ function reconcileWithCache(cid: string | undefined, memories: Memories): Memori
 }
 
 /**
- * One role, as the server and the device know it. What both know, the server knows better. A role
- * without news stays the same object, so that nothing of it is drawn or written anew.
+ * Merges a role on the device with its copy from the server, whose fields win. Returns `local` itself
+ * if nothing has changed, to avoid re-renders and writes.
  */
 export function mergeContactWithRemotePriority(local: Contact, listed: Contact): Contact {
-  const sent = keepTaken(local, listed);
-  // It stands until the server says the same, whose news count from then on.
-  const hasOwnPin = local.hasOwnPin && sent.pinned !== local.pinned;
-  const remote = hasOwnPin ? dropFields(sent, isPin) : sent;
-  const merged = { ...local, ...remote };
+  const withSource = keepSourceFields(local, listed);
+  // A pin that the server has not accepted stays until the server reports the same.
+  const keepsOwnPin = local.hasOwnPin && withSource.pinned !== local.pinned;
+  const remote = keepsOwnPin ? dropFields(withSource, isPin) : withSource;
+  const merged: Contact = { ...local, ...remote };
+  if (local.hasOwnPin && !keepsOwnPin) merged.hasOwnPin = undefined;
+  // A chat counts as pinned if either field is set, and the server omits the time of unpinned ones.
+  if (remote.pinned === false && 'pinnedAt' in local) merged.pinnedAt = undefined;
+  if ('voice' in remote) merged.voice = mergeVoices(local.voice, remote.voice);
   const autoSummary = mergeSummaries(local.autoSummary, remote.autoSummary);
+  if (autoSummary) merged.autoSummary = autoSummary;
   const { memories, memoryList } = reconcileWithCache(merged.cid, mergeMemories(local, remote));
-  return replaceEqualDeep(local, {
-    ...merged,
-    ...(local.hasOwnPin && !hasOwnPin && { hasOwnPin: undefined }),
-    // Either of the two pins a chat, and the server names no time for one that is not.
-    ...(remote.pinned === false && 'pinnedAt' in local && { pinnedAt: undefined }),
-    ...('voice' in remote && { voice: mergeVoices(local.voice, remote.voice) }),
-    ...(autoSummary && { autoSummary }),
-    ...(memories !== undefined && { memories }),
-    ...(memoryList !== undefined && { memoryList }),
-  });
+  if (memories !== undefined) merged.memories = memories;
+  if (memoryList !== undefined) merged.memoryList = memoryList;
+  return replaceEqualDeep(local, merged);
 }
 
 /**
- * The server's roles in its order, then the official assistant, which only the device has, and
- * then, unless orphans are to go, those that the server does not name.
+ * Merges two lists of roles. The result contains the server's roles in its order, then the official
+ * assistant, which only the device has, and then, if `keepOrphanLocal`, the other local roles.
  */
 export function mergeContactsWithRemotePriority(
   local: Contact[],
@@ -99,10 +102,10 @@ export function mergeContactsWithRemotePriority(
   const locals = new Map(local.map((contact) => [contact.id, contact]));
   const merged: Contact[] = [];
   for (const contact of remote) {
-    const twin = locals.get(contact.id);
+    const localContact = locals.get(contact.id);
     locals.delete(contact.id);
     if (contact.deleted) continue;
-    merged.push(twin ? mergeContactWithRemotePriority(twin, contact) : contact);
+    merged.push(localContact ? mergeContactWithRemotePriority(localContact, contact) : contact);
   }
   const assistant = locals.get(OFFICIAL_ASSISTANT_ID);
   if (assistant) merged.push(assistant);

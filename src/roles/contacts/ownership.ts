@@ -6,7 +6,7 @@ export const isCreatorRoleOwner = ({
   userUid?: string | null;
 }): boolean => !!creatorUid && creatorUid === userUid;
 
-/** Whether a creator's page is the user's own, under either of the user's accounts. */
+/** Whether the creator is the signed-in user, who may have a second id (`uid2`). */
 export const showRoleEdit = ({
   creator,
   userId,

@@ -1,6 +1,6 @@
 import type { Contact, LocalMessage } from '@/model';
 
-/** Messages that still wait for an answer, oldest first, and how many of them are kept. */
+/** How many pending transfers and red packets are kept. The oldest are removed first. */
 const LIMITS = { pendingTransferMessages: 10, pendingRedPacketMessages: 50 } as const;
 
 type PendingField = keyof typeof LIMITS;
@@ -17,20 +17,20 @@ export function applyPendingMessagesUpdate(
   { type, added = [], deleted = [] }: PendingChange,
 ): Contact {
   const current = contact[field] ?? [];
-  const idsOf = (messages: LocalMessage[]) => new Set(messages.map(({ id }) => id));
+  const getIds = (messages: LocalMessage[]) => new Set(messages.map(({ id }) => id));
   switch (type) {
     case 'clear':
       return { ...contact, [field]: [] };
     case 'add': {
-      const known = idsOf(current);
-      const fresh = added.filter(({ id }) => !known.has(id));
-      if (fresh.length === 0) return contact;
-      return { ...contact, [field]: [...current, ...fresh].slice(-LIMITS[field]) };
+      const knownIds = getIds(current);
+      const newMessages = added.filter(({ id }) => !knownIds.has(id));
+      if (newMessages.length === 0) return contact;
+      return { ...contact, [field]: [...current, ...newMessages].slice(-LIMITS[field]) };
     }
     case 'delete': {
       if (deleted.length === 0) return contact;
-      const gone = idsOf(deleted);
-      return { ...contact, [field]: current.filter(({ id }) => !gone.has(id)) };
+      const deletedIds = getIds(deleted);
+      return { ...contact, [field]: current.filter(({ id }) => !deletedIds.has(id)) };
     }
     default:
       return contact;

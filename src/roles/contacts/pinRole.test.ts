@@ -14,9 +14,9 @@ beforeEach(() => {
 });
 
 test.each([
-  ['the switch in the settings goes back', pinRoleUnlessRefused, undefined, 1],
-  ['a choice in the list of chats stays', pinRoleEvenIfRefused, true, 0],
-])('when the server does not take a pin, %s', async (_, pin, pinned, notices) => {
+  ['the switch in the settings is reverted', pinRoleUnlessRefused, undefined, 1],
+  ['a pin from the list of chats stays', pinRoleEvenIfRefused, true, 0],
+])('if the server refuses a pin, %s', async (_, pin, pinned, notices) => {
   serveApi({ 'POST /v1/bot/pin': { body: { success: false } } });
   const end = pin(role, true);
   expect(getContacts()[0]!.pinned).toBe(true);

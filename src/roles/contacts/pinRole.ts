@@ -1,4 +1,4 @@
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import { pinContact, unpinContact } from './botApi';
@@ -12,25 +12,29 @@ const toPin = (pinned: boolean, hasOwnPin?: boolean) => ({
 
 async function tellServer({ serverId }: Contact, pinned: boolean): Promise<void> {
   if (!serverId) return;
-  const answer = await (pinned ? pinContact : unpinContact)(serverId);
-  if (!answer?.success) throw new Error('The server has not taken the pin');
+  const response = pinned ? await pinContact(serverId) : await unpinContact(serverId);
+  if (!response?.success) throw new Error('The server has refused the pin');
 }
 
-/** Pins a chat or releases it: here at once, and back again when the server does not take it. */
+/** Pins or unpins a chat at once, and reverts this if the server refuses. */
 export async function pinRoleUnlessRefused(role: Contact, pinned: boolean): Promise<void> {
   try {
     await changeRoleAtOnce(role.id, toPin(pinned), () => tellServer(role, pinned));
   } catch (error) {
-    tellOnce(error, i18n.t(pinned ? '置顶失败，请稍后重试' : '取消置顶失败，请稍后重试'));
+    showErrorToast(error, i18n.t(pinned ? '置顶失败，请稍后重试' : '取消置顶失败，请稍后重试'));
   }
 }
 
-/** Pins a chat or releases it, and leaves it so whatever the server answers. */
+/** Pins or unpins a chat, and keeps this on the device even if the server refuses. */
 export async function pinRoleEvenIfRefused(role: Contact, pinned: boolean): Promise<void> {
-  const send = () =>
-    tellServer(role, pinned).then(
-      () => ({ hasOwnPin: undefined }),
-      () => undefined,
-    );
+  const send = async () => {
+    try {
+      await tellServer(role, pinned);
+      return { hasOwnPin: undefined };
+    } catch {
+      // `hasOwnPin` stays set, so that the server's list does not undo the pin.
+      return undefined;
+    }
+  };
   await changeRoleAtOnce(role.id, toPin(pinned, true), send);
 }

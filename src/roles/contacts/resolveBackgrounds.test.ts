@@ -5,4 +5,6 @@ it.each([
   [{ backgrounds: [''], background: 'a', avatar: 'c' }, ['a']],
   [{ backgrounds: null, background: '', avatar: 'c' }, ['c']],
   [{ avatar: 7 }, []],
-])('%j shows %j', (role, pictures) => expect(resolveBackgrounds(role)).toEqual(pictures));
+])('the backgrounds of %j are %j', (role, pictures) =>
+  expect(resolveBackgrounds(role)).toEqual(pictures),
+);

@@ -2,12 +2,12 @@ const isPicture = (value: unknown): value is string => typeof value === 'string'
 
 interface RolePictures {
   backgrounds?: readonly unknown[] | null;
-  /** Older roles have just one. */
+  /** The only background of older roles. */
   background?: unknown;
   avatar?: unknown;
 }
 
-/** The pictures that a role shows behind its profile. Its avatar stands in for missing ones. */
+/** Returns the images behind a role's profile: its backgrounds, or else a single other image. */
 export function resolveBackgrounds({ backgrounds, background, avatar }: RolePictures): string[] {
   const pictures = backgrounds?.filter(isPicture) ?? [];
   return pictures.length > 0 ? pictures : [background, avatar].filter(isPicture).slice(0, 1);

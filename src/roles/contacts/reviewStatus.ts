@@ -2,7 +2,7 @@ import type { Contact, ReviewStatus } from '@/model';
 
 type Label = '审核中' | '未通过';
 
-/** The label of each review status: a translation key. */
+/** The labels of the review statuses, which are translation keys. */
 const REVIEW_LABELS: Record<ReviewStatus, Label | undefined> = {
   ACTIVE: undefined,
   INITIAL_REVIEW_PENDING: '审核中',
@@ -18,7 +18,7 @@ type Reviewed = Partial<
 const isReviewStatus = (status?: string | null): status is ReviewStatus =>
   !!status && Object.hasOwn(REVIEW_LABELS, status);
 
-/** Older records hold the review status as their status. */
+/** Returns the review status. Older records have it in `status`. */
 export function toReviewStatus(
   reviewStatus?: string | null,
   status?: string | null,
@@ -37,7 +37,7 @@ export function toReviewLabel(
   return label ?? (viewerStatus === 'IMPROVING' ? '创作者编辑中' : undefined);
 }
 
-/** Creators know that they are editing. */
+/** Returns the label in the list of chats. Creators do not see the label for their own edits. */
 export const toContactListReviewLabel = ({
   reviewStatus,
   status,
@@ -51,7 +51,7 @@ export function resolveCreatorHomeBadgeLabel(bot: Reviewed & { isPublic?: boolea
   return toReviewLabel(reviewStatusOf(bot), bot.viewerStatus);
 }
 
-/** What to tell the user when a role has passed its review; a translation key. */
+/** Returns the message for a role that has passed its review, as a translation key. */
 export const reviewChangeToastKey = (
   before?: string | null,
   after?: string | null,
@@ -65,7 +65,7 @@ export function isFirstReviewBlocked(role?: Reviewed | null): boolean {
   return status === 'INITIAL_REVIEW_PENDING' || status === 'INITIAL_REVIEW_REJECTED';
 }
 
-/** The server's word on it goes before the review status. */
+/** `canChat` from the server takes precedence over the review status. */
 export const isChatBlocked = (role?: Reviewed | null): boolean =>
   typeof role?.canChat === 'boolean'
     ? !role.canChat

@@ -3,7 +3,7 @@ import { getContactDefaultValues } from './defaults';
 import { dropFields, pickFields } from './fields';
 import { PUBLIC_ROLE_KEYS } from './sourceBot';
 
-/** What belongs to whoever chats with a role, and never to its creator. */
+/** The fields that belong to the user who chats with a role, not to its creator. */
 const USER_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
   'myPersona',
   'voice',
@@ -27,7 +27,7 @@ const USER_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
 export const pickPlazaRolePublicFields = (record: Partial<Contact>) =>
   pickFields(record, PUBLIC_ROLE_KEYS);
 
-/** A public role's copy starts with the user's own settings. */
+/** Replaces the creator's chat settings by the user's defaults. */
 export const withPlazaCreateUserDefaults = <T extends Partial<Contact>>(record: T) => ({
   ...dropFields(record, (_, name) => USER_FIELDS.has(name)),
   ...getContactDefaultValues(),

@@ -1,6 +1,6 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import { apiClient } from '@/core/api';
-import { changeRole, setContacts } from '@/core/state';
+import { setContacts, updateRole } from '@/core/state';
 import {
   createContactToServer,
   deleteContactToServer,
@@ -20,7 +20,7 @@ beforeEach(() => jest.resetAllMocks());
 const httpFailure = (status: number) =>
   new AxiosError('x', undefined, undefined, undefined, { status } as AxiosResponse);
 
-it('reads all pages in order', async () => {
+it('fetches all pages in order', async () => {
   post.mockResolvedValueOnce({ bots: [{ id: '1' }], hasMore: true, loadMoreKey: 'next' });
   post.mockResolvedValueOnce({ bots: [{ id: '2' }], hasMore: false, loadMoreKey: '' });
   expect((await getAllRemoteContacts(true)).map(({ id }) => id)).toEqual(['1', '2']);
@@ -34,16 +34,16 @@ it('reads all pages in order', async () => {
   await expect(getAllRemoteContacts()).rejects.toThrow();
 });
 
-it('leaves out what the user has changed here while it read', async () => {
+it('leaves out fields that have changed on the device meanwhile', async () => {
   setContacts(() => [{ id: '1', name: 'Noa', languageCode: 'en' }]);
   post.mockImplementationOnce(async () => {
-    changeRole('1', { languageCode: 'ja' });
+    updateRole('1', { languageCode: 'ja' });
     return { bots: [{ id: '1', nickname: 'Noah', languageCode: 'en' }], hasMore: false };
   });
   expect(await getAllRemoteContacts()).toEqual([{ id: '1', serverId: '1', name: 'Noah' }]);
 });
 
-it('tells that a role has no pictures any more', async () => {
+it('sets an empty list for deleted backgrounds', async () => {
   const bots = [
     { id: '1', backgroundImages: [] },
     { id: '2', backgroundImages: [], backgroundImage: 'older' },
@@ -54,7 +54,7 @@ it('tells that a role has no pictures any more', async () => {
   expect(pictures).toEqual([[], ['older'], undefined]);
 });
 
-it('creates a role with the settings that it lacks', async () => {
+it('creates a role with default settings', async () => {
   post.mockResolvedValueOnce({ id: 'b' });
   expect(await createContactToServer({ id: 'r', msgRange: [2, 3] })).toEqual({ id: 'b' });
   expect(post.mock.calls[0]![1]).toMatchObject({
@@ -69,7 +69,7 @@ it('creates a role with the settings that it lacks', async () => {
   await expect(createContactToServer({ id: 'r' })).rejects.toThrow();
 });
 
-it('asks the server about nothing that it does not know', async () => {
+it('sends no request for roles or fields that the server does not know', async () => {
   const nothing = { success: true };
   expect(await updateContactToServer({ updateInfo: { name: 'x' } })).toEqual(nothing);
   const updateInfo = { id: 'r', templateId: 't', blockedByUser: true };
@@ -79,7 +79,7 @@ it('asks the server about nothing that it does not know', async () => {
   expect(remove).not.toHaveBeenCalled();
 });
 
-it('tells a role that is gone from a request that failed', async () => {
+it('distinguishes a deleted role from a failed request', async () => {
   const change = { serverId: 's', updateInfo: { name: 'x' } };
   const [gone, down] = [httpFailure(410), httpFailure(500)];
   const deleted = { success: false, hasDeletedOnServer: true, error: gone };

@@ -1,5 +1,5 @@
-import { isRefused, type ApiRequestOptions } from '@/core/api';
-import { inTurn } from '@/core/events';
+import { isRejectedByServer, type ApiRequestOptions } from '@/core/api';
+import { sendInOrder } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import {
@@ -15,36 +15,36 @@ import type { BotRecord } from './botRecord';
 import { convertBotDetailToClient, convertContactToClient } from './convertToClient';
 import { convertContactToServer, type ContactChanges } from './convertToServer';
 import { getContactDefaultValues } from './defaults';
-import { dropOutdated } from './dropOutdated';
 import { toEmptyTexts, type EmptiableText } from './emptiedTexts';
+import { dropFields } from './fields';
 
 const PAGE_SIZE = 100;
 
 interface ContactDeleteResult {
   success: boolean;
   hasDeletedOnServer?: boolean;
-  /** How the request failed, for `tellOnce`. */
+  /** The error of the request, for a message to the user. */
   error?: unknown;
 }
 
 export interface ContactUpdateResult extends ContactDeleteResult {
   serverContact?: BotRecord;
-  /** The server's answer as a role. */
+  /** The server's response, converted to a role. */
   patch?: Contact;
 }
 
 export type BotDetailResult =
   | { ok: true; contact: Contact }
-  /** `notFound`: the bot no longer exists. */
+  /** `notFound`: the bot was deleted. */
   | { ok: false; notFound?: boolean };
 
-const toFailure = (error: unknown): ContactDeleteResult => ({
-  success: false,
-  error,
-  ...(isRefused(error, [410]) && { hasDeletedOnServer: true }),
-});
+function toFailure(error: unknown): ContactDeleteResult {
+  const failure: ContactDeleteResult = { success: false, error };
+  if (isRejectedByServer(error, [410])) failure.hasDeletedOnServer = true;
+  return failure;
+}
 
-/** The new bot. It rejects when there is none. */
+/** Creates a bot on the server and returns its record. */
 export async function createContactToServer(contact: ContactChanges): Promise<BotRecord> {
   const body = convertContactToServer({ ...getContactDefaultValues(), ...contact });
   const bot = await createContact(body);
@@ -53,8 +53,8 @@ export async function createContactToServer(contact: ContactChanges): Promise<Bo
 }
 
 /**
- * Succeeds without a request when nothing changed that the server knows of. The changes of one role
- * arrive in the order in which they were made.
+ * Updates a role on the server. The updates of one role are sent one after another. If no field
+ * that the server stores has changed, succeeds without a request.
  */
 export async function updateContactToServer({
   serverId,
@@ -63,15 +63,15 @@ export async function updateContactToServer({
 }: {
   serverId?: string;
   updateInfo: ContactChanges;
-  /** Texts to clear on the server. Without their names an empty text means: leave it as it is. */
+  /** The texts to clear on the server, which ignores empty texts otherwise. */
   emptied?: readonly EmptiableText[];
 }): Promise<ContactUpdateResult> {
-  // Both are settled when the bot is created.
+  // These ids cannot change after the bot was created.
   const { clientBotId, templateId, ...filled } = convertContactToServer(updateInfo);
   const changes = { ...filled, ...toEmptyTexts(emptied) };
   if (!serverId || Object.keys(changes).length === 0) return { success: true };
   try {
-    const bot = await inTurn(`role:${serverId}`, () => updateContact(serverId, changes));
+    const bot = await sendInOrder(`role:${serverId}`, () => updateContact(serverId, changes));
     if (!bot?.id) return { success: false };
     return { success: true, serverContact: bot, patch: convertContactToClient(bot) };
   } catch (error) {
@@ -79,7 +79,7 @@ export async function updateContactToServer({
   }
 }
 
-/** A role that never reached the server needs no request. */
+/** Deletes a role on the server. Succeeds without a request if the role was never sent there. */
 export async function deleteContactToServer({
   serverId,
 }: {
@@ -94,6 +94,7 @@ export async function deleteContactToServer({
   }
 }
 
+/** Fetches the current state of a bot. Never rejects. */
 export async function fetchBotDetail(
   botId: string,
   options?: ApiRequestOptions,
@@ -107,15 +108,34 @@ export async function fetchBotDetail(
   }
 }
 
-/** Pictures that were taken away on another device go here too, so their empty list counts. */
-const convertListedBot = (bot: BotRecord): Contact => ({
-  ...(bot.backgroundImages && { backgrounds: [] }),
-  ...convertContactToClient(bot),
-});
+/** Converts a bot from the list. Keeps an empty list of images, which another device has deleted. */
+function convertListedBot(bot: BotRecord): Contact {
+  const contact = convertContactToClient(bot);
+  if (bot.backgroundImages) contact.backgrounds ??= [];
+  return contact;
+}
+
+const byId = (contacts: Contact[]) => new Map(contacts.map((contact) => [contact.id, contact]));
 
 /**
- * All of the user's roles on the server, without what was changed here while they were read. It
- * rejects when a page cannot be read.
+ * Removes fields from the server's roles that have changed on the device during the request, and so
+ * are newer there.
+ */
+function dropOutdated(remote: Contact[], before: Contact[], now: Contact[]): Contact[] {
+  const [earlier, present] = [byId(before), byId(now)];
+  return remote.map((role) => {
+    const [contactBefore, contactNow] = [earlier.get(role.id), present.get(role.id)];
+    if (!contactBefore || !contactNow || contactBefore === contactNow) return role;
+    return dropFields(
+      role,
+      (_, name) => contactBefore[name as keyof Contact] !== contactNow[name as keyof Contact],
+    );
+  });
+}
+
+/**
+ * Fetches all of the user's roles, page by page. Leaves out fields that have changed on the device
+ * meanwhile. Rejects if a page fails.
  */
 export async function getAllRemoteContacts(
   withDeleted = false,

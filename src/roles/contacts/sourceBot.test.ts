@@ -23,14 +23,14 @@ it.each([
   expect(toContactListReviewLabel(role)).toBe(label);
 });
 
-it('shows creators a first review before the hiding, and an update after it', () => {
+it('for hidden roles, the badge shows a first review, but not the review of an update', () => {
   const badge = (reviewStatus: string) =>
     resolveCreatorHomeBadgeLabel({ reviewStatus, isPublic: false });
   expect(badge('INITIAL_REVIEW_PENDING')).toBe('审核中');
   expect(badge('UPDATE_REVIEW_REJECTED')).toBe('已隐藏');
 });
 
-it('announces a passed review only', () => {
+it('shows a message only for a passed review', () => {
   expect(reviewChangeToastKey('INITIAL_REVIEW_REJECTED', 'ACTIVE')).toBe('角色审核已通过');
   expect(reviewChangeToastKey('ACTIVE', 'ACTIVE')).toBeUndefined();
   expect(reviewChangeToastKey(undefined, 'ACTIVE')).toBeUndefined();
@@ -43,18 +43,18 @@ it.each([
   [Object.assign(new Error('x'), { response: undefined }), false],
   ['BotSettingVersionConflict', false],
   [undefined, false],
-])('knows whether %o means a missing bot', (error, isMissing) => {
+])('recognizes whether %o means a missing bot', (error, isMissing) => {
   expect(isBotNotFoundError(error)).toBe(isMissing);
   expect(isBotVersionConflictError(error)).toBe(false);
 });
 
-it('follows the public role, else the own one when that is reviewed', () => {
+it('the source is the public role, or else the own bot of a professional role', () => {
   expect(resolveBotDetailId({ templateId: 't', serverId: 's' })).toBe('t');
   expect(resolveBotDetailId({ serverId: 's', creationMode: 'professional' })).toBe('s');
   expect(resolveBotDetailId({ serverId: 's', creationMode: 'basic' })).toBeUndefined();
 });
 
-it('takes over how the bot stands, and its persona only when that is asked for', () => {
+it('updates the state from the source, and the persona only in the mode `settings`', () => {
   const role: Contact = { id: 'r', serverId: 's', name: 'old', settingVersion: 1, greeting: 'hi' };
   const bot: Contact = { id: 'b', serverId: 'b', name: 'new', settingVersion: 2, gender: 'male' };
   expect(shouldRefreshBotSettings(role, bot)).toBe(true);

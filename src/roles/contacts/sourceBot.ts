@@ -2,8 +2,8 @@ import type { Contact } from '@/model';
 import { pickFields } from './fields';
 
 /*
- * Many roles follow a bot on the server: the public role that they were copied from, or their own
- * one when it is reviewed there.
+ * Many roles have a source on the server that updates them: the public role that they were copied
+ * from, or, for reviewed roles of the user's own, their own bot.
  */
 
 export const BOT_RUNTIME_KEYS = [
@@ -24,7 +24,7 @@ export const BOT_TAG_KEYS = [
   'identity',
 ] as const satisfies (keyof Contact)[];
 
-/** What a public role shows of itself, and what a copy takes from it. */
+/** The fields that a public role shows, and that its copies take over. */
 export const PUBLIC_ROLE_KEYS = [
   'name',
   'gender',
@@ -57,13 +57,13 @@ export const pickBotMediaFields = (record: Role) => pickFields(record, BOT_MEDIA
 export const pickBotSettings = (record: Role) =>
   pickFields(record, [...BOT_RUNTIME_KEYS, ...BOT_PERSONA_KEYS]);
 
-/** The bot that a role follows. A basic role of the user's own making follows none. */
+/** Returns the id of the bot that updates this role. Own basic roles have none. */
 export const resolveBotDetailId = (contact: Role): string | undefined =>
   contact.templateId ||
   (contact.creationMode === 'professional' ? contact.serverId : undefined) ||
   undefined;
 
-/** What AI jobs name beside the version of the settings. */
+/** AI jobs send this id together with the version of the settings. */
 export const resolveBotTemplateId = resolveBotDetailId;
 
 export const isSourceDeleted = (contact?: Pick<Contact, 'sourceDeleted'> | null): boolean =>
@@ -74,12 +74,17 @@ type SettingVersion = Contact['settingVersion'] | null;
 export const isVersionChanged = (local: SettingVersion, remote: SettingVersion): boolean =>
   remote != null && remote !== '' && remote !== local;
 
-/** A copy of a creator's professional role always takes the creator's present persona. */
+/**
+ * Whether to update a role's persona from its source. Copies of professional roles are always
+ * updated.
+ */
 export const shouldRefreshBotSettings = (contact: Role, bot: Role): boolean =>
   (!!contact.templateId && bot.creationMode === 'professional') ||
   isVersionChanged(contact.settingVersion, bot.settingVersion);
 
-/** The role with its bot's state over it: all of its settings, or only how it stands. */
+/**
+ * Updates a role from its source: `settings` replaces the persona too, `runtime` only the state.
+ */
 export const mergeBotDetail = (
   contact: Contact,
   bot: Role,

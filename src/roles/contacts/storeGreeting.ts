@@ -3,10 +3,10 @@ import type { Contact, LastMessageInfo, LocalMessage } from '@/model';
 import { createId } from '@/platform/ids';
 import { writeMessages } from '@/store/sync';
 
-/** What the list of chats shows of a role that has only said its greeting. */
+/** Returns the preview fields for a role that has only said its greeting. */
 export function greetingPreview(greeting: string | undefined, now: number): Partial<Contact> {
   const lastMessage = greeting?.trim();
-  // Nothing was said, which is another thing than not knowing what was.
+  // An empty string means an empty chat. Undefined would mean that the preview is not loaded yet.
   if (!lastMessage) return { lastMessage: '' };
   const preview: LastMessageInfo = {
     lastMessage,
@@ -17,7 +17,10 @@ export function greetingPreview(greeting: string | undefined, now: number): Part
   return { ...preview, lastAssistantMessage: preview };
 }
 
-/** The first words of a new role. What the database does not take now is safe, and follows later. */
+/**
+ * Stores a new role's greeting as its first message. Never rejects: if the database fails,
+ * `writeMessages` stores the message later.
+ */
 export async function storeGreeting(
   chatId: string,
   greeting: string | undefined,

@@ -1,25 +1,25 @@
-import { QUIETLY } from '@/core/api';
-import { changeRole, getContacts } from '@/core/state';
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { fetchBotDetail, type BotDetailResult } from './serverContacts';
 import { mergeBotDetail, resolveBotDetailId } from './sourceBot';
 
-/** Reads the settings that the creator of a role has made since. */
+/** Fetches the current settings of the role's source. */
 export async function fetchSourceBot(role: Contact): Promise<BotDetailResult | undefined> {
   const botId = resolveBotDetailId(role);
-  return botId ? fetchBotDetail(botId, QUIETLY) : undefined;
+  return botId ? fetchBotDetail(botId, WITHOUT_ERROR_TOASTS) : undefined;
 }
 
 /**
- * Gives a role the settings of its creator, without which no job is accepted any more. Returns the
- * role with them, or nothing when they could not be read.
+ * Updates a role with the settings of its source. Without them, the server refuses AI jobs. Returns
+ * the updated role, or undefined if the settings are missing.
  */
 export function takeSourceSettings(role: Contact, bot?: BotDetailResult): Contact | undefined {
-  if (bot && !bot.ok && bot.notFound) changeRole(role.id, { sourceDeleted: true });
+  if (bot && !bot.ok && bot.notFound) updateRole(role.id, { sourceDeleted: true });
   if (!bot?.ok || !bot.contact.settingVersion) return undefined;
-  // The role's record may have changed while the job was refused.
+  // The role may have changed while the settings were fetched.
   const current = getContacts().find(({ id }) => id === role.id) ?? role;
   const refreshed = mergeBotDetail(current, bot.contact, 'settings');
-  changeRole(role.id, refreshed);
+  updateRole(role.id, refreshed);
   return refreshed;
 }

@@ -3,13 +3,13 @@ import type { AutoSummary, Contact } from '@/model';
 import { GUIDES } from './guides';
 
 interface LongText {
-  /** Translation keys, as is the placeholder's. */
+  /** The title and the placeholder are translation keys. */
   titleKey: string;
   maxLength: number;
   placeholderKey?: string;
 }
 
-/** The long texts of a role, which have a full-screen editor. */
+/** The maximum lengths of texts, and what their full-screen editor shows. */
 export const fullscreenInputTitleMap = {
   aiPersona: { titleKey: '角色设定', maxLength: 20000, placeholderKey: GUIDES.aiPersona },
   speakingStyle: { titleKey: '表达风格', maxLength: 2000, placeholderKey: GUIDES.speakingStyle },
@@ -36,24 +36,28 @@ export type FullscreenInputId = keyof typeof fullscreenInputTitleMap;
 const MAX_MEMORY_COUNT = 100;
 const MIN_SUMMARY_INTERVAL = 10;
 
-const cut = <T>(text: T, id: FullscreenInputId): T =>
+/** Truncates a text to its maximum length. Other values are returned unchanged. */
+const truncateField = <T>(text: T, id: FullscreenInputId): T =>
   typeof text === 'string'
     ? (truncate(text, fullscreenInputTitleMap[id].maxLength) as T & string)
     : text;
 
-const fitSummary = (settings: AutoSummary): AutoSummary => ({
-  ...settings,
-  interval: Math.max(MIN_SUMMARY_INTERVAL, settings.interval),
-  ...(settings.prompt && { prompt: cut(settings.prompt, 'summaryPrompt') }),
-  ...(settings.summary && { summary: cut(settings.summary, 'summary') }),
-});
+function fitSummary(settings: AutoSummary): AutoSummary {
+  const fitting = {
+    ...settings,
+    interval: Math.max(MIN_SUMMARY_INTERVAL, settings.interval),
+  };
+  if (settings.prompt) fitting.prompt = truncateField(settings.prompt, 'summaryPrompt');
+  if (settings.summary) fitting.summary = truncateField(settings.summary, 'summary');
+  return fitting;
+}
 
-/** A copy that keeps to the limits of the server. */
+/** Returns a copy of a role with values that the server accepts. */
 export function cutOffContact<T extends Partial<Contact>>(contact: T): T {
   const fitting: Partial<Contact> = { ...contact };
   for (const id of Object.keys(fullscreenInputTitleMap) as FullscreenInputId[]) {
     if (id === 'summary' || id === 'summaryPrompt' || !(id in fitting)) continue;
-    fitting[id] = cut(fitting[id], id);
+    fitting[id] = truncateField(fitting[id], id);
   }
   if (fitting.memoryCount) fitting.memoryCount = Math.min(MAX_MEMORY_COUNT, fitting.memoryCount);
   if (fitting.autoSummary) fitting.autoSummary = fitSummary(fitting.autoSummary);

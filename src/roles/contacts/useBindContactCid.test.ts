@@ -17,7 +17,7 @@ jest.mock('@/core/api', () => ({
 }));
 jest.mock('@/core/diagnostics', () => ({ logger: { log: jest.fn(), error: jest.fn() } }));
 
-/** Answers like the server, which gives every bot a conversation. */
+/** The bots on the mocked server, which gives each one a conversation. */
 let bots: BotRecord[];
 let requests: string[];
 let refuses: (path: string, body: BotRecord) => boolean;
@@ -49,7 +49,7 @@ async function start(...contacts: Contact[]): Promise<void> {
   await settle();
 }
 
-/** Roles of the next user, in which every step would find something to write. */
+/** Roles of the next user, which any step that runs too late would change. */
 const nextRoles: Contact[] = [
   { id: 'x', name: 'X', cid: 'cid-bot-a' },
   { id: 'y', name: 'Y', serverId: 'bot-a' },
@@ -84,7 +84,7 @@ afterEach(() => {
   appEvents.removeAllListeners();
 });
 
-it('binds what the server knows, once', async () => {
+it('binds chats once to their conversations', async () => {
   bots = [known];
   await start({ ...a, name: 'old' }, assistant);
   expect(getContacts()).toEqual([
@@ -120,27 +120,27 @@ test.each(['batch-import', 'last-messages'])(
   },
 );
 
-it('binds the roles of an account that was moved over while the app runs', async () => {
+it('binds the roles of an account that was linked while the app runs', async () => {
   await start(assistant);
   bots = [known];
   await start(assistant, { ...a, serverId: 'bot-a' });
   expect(getContacts()[0]).toMatchObject({ cid: 'cid-bot-a', lastMessage: 'hello' });
 });
 
-it('brings no words back into a chat that was cleared', async () => {
+it('does not restore the preview of a cleared chat', async () => {
   bots = [known];
   await start(a);
   await start({ ...getContacts()[0]!, lastMessage: '' });
   expect(getContacts()).toMatchObject([{ lastMessage: '' }]);
 });
 
-it('never changes a conversation that is bound', async () => {
+it('never binds a chat to another conversation', async () => {
   bots = [known];
   await start({ ...a, serverId: 'bot-a', cid: 'first' });
   expect(getCidByChatId('a')).toBe('first');
 });
 
-it('keeps a role that is added while the list is read', async () => {
+it('keeps a role that is added while the list is fetched', async () => {
   bots = [known];
   const added: Contact = { id: 'b', name: 'B', serverId: 'bot-b', cid: 'cid-bot-b' };
   refuses = (path) => {
@@ -151,7 +151,7 @@ it('keeps a role that is added while the list is read', async () => {
   expect(getContacts().map(({ id }) => id)).toEqual(['a', OFFICIAL_ASSISTANT_ID, 'b']);
 });
 
-it('keeps a text that is saved while the list is read', async () => {
+it('keeps a text that is saved while the list is fetched', async () => {
   bots = [{ ...known, persona: 'old', greeting: 'written elsewhere' }];
   refuses = (path) => {
     if (path === 'paginate') setContacts(([role]) => [{ ...role!, aiPersona: 'new' }]);
@@ -161,7 +161,7 @@ it('keeps a text that is saved while the list is read', async () => {
   expect(getContacts()).toMatchObject([{ aiPersona: 'new', greeting: 'written elsewhere' }]);
 });
 
-it('creates roles that the server lacks, and loses none that it refuses', async () => {
+it('creates missing roles on the server, and keeps those that it refuses', async () => {
   refuses = (name, body) => name === 'bot' && body.clientBotId === 'b';
   await start(a, b, assistant);
   expect(getCidByChatId('a')).toBe('cid-bot-a');
@@ -176,7 +176,7 @@ it('creates roles that the server lacks, and loses none that it refuses', async 
   expect(bots).toHaveLength(2);
 });
 
-it('lets the others go on without a network', async () => {
+it('emits the ready event without a network, too', async () => {
   refuses = () => true;
   await start(a, assistant);
   expect(getContacts()).toEqual([a, assistant]);

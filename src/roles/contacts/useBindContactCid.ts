@@ -11,77 +11,85 @@ import {
 } from './bindContacts';
 import { fillPreviews, isUnheard } from './fillPreviews';
 
-/** Between two tries to bind a chat. */
-const PAUSE = 30_000;
+/** How often to try again while a chat has no conversation or no preview. */
+const RETRY_INTERVAL_MS = 30_000;
 
-const isAnyUnbound = (): boolean => getContacts().some(lacksConversation);
+const hasUnboundChat = (): boolean => getContacts().some(lacksConversation);
 
 /**
- * Brings the roles and the server together whenever the contacts have been read, and keeps at it
- * for as long as a chat lacks its conversation or its last words.
+ * Synchronizes the roles with the server whenever the contacts have been loaded: merges both lists,
+ * binds each chat to its conversation, and fetches previews of the last messages. Returns a function
+ * that stops this.
  */
 export function startBindingContacts(): () => void {
-  let run = createChildController(getSessionSignal());
-  let pass: Promise<void> | undefined;
-  let areEmptyChatsKnown = false;
+  /** Aborted when the user signs out. The next job then creates a new controller. */
+  let controller = createChildController(getSessionSignal());
+  /** The last job in the queue. Undefined if no job is running. */
+  let lastJob: Promise<void> | undefined;
+  let areEmptyChatsChecked = false;
 
   async function bindChats(signal: AbortSignal): Promise<void> {
     await bindConversations(signal);
     if (signal.aborted) return;
-    const isAllKnown = await fillPreviews(signal, !areEmptyChatsKnown);
+    const areAllFilled = await fillPreviews(signal, !areEmptyChatsChecked);
     if (signal.aborted) return;
-    areEmptyChatsKnown ||= isAllKnown;
+    if (areAllFilled) areEmptyChatsChecked = true;
     store.set(arePreviewsAwaitedAtom, false);
   }
 
-  async function bringTogether(signal: AbortSignal): Promise<void> {
-    // A new device has its roles from the sign-in, and shows them when it knows their last words.
-    if (isAnyUnbound()) await bindChats(signal);
+  async function syncContacts(signal: AbortSignal): Promise<void> {
+    // On a new device, the list of chats waits for the previews, so fetch them first.
+    if (hasUnboundChat()) await bindChats(signal);
     if (!signal.aborted) await mergeServerContacts(signal);
     if (!signal.aborted) await createMissingBots(signal);
     if (!signal.aborted) await bindChats(signal);
   }
 
-  /** One pass follows the other, and sees what that has brought. */
-  function begin(work: (signal: AbortSignal) => Promise<void>): void {
-    if (run.signal.aborted) run = createChildController(getSessionSignal());
-    const { signal } = run;
-    const own = (pass ?? Promise.resolve())
-      .then(() => (!signal.aborted ? work(signal) : undefined))
-      .finally(() => {
-        if (pass === own) pass = undefined;
-      });
-    pass = own;
+  /** Runs a job after those that are already in the queue. */
+  function enqueue(job: (signal: AbortSignal) => Promise<void>): void {
+    if (controller.signal.aborted) controller = createChildController(getSessionSignal());
+    const { signal } = controller;
+    const runAfter = async (previous: Promise<void> | undefined) => {
+      await previous;
+      if (!signal.aborted) await job(signal);
+    };
+    const running = runAfter(lastJob).finally(() => {
+      if (lastJob === running) lastJob = undefined;
+    });
+    lastJob = running;
   }
 
-  function tryAgain(): void {
-    const isDone = !isAnyUnbound() && !getContacts().some(isUnheard);
-    if (!pass && getBindCidReadyEmitted() && !isDone) begin(bindChats);
+  function retry(): void {
+    const isComplete = !hasUnboundChat() && !getContacts().some(isUnheard);
+    if (lastJob || !getBindCidReadyEmitted() || isComplete) return;
+    enqueue(bindChats);
   }
 
-  function forget(): void {
-    run.abort();
-    pass = undefined;
-    areEmptyChatsKnown = false;
+  function reset(): void {
+    controller.abort();
+    lastJob = undefined;
+    areEmptyChatsChecked = false;
   }
 
-  const timer = setInterval(tryAgain, PAUSE);
-  const stops = [
-    () => clearInterval(timer),
-    subscribeNetwork((connected) => connected && tryAgain()),
-    listen(EVENTS.CONTACTS_INITIALIZED, () => {
-      if (isAnyUnbound()) store.set(arePreviewsAwaitedAtom, true);
-      begin(bringTogether);
+  const timer = setInterval(retry, RETRY_INTERVAL_MS);
+  const subscriptions = [
+    subscribeNetwork((isConnected) => {
+      if (isConnected) retry();
     }),
-    listen(EVENTS.LOGOUT, forget),
+    listen(EVENTS.CONTACTS_INITIALIZED, () => {
+      if (hasUnboundChat()) store.set(arePreviewsAwaitedAtom, true);
+      enqueue(syncContacts);
+    }),
+    listen(EVENTS.LOGOUT, reset),
   ];
   return () => {
-    forget();
-    stops.forEach((stop) => stop());
+    reset();
+    clearInterval(timer);
+    subscriptions.forEach((unsubscribe) => unsubscribe());
   };
 }
 
-/** Mounted once, before the session is checked, so that it hears when the contacts are there. */
+/** Call it once, in a component that mounts before the contacts are loaded. */
 export function useBindContactCid(): void {
   useEffect(startBindingContacts, []);
 }

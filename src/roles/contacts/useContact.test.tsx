@@ -18,7 +18,7 @@ const open = (fields: Partial<Contact> = {}) => {
   return renderHook(() => useContact('a')).result;
 };
 
-it('keeps the newest messages that wait for an answer', () => {
+it('keeps only the newest pending messages', () => {
   const result = open({ pendingTransferMessages: messages(...range(1, 9)) });
   const { updateContactPendingTransfers: update } = result.current;
   act(() => {
@@ -38,7 +38,7 @@ it('keeps the newest messages that wait for an answer', () => {
   expect(result.current.contact?.pendingRedPacketMessages).toEqual([]);
 });
 
-it('changes one field of one role, and none by what its caller does later', () => {
+it('changes one field of one role, and is not affected by later changes of the value', () => {
   const result = open();
   const backgrounds = ['x'];
   act(() => {
@@ -52,7 +52,7 @@ it('changes one field of one role, and none by what its caller does later', () =
   ]);
 });
 
-it('clears the preview and leaves the chat in its place', () => {
+it("clears the preview without changing the chat's position", () => {
   const result = open({ lastMessage: 'hi', lastMessageTime: 5, lastMessageType: 'text' });
   act(() => result.current.clearContactLastMessage());
   expect(result.current.contact).toEqual({
@@ -63,7 +63,7 @@ it('clears the preview and leaves the chat in its place', () => {
   });
 });
 
-it('likes a moment once', () => {
+it('likes a moment only once', () => {
   store.set(momentsAtom, [{ id: 'm', likes: ['u'] } as MomentItem]);
   const result = open();
   act(() => {

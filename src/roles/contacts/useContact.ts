@@ -3,11 +3,11 @@ import { useMemo } from 'react';
 import { getSessionSignal } from '@/core/events';
 import {
   addMoment,
-  changeRole,
   commentMoment,
   contactsAtom,
   likeMoment,
   setContacts,
+  updateRole,
   useAtomValue,
 } from '@/core/state';
 import type { Contact, LocalMessage, MomentComment, MomentItem } from '@/model';
@@ -27,7 +27,7 @@ interface PendingRedPacketsUpdate extends PendingUpdate {
   deletePendingRedPacketMessages?: LocalMessage[];
 }
 
-/** What the caller changes afterwards is not to change the record. */
+/** Copies a value, so that later changes by the caller do not affect the stored role. */
 function copy<T>(value: T): T {
   if (Array.isArray(value)) return [...value] as T;
   return typeof value === 'object' && value !== null ? { ...value } : value;
@@ -35,20 +35,20 @@ function copy<T>(value: T): T {
 
 const contactWriters = (boundId: string, session: AbortSignal) => ({
   updateContact<K extends keyof Contact>(field: K, value: Contact[K], id = boundId): void {
-    changeRole(id, { [field]: copy(value) });
+    updateRole(id, { [field]: copy(value) });
   },
   updateWholeContact(contact: Contact, id = contact.id): void {
-    changeRole(id, () => contact);
+    updateRole(id, () => contact);
   },
   addContact(contact: Contact): void {
     setContacts((contacts) => [contact, ...contacts]);
   },
   updateContactInteractionCount(interactionCount: number, id = boundId): void {
-    changeRole(id, { interactionCount });
+    updateRole(id, { interactionCount });
   },
-  /** The time stays, and with it the chat's place in the list. */
+  /** Keeps the time, and so the chat's position in the list. */
   clearContactLastMessage(id = boundId): void {
-    changeRole(id, ({ lastAssistantMessage, lastMessageRole, lastMessageType, ...contact }) => ({
+    updateRole(id, ({ lastAssistantMessage, lastMessageRole, lastMessageType, ...contact }) => ({
       ...contact,
       lastMessage: '',
     }));
@@ -59,7 +59,7 @@ const contactWriters = (boundId: string, session: AbortSignal) => ({
       addPendingTransferMessages: added,
       deletePendingTransferMessages: deleted,
     } = update;
-    changeRole(boundId, (contact) =>
+    updateRole(boundId, (contact) =>
       applyPendingMessagesUpdate(contact, 'pendingTransferMessages', { type, added, deleted }),
     );
   },
@@ -69,7 +69,7 @@ const contactWriters = (boundId: string, session: AbortSignal) => ({
       addPendingRedPacketMessages: added,
       deletePendingRedPacketMessages: deleted,
     } = update;
-    changeRole(boundId, (contact) =>
+    updateRole(boundId, (contact) =>
       applyPendingMessagesUpdate(contact, 'pendingRedPacketMessages', { type, added, deleted }),
     );
   },
@@ -79,7 +79,10 @@ const contactWriters = (boundId: string, session: AbortSignal) => ({
     commentMoment(session, momentId, comment),
 });
 
-/** One role, with what changes it. The writers stay the same as long as the id and the session. */
+/**
+ * Returns a role and functions that change it. The functions stay the same until the id or the
+ * session changes.
+ */
 export function useContact(contactId: string) {
   const contactAtom = useMemo(
     () => atom((get) => get(contactsAtom).find(({ id }) => id === contactId)),

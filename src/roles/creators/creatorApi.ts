@@ -1,7 +1,6 @@
 import { apiClient } from '@/core/api';
 import type { BotPage } from '../contacts/botApi';
 
-/** A creator's public face. */
 export interface CreatorProfile {
   uid: string;
   name: string;
@@ -14,15 +13,14 @@ interface CreatorMe {
   creatorInfo?: Partial<CreatorProfile>;
 }
 
-/** One page of roles, as the server sends them. */
 export type CreatorBotPage = Partial<BotPage>;
 
 interface CreatorBotsRequest {
   limit: number;
-  /** The key of the page before; empty for the first one. */
+  /** The key from the previous page. Empty for the first page. */
   loadMoreKey: string;
   languageCode?: string;
-  /** Without any, the roles of all categories. */
+  /** Absent for all categories. */
   categoryCodes?: string[];
 }
 
@@ -35,10 +33,11 @@ export const CREATOR_CATEGORY_POPULAR = 'POPULAR';
 
 const toPageQuery = ({ limit = 20, loadMoreKey }: PageOptions) => ({
   limit,
-  ...(loadMoreKey && { loadMoreKey }),
+  // The first page has an empty key, which is left out of the request.
+  loadMoreKey: loadMoreKey || undefined,
 });
 
-/** The signed-in user as a creator. */
+/** Fetches the signed-in user's creator account. */
 export const getCreatorMe = () => apiClient.get<CreatorMe>('/v1/creator/me');
 
 export const isCreatorAccount = (answer?: CreatorMe | null): boolean => answer?.status === 'ACTIVE';
@@ -46,7 +45,7 @@ export const isCreatorAccount = (answer?: CreatorMe | null): boolean => answer?.
 export const updateCreatorProfile = (patch: Partial<CreatorProfile>) =>
   apiClient.post('/v1/creator/me/update', patch);
 
-/** The roles that creators have published. */
+/** Fetches roles that creators have published. */
 export const getCreatorBots = ({
   limit,
   loadMoreKey,
@@ -56,17 +55,17 @@ export const getCreatorBots = ({
   apiClient.post<CreatorBotPage>('/v1/bot/creator/paginate', {
     limit,
     loadMoreKey,
-    ...(languageCode && { languageCode }),
-    ...(categoryCodes && { categoryCodes }),
+    languageCode: languageCode || undefined,
+    categoryCodes,
   });
 
-/** The signed-in user's own roles, also those that nobody else sees. */
+/** Fetches the signed-in user's own roles, including unpublished ones. */
 export const getMyCreatorBots = (page: PageOptions = {}) =>
   apiClient.get<CreatorBotPage>('/v1/creator/me/bots', toPageQuery(page));
 
 export const getCreatorPublicProfile = (uid: string) =>
   apiClient.get<CreatorProfile>('/v1/creator/profile', { uid });
 
-/** What a creator shows to everybody. */
+/** Fetches the published roles of one creator. */
 export const getCreatorPublicBots = ({ uid, ...page }: PageOptions & { uid: string }) =>
   apiClient.get<CreatorBotPage>('/v1/creator/bots', { uid, ...toPageQuery(page) });

@@ -26,7 +26,7 @@ beforeEach(() => {
 });
 afterAll(() => queryClient.clear());
 
-it('lists every page of a category once, however its code is written', async () => {
+it('normalizes the category codes and loads all pages', async () => {
   post.mockResolvedValueOnce({ bots: [{ id: 'a' }], hasMore: true, loadMoreKey: 'next' });
   post.mockResolvedValueOnce({ hasMore: true, loadMoreKey: '' });
   const categoryCodes = ['POPULAR', ' POPULAR', ' '];
@@ -44,12 +44,12 @@ it('lists every page of a category once, however its code is written', async () 
   ]);
 });
 
-it('leaves an empty key out of the lists of one creator', async () => {
+it('leaves an empty `loadMoreKey` out of the request', async () => {
   await getMyCreatorBots({ loadMoreKey: '' });
   expect(get).toHaveBeenCalledWith('/v1/creator/me/bots', { limit: 20 });
 });
 
-it('has read the new profile when an update ends', async () => {
+it('an update resolves when the new profile is loaded', async () => {
   const answer = (name: string) => ({ status: 'ACTIVE', creatorInfo: { name } });
   get.mockResolvedValueOnce(answer('Old')).mockResolvedValueOnce(answer('New'));
   const { result } = renderHook(useCreatorProfile, { wrapper });
@@ -65,7 +65,7 @@ it('has read the new profile when an update ends', async () => {
   expect(get).toHaveBeenCalledTimes(2);
 });
 
-it('nobody is a creator without an account, or with one that is not active', async () => {
+it('the user is no creator when signed out or without an active creator account', async () => {
   isSignedIn.mockReturnValue(false);
   const { result, rerender } = renderHook(useCreatorProfile, { wrapper });
   expect(get).not.toHaveBeenCalled();

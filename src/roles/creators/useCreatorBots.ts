@@ -9,17 +9,17 @@ const MINUTE = 60_000;
 interface CreatorBotsOptions {
   enabled?: boolean;
   languageCode?: string;
-  /** Without any, the roles of all categories. */
+  /** Absent for all categories. */
   categoryCodes?: string[];
 }
 
-/** The same codes in another order, or written twice, are one list. */
+/** Sorts the codes and removes duplicates, so that equal selections share a cache entry. */
 function normalizeCategoryCodes(codes: string[] = []): string[] | undefined {
   const unique = new Set(codes.map((code) => code.trim()).filter(Boolean));
   return unique.size > 0 ? [...unique].sort() : undefined;
 }
 
-/** The roles that creators have published, page by page. */
+/** Loads the roles that creators have published, page by page. */
 export function useCreatorBots({
   enabled = true,
   languageCode,

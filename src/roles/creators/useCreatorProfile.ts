@@ -8,10 +8,10 @@ import {
   type CreatorProfile,
 } from './creatorApi';
 
-/** The signed-in user's creator profile, one copy for all screens. */
+/** The signed-in user's creator profile, from a cache that all screens share. */
 export function useCreatorProfile() {
   const client = useQueryClient();
-  // A component that lives through a sign-in asks again each time it is drawn.
+  // Read during each render, so that the query starts after a sign-in.
   const isSignedIn = checkIsLoggedIn();
   const { data, refetch } = useQuery({
     queryKey: [queryKeys.creatorMe],
@@ -24,10 +24,13 @@ export function useCreatorProfile() {
   return {
     creatorProfile: me?.creatorInfo,
     isCreator: isCreatorAccount(me),
-    /** Until then an empty text may be one that was not read yet. */
+    /** Whether the profile has been loaded. Before that, its texts are missing, not empty. */
     isKnown: !!me,
     reload: refetch,
-    /** Ends when the profile has been read again. It rejects when nothing was changed. */
+    /**
+     * Updates the profile on the server, and resolves when the new one is loaded. Rejects if the
+     * update fails.
+     */
     update: async (patch: Partial<CreatorProfile>): Promise<void> => {
       await updateCreatorProfile(patch);
       await client.invalidateQueries({ queryKey: [queryKeys.creatorMe] });

@@ -18,26 +18,26 @@ const contentsOf = (list: readonly MemoryItem[]) => list.map(({ content }) => co
 const makeList = (count: number, extra: Partial<MemoryItem> = {}): MemoryItem[] =>
   Array.from({ length: count }, (_, i) => ({ content: `m${i}`, id: `id${i}`, ...extra }));
 
-describe('forms of a memory list', () => {
-  it('turns the text form around and back', () => {
+describe('formats of memories', () => {
+  it('converts between text and list', () => {
     const list = convertMemoriesToList('a\n\n b \nc');
     expect(contentsOf(list)).toEqual(['c', 'b', 'a']);
     expect(memoryListToMemories(list)).toBe('a\nb\nc');
   });
 
-  it('drops blank memories and times that are no numbers', () => {
+  it('removes empty memories and invalid times', () => {
     const broken = { content: ' x ', clientMemoryTs: '7' } as unknown as MemoryItem;
     expect(normalizeMemoryList([' y ', ' ', broken])).toEqual([{ content: 'y' }, { content: 'x' }]);
   });
 
-  it('adds the text form to the list without doubling a memory', () => {
+  it('merges text and list without duplicates', () => {
     const holder = { memoryList: [{ content: 'x' }], memories: 'y\nx' };
     expect(contentsOf(getPreferredMemoryList(holder))).toEqual(['x', 'y']);
   });
 });
 
-describe('the limit of a list', () => {
-  it('drops the oldest memories that the server holds, and never one that it does not', () => {
+describe('the maximum length of a list', () => {
+  it('removes the oldest memories, but only those that the server has', () => {
     const list = [...makeList(35), { content: 'new 1' }, { content: 'new 2' }];
     expect(limitMemoryListItemsForSyncedCid('unsynced', list)).toHaveLength(37);
 
@@ -54,15 +54,15 @@ describe('the limit of a list', () => {
   });
 });
 
-describe('times', () => {
-  it('rise from the oldest memory to the newest', () => {
+describe('client timestamps', () => {
+  it('increase from the oldest memory to the newest', () => {
     const late = LEGACY_MEMORY_TS_START + 100;
     const list = [{ content: 'c' }, { content: 'b', clientMemoryTs: late }, { content: 'a' }];
     const times = ensureMemoryListClientTimestamps(list).map((item) => item.clientMemoryTs);
     expect(times).toEqual([late + 1, late, LEGACY_MEMORY_TS_START]);
   });
 
-  it('put a new memory after all others when the clock went back', () => {
+  it('place a new memory after all others, even if the clock was set back', () => {
     const ahead = Date.now() + 1e12;
     expect(getNextClientMemoryTs([{ content: 'a', clientMemoryTs: ahead }])).toBe(ahead + 1);
     expect(getNextClientMemoryTs([])).toBeGreaterThanOrEqual(LEGACY_MEMORY_TS_START);
@@ -84,7 +84,7 @@ describe('the text for a prompt', () => {
     expect(getPromptMemoriesText({ ...memories, maxLength: 500 })).toHaveLength(length);
   });
 
-  it('comes from the cache, even when that holds none', () => {
+  it('comes from the cache, even if it is empty', () => {
     store.set(memoryListMapAtom, { bound: [] });
     const own = [{ content: 'own' }];
     expect(getCachedOrContactMemoryList('bound', own)).toEqual([]);

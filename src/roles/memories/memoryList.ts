@@ -1,11 +1,11 @@
 import type { Contact, MemoryItem } from '@/model';
 
 /*
- * A role's memories are a list, newest first. Older roles hold them as text instead: a memory on
- * each line, oldest first.
+ * A role's memories are a list that begins with the newest one. Older roles have a text instead,
+ * with a memory on each line, which begins with the oldest one.
  */
 
-/** Characters of one memory. */
+/** The maximum number of characters of one memory. */
 export const MEMORY_MAX_LENGTH = 500;
 
 export const truncateMemoryContent = (text?: string | null): string =>
@@ -35,7 +35,7 @@ export const memoryListToMemories = (list: readonly MemoryItem[]): string =>
 
 type MemoryHolder = Pick<Contact, 'memoryList' | 'memories'>;
 
-/** Everything that a role's record remembers, in whichever form. */
+/** Returns the memories of a role from both formats, without duplicates. */
 export function getPreferredMemoryList({ memoryList, memories }: MemoryHolder): MemoryItem[] {
   const list = Array.isArray(memoryList) ? normalizeMemoryList(memoryList) : [];
   const known = new Set(list.map(({ content }) => content));

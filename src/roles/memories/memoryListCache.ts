@@ -1,13 +1,18 @@
 import { persistedAtom, STORAGE_KEYS, store } from '@/core/state';
 import type { MemoryItem } from '@/model';
 
-/** The memories of each server conversation, by its id. An empty list is an answer too. */
+/**
+ * The memories of each conversation, by `cid`. An empty list means that there are none, a missing
+ * one that they are not loaded.
+ */
 export const memoryListMapAtom = persistedAtom<Record<string, MemoryItem[]>>(
   STORAGE_KEYS.MEMORY_LIST_MAP,
   {},
 );
 
-/** The cached list, which is newer than the one on the role's record. */
+/**
+ * Returns the cached memories of a conversation, which are newer than those in the role's record.
+ */
 export function getCachedOrContactMemoryList<List extends readonly MemoryItem[] | undefined>(
   cid: string | undefined,
   fallback: List,

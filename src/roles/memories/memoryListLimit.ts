@@ -2,12 +2,15 @@ import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 import { isCidSynced } from './memorySyncProgress';
 
-/** Memories of one role that the device keeps of those on the server. */
+/** How many of a role's uploaded memories the device keeps. */
 export const MEMORY_LIST_MAX_ITEMS = 30;
 
 const isPendingWrite = ({ id, pendingUpdate }: MemoryItem): boolean => !id || !!pendingUpdate;
 
-/** A list may only be cut when the server holds what is dropped. */
+/**
+ * Whether the server has all memories of the list, so that the oldest may be removed from the
+ * device.
+ */
 export function shouldCapMemoryListForCid(
   cid: string | undefined,
   memoryList: readonly MemoryItem[] | undefined,
@@ -18,7 +21,10 @@ export function shouldCapMemoryListForCid(
   return list.length > 0 && list.every(({ id }) => id);
 }
 
-/** Cuts the oldest memories off; what the server has yet to get stays in any case. */
+/**
+ * Removes the oldest memories from a list that is too long. Those that the server does not have are
+ * kept.
+ */
 export function limitMemoryListItemsForSyncedCid(
   cid: string | undefined,
   memoryList: readonly MemoryItem[] | undefined,
@@ -26,5 +32,9 @@ export function limitMemoryListItemsForSyncedCid(
   const list = normalizeMemoryList(memoryList);
   if (list.length <= MEMORY_LIST_MAX_ITEMS || !shouldCapMemoryListForCid(cid, list)) return list;
   let room = Math.max(0, MEMORY_LIST_MAX_ITEMS - list.filter(isPendingWrite).length);
-  return list.filter((item) => isPendingWrite(item) || room-- > 0);
+  return list.filter((item) => {
+    if (isPendingWrite(item)) return true;
+    room -= 1;
+    return room >= 0;
+  });
 }

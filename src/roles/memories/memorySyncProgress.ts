@@ -1,6 +1,6 @@
 import { readStoredJson, STORAGE_KEYS } from '@/core/state';
 
-/** Whether the server has got all memories of a conversation. */
+/** Whether all memories of a conversation have been uploaded. */
 export function isCidSynced(cid: string): boolean {
   const progress = readStoredJson<{ syncedCids?: unknown } | null>(
     STORAGE_KEYS.MEMORY_SYNC_PROGRESS,

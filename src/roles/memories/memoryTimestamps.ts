@@ -1,10 +1,10 @@
 import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 
-/** Memories from before they had times are dated from here on. */
+/** The time of the oldest memories, which were stored without one. */
 export const LEGACY_MEMORY_TS_START = Date.UTC(2026, 0, 1);
 
-/** Gives every memory a time, rising from the oldest to the newest. */
+/** Gives each memory a time that is later than that of the older ones. */
 export function ensureMemoryListClientTimestamps(list: readonly MemoryItem[]): MemoryItem[] {
   let floor = LEGACY_MEMORY_TS_START;
   return normalizeMemoryList(list)
@@ -17,7 +17,10 @@ export function ensureMemoryListClientTimestamps(list: readonly MemoryItem[]): M
     .reverse();
 }
 
-/** The time of a memory that joins the list now: later than all others, even by a slow clock. */
+/**
+ * Returns a time for a new memory. It is later than that of all others, even if the device's clock
+ * is slow.
+ */
 export const getNextClientMemoryTs = (list: readonly MemoryItem[]): number =>
   normalizeMemoryList(list).reduce(
     (next, { clientMemoryTs }) => Math.max(next, (clientMemoryTs ?? 0) + 1),

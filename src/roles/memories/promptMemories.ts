@@ -1,11 +1,11 @@
 import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 
-/** What a role without memories holds as text. */
+/** The text of older roles without memories, "none yet". */
 const NO_MEMORIES = '暂无';
 
 interface PromptMemories {
-  /** The older form, read only when there is no list. */
+  /** The older format, used only if there is no list. */
   memories?: string;
   memoryList?: readonly MemoryItem[];
   maxLength: number;
@@ -22,7 +22,7 @@ function joinNewest(list: readonly MemoryItem[], maxLength: number): string {
   return text;
 }
 
-/** What a role remembers, as far as a prompt has room for it; empty when that is nothing. */
+/** Returns the newest memories that fit into a prompt, or an empty string if there are none. */
 export function getPromptMemoriesText({
   memories = '',
   memoryList,
@@ -34,6 +34,6 @@ export function getPromptMemoriesText({
     return text === NO_MEMORIES ? '' : text;
   }
   if (memories === NO_MEMORIES) return '';
-  // The newest lines stand last.
+  // Keep the end of the text, which has the newest memories.
   return memories.length > maxLength ? `${memories.slice(-maxLength)}...` : memories;
 }

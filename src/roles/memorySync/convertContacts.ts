@@ -11,7 +11,7 @@ import {
   saveMemorySyncProgress,
 } from './syncProgress';
 
-/** Everything that a role's record remembers, ready for the server. */
+/** Returns the memories in a role's record with the ids and times that the server needs. */
 export const convertContactToMemoryList = (contact: Contact): MemoryItem[] =>
   ensureMemoryListClientTimestamps(
     getPreferredMemoryList(contact).map((item) => ({
@@ -21,7 +21,10 @@ export const convertContactToMemoryList = (contact: Contact): MemoryItem[] =>
     })),
   );
 
-/** Moves the memories of every bound role from its record to the cache, once. */
+/**
+ * Moves the memories of each role with a conversation from its record to the cache. Each role is
+ * converted once.
+ */
 export function convertAllContacts(): void {
   const progress = getMemorySyncProgress();
   if (progress.status === 'idle') saveMemorySyncProgress({ ...progress, status: 'converting' });

@@ -1,9 +1,9 @@
-import { noteStorageFull } from '@/core/state';
+import { notifyStorageFull } from '@/core/state';
 import { getMemorySyncProgress, saveMemorySyncProgress } from './syncProgress';
 
 /*
- * What was deleted here stays deleted, also when the server has yet to hear of it: until then its
- * memories are noted by their client ids.
+ * Records deleted memories until the server has deleted them, too. Otherwise, the next fetch would
+ * restore them.
  */
 
 export const getDeletedMemories = (cid: string): string[] =>
@@ -14,12 +14,10 @@ function write(cid: string, ids: string[]): void {
   const { [cid]: _, ...others } = undeleted;
   const next = ids.length > 0 ? { ...others, [cid]: ids } : others;
   try {
-    saveMemorySyncProgress({
-      ...progress,
-      ...(Object.keys(next).length > 0 && { undeleted: next }),
-    });
+    const hasUndeleted = Object.keys(next).length > 0;
+    saveMemorySyncProgress({ ...progress, undeleted: hasUndeleted ? next : undefined });
   } catch {
-    noteStorageFull();
+    notifyStorageFull();
   }
 }
 
@@ -27,9 +25,9 @@ export function noteDeletedMemories(cid: string, ids: string[]): void {
   if (ids.length > 0) write(cid, [...new Set([...getDeletedMemories(cid), ...ids])]);
 }
 
-/** The server has taken the deletion. */
+/** Call it when the server has deleted the memories. */
 export function forgetDeletedMemories(cid: string, ids: string[]): void {
   const known = getDeletedMemories(cid);
-  const left = known.filter((id) => !ids.includes(id));
-  if (left.length < known.length) write(cid, left);
+  const remainingIds = known.filter((id) => !ids.includes(id));
+  if (remainingIds.length < known.length) write(cid, remainingIds);
 }

@@ -2,7 +2,6 @@ import { apiClient, type ApiRequestOptions } from '@/core/api';
 import { getDeletedMemories } from './deletedMemories';
 import { noteUnsentMemory } from './memoryCache';
 
-/** A memory as the server holds it. */
 export interface RemoteMemory {
   id: string;
   clientMemoryId: string;
@@ -18,7 +17,7 @@ export interface MemoryPage {
 
 export interface MemoryImportResult {
   clientMemoryId: string;
-  /** Absent when the server refused the memory. */
+  /** Absent if the server has refused the memory. */
   memoryId?: string;
   status: 'created' | 'exists' | 'failed';
   error?: string;
@@ -26,7 +25,7 @@ export interface MemoryImportResult {
 
 export interface NewMemory {
   clientMemoryId: string;
-  /** The server's id of the role. */
+  /** The id of the role on the server. */
   memberId: string;
   content: string;
   clientMemoryTs: number;
@@ -34,17 +33,21 @@ export interface NewMemory {
 
 const MEMORIES = '/v1/chat/memories/';
 
-/** Until the caller keeps the answer, the memory counts as one that is to be sent again. */
+/**
+ * Sends a new memory. It is marked as unsent first, and stays so until the caller stores the
+ * response.
+ */
 export function createChatMemory(
   memory: NewMemory & { cid: string },
   options?: ApiRequestOptions,
 ): Promise<RemoteMemory> {
   noteUnsentMemory(memory.cid, memory.clientMemoryId);
-  // That it exists already is no failure: an earlier try has brought it there.
+  // `hideError` because an error may only mean that an earlier request has already created the
+  // memory.
   return apiClient.post<RemoteMemory>(MEMORIES, memory, { hideError: true, ...options });
 }
 
-/** Callers know what to do about a memory that another device has deleted. */
+/** Callers handle memories that another device has deleted. */
 const UNLESS_GONE: ApiRequestOptions = { hideErrorStatuses: [404] };
 
 export const updateChatMemory = (
@@ -55,13 +58,13 @@ export const updateChatMemory = (
 export const deleteChatMemory = (cid: string, clientMemoryId: string, options = UNLESS_GONE) =>
   apiClient.delete(MEMORIES, { ...options, data: { cid, clientMemoryId } });
 
-/** A page of what the server remembers, without what was deleted here. */
+/** Fetches a page of memories, without those that were deleted on this device. */
 export async function getChatMemoriesPaginated(
   request: {
     cid: string;
     memberId: string;
     limit: number;
-    /** Left out for the first page. */
+    /** Absent for the first page. */
     loadMoreKey?: string;
   },
   options?: ApiRequestOptions,
@@ -69,7 +72,8 @@ export async function getChatMemoriesPaginated(
   const { cid } = request;
   const deletedBefore = getDeletedMemories(cid);
   const page = await apiClient.get<MemoryPage>(MEMORIES, request, options);
-  // The page may be older than a deletion that the server has taken meanwhile.
+  // Include the ids from before the request: the response may still contain memories that were
+  // deleted meanwhile.
   const deleted = new Set([...deletedBefore, ...getDeletedMemories(cid)]);
   if (deleted.size === 0) return page;
   return {
@@ -84,5 +88,5 @@ export const batchImportChatMemories = (cid: string, memories: NewMemory[]) =>
     memories,
   });
 
-/** Tells the server that the account keeps no memories on the device alone any more. */
+/** Records on the server that all memories of the account have been uploaded. */
 export const markMemoryImported = () => apiClient.post('/v1/chat/sync/mark-memory-imported', {});

@@ -2,7 +2,7 @@ import { readStoredJson, STORAGE_KEYS, store, SyncStorage, useAtomValue } from '
 import type { MemoryItem } from '@/model';
 import { memoryListMapAtom } from '../memories/memoryListCache';
 
-/** How long a prompt does without asking the server again. */
+/** How long prompts use cached memories before they are fetched again. */
 export const MEMORY_LIST_PROMPT_CACHE_TTL_MS = 30 * 60 * 1000;
 
 type MemoryListMap = Record<string, MemoryItem[]>;
@@ -15,7 +15,7 @@ const readFetchTimes = () =>
 const writeFetchTimes = (times: Record<string, unknown>): void =>
   SyncStorage.note(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, JSON.stringify(times));
 
-/** Forgets too when the lists that are gone were fetched. */
+/** Replaces all cached memories, and deletes the fetch times of lists that no longer exist. */
 export function setMemoryListMap(map: MemoryListMap): void {
   store.set(memoryListMapAtom, map);
   const kept = Object.entries(readFetchTimes()).filter(
@@ -34,7 +34,7 @@ export function setMemoryListByCid(cid: string, list: MemoryItem[]): void {
   store.set(memoryListMapAtom, (map) => ({ ...map, [cid]: list }));
 }
 
-/** Flags a new memory, so that it is sent again should its request come to nothing. */
+/** Marks a new memory, so that it is sent again if its request fails. */
 export function noteUnsentMemory(cid: string, clientMemoryId: string): void {
   const list = getMemoryListByCid(cid);
   const isUnnoted = (item: MemoryItem) =>
@@ -68,7 +68,10 @@ export function isMemoryListCacheFresh(
 export const markMemoryListFetchedAt = (cid: string, time = Date.now()): void =>
   writeFetchTimes({ ...readFetchTimes(), [cid]: time });
 
-/** The cached list, for screens; absent when there is none. */
+/**
+ * Returns the cached memories of a conversation and re-renders when they change. Undefined if there
+ * are none.
+ */
 export function useMemoryListByCid(cid?: string): MemoryItem[] | undefined {
   const map = useAtomValue(memoryListMapAtom);
   return cid && Object.hasOwn(map, cid) ? map[cid] : undefined;

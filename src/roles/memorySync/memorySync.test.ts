@@ -39,7 +39,7 @@ const role = (id: string, fields: Partial<Contact> = {}): Contact => ({
 const makeMemories = (count: number): MemoryItem[] =>
   Array.from({ length: count }, (_, i) => ({ content: `m${i}` }));
 
-/** What the server was sent, request by request. */
+/** The memories in each request to the mocked server. */
 let batches: NewMemory[][];
 let answerMemory: (memory: NewMemory) => Partial<MemoryImportResult>;
 
@@ -64,7 +64,7 @@ beforeEach(() => {
 
 const status = () => getMemorySyncProgress().status;
 
-it('uploads everything that only the device remembers', async () => {
+it('uploads all memories that only the device has', async () => {
   setContacts(() => [role('a', { memories: 'older\nnewer', memoryList: makeMemories(248) })]);
   convertAllContacts();
   expect(getContacts()[0]!.memories).toBe('');
@@ -87,7 +87,7 @@ it('uploads everything that only the device remembers', async () => {
   });
 });
 
-it('uploads nothing for an account whose memories are on the server', async () => {
+it("uploads nothing if the account's memories are already on the server", async () => {
   setContacts(() => [role('a')]);
   setMemoryListByCid('a', makeMemories(2));
   get.mockResolvedValue({ memoryImported: true });
@@ -97,7 +97,7 @@ it('uploads nothing for an account whose memories are on the server', async () =
   expect(status()).toBe('done');
 });
 
-it('offers again what was not answered, and not what was refused', async () => {
+it('retries memories after an error, but not those that the server has refused', async () => {
   setContacts(() => [role('a'), role('b')]);
   setMemoryListByCid('a', makeMemories(2));
   setMemoryListByCid('b', makeMemories(1));
@@ -116,13 +116,13 @@ it('offers again what was not answered, and not what was refused', async () => {
   expect(status()).toBe('done');
 });
 
-it('ends with the batch on its way when the session ends, and keeps its answer', async () => {
+it('stops after the current batch when a sign-out begins, and stores its response', async () => {
   setContacts(() => [role('a')]);
   setMemoryListByCid('a', makeMemories(150));
   let drained: Promise<void> | undefined;
   answerMemory = () => {
     drained ??= pauseAndDrainContactMemorySync('session-ending');
-    // Somebody else writes meanwhile.
+    // Simulate a change to the list during the upload.
     if (getMemoryListByCid('a').length === 150) {
       setMemoryListByCid('a', [{ content: 'new' }, ...getMemoryListByCid('a')]);
     }
@@ -155,7 +155,7 @@ describe('in the background', () => {
   });
   const pass = (seconds: number) => jest.advanceTimersByTimeAsync(seconds * 1000);
 
-  it('tries less and less often, until a chat is bound', async () => {
+  it('retries with growing delays, and starts over when a chat is bound', async () => {
     setContacts(() => [role('a', { cid: undefined, memories: 'x' })]);
     stop = startBackgroundMemorySync();
     const counts: number[] = [];
@@ -173,7 +173,7 @@ describe('in the background', () => {
     expect(status()).toBe('done');
   });
 
-  it('stops at the sign-out and goes on after the next sign-in', async () => {
+  it('stops at the sign-out and continues after the next sign-in', async () => {
     setContacts(() => [role('a')]);
     setMemoryListByCid('a', makeMemories(150));
     let isSignedOut = false;
@@ -193,7 +193,7 @@ describe('in the background', () => {
   });
 });
 
-it('knows how fresh a cached list is', () => {
+it('a cached list is fresh until its TTL has passed', () => {
   const halfAnHour = 30 * 60 * 1000;
   setMemoryListByCid('a', []);
   expect(isMemoryListCacheFresh('a')).toBe(false);
@@ -207,7 +207,7 @@ it('knows how fresh a cached list is', () => {
   expect(SyncStorage.getItem('memory_list_cache_at')).toBe('{"a":1000}');
 });
 
-it('reads a damaged record as far as it can', () => {
+it('reads the valid parts of a corrupt record', () => {
   const stored = {
     status: 'lost',
     syncedCids: ['a'],

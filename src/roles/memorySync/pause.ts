@@ -1,4 +1,7 @@
-/** "session-ending" while the user signs out, "tascal-rebind" while the account is moved over. */
+/**
+ * `session-ending`: the user is signing out. `tascal-rebind`: the account is being linked to
+ * another Tascal user.
+ */
 export type MemorySyncPauseReason = 'session-ending' | 'tascal-rebind';
 
 const reasons = new Set<MemorySyncPauseReason>();
@@ -15,7 +18,9 @@ export function resumeContactMemorySync(reason: MemorySyncPauseReason): void {
   if (wasLast) resumeListeners.forEach((listener) => listener());
 }
 
-/** Calls the listener whenever the last reason is gone; the result ends that. */
+/**
+ * Calls the listener whenever no reason for a pause is left. Returns a function that unsubscribes.
+ */
 export function subscribeToContactMemorySyncResume(listener: () => void): () => void {
   resumeListeners.add(listener);
   return () => void resumeListeners.delete(listener);

@@ -20,8 +20,8 @@ const memory: MemoryItem = {
 
 test.each([
   ['a new memory', {}],
-  ['an older one', { id: 'known' }],
-])('words that the user writes during the upload are sent next: %s', async (_, fields) => {
+  ['an existing memory', { id: 'known' }],
+])('a text that is edited during the request is sent again: %s', async (_, fields) => {
   setContacts(() => [role]);
   store.set(memoryListMapAtom, {});
   setMemoryListByCid('cid', [{ ...memory, ...fields, content: 'likes tea' }]);

@@ -1,9 +1,8 @@
-import { isRefused, type ApiRequestOptions } from '@/core/api';
-import { AbortedError, getSessionSignal, inTurn } from '@/core/events';
+import { getServerError, isRejectedByServer, type ApiRequestOptions } from '@/core/api';
+import { AbortedError, getSessionSignal, sendInOrder } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import { forgetDeletedMemories } from './deletedMemories';
-import { isMemoryAlreadyExistsError, markMemoryAsExisting } from './existingMemory';
 import {
   createChatMemory,
   deleteChatMemory,
@@ -12,104 +11,113 @@ import {
 } from './memoryApi';
 import { getStoredMemoryList, storeMemoryList } from './storeMemoryList';
 
-/** What the server has yet to hear of a role's memories. */
+/** The server already has a memory with this client id, because an earlier response got lost. */
+export const MEMORY_ALREADY_EXISTS_CODE = 1500;
+
+export const isMemoryAlreadyExistsError = (error: unknown): boolean =>
+  getServerError(error).code === MEMORY_ALREADY_EXISTS_CODE;
+
+/** Uses the client id in place of the server's id until the memories are fetched again. */
+export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): MemoryItem => ({
+  ...item,
+  id: item.id || clientMemoryId,
+  clientMemoryId: item.clientMemoryId || clientMemoryId,
+});
+
+/** Changes to a role's memories that the server does not know yet. */
 export interface MemoryChanges {
   creates: MemoryItem[];
   updates: MemoryItem[];
   deletions: MemoryItem[];
 }
 
-type Answers = Map<string | undefined, MemoryItem>;
+/** The memories that the server has accepted, by the client ids that they were sent with. */
+type AcceptedMemories = Map<string | undefined, MemoryItem>;
 
 interface SendResult {
-  /** The memories that the server took, as it knows them, by the client ids that they were sent under. */
-  answers: Answers;
-  /** Deletions that it did not take. */
+  answers: AcceptedMemories;
+  /** The memories that the server has not deleted. */
   undeleted: MemoryItem[];
   failureCount: number;
 }
 
-/** Sends all at once and waits for all. Gives those that came to nothing. */
+/** Sends all items at the same time. Returns those that were not sent or have failed. */
 async function sendAll(
   items: readonly MemoryItem[],
-  send: (item: MemoryItem) => Promise<unknown> | false,
+  send: (item: MemoryItem) => Promise<boolean>,
 ): Promise<MemoryItem[]> {
-  const outcomes = await Promise.all(
-    items.map(async (item) => {
-      try {
-        return (await send(item)) !== false;
-      } catch {
-        // The API client has told the user, and the caller counts.
-        return false;
-      }
-    }),
-  );
-  return items.filter((_, index) => !outcomes[index]);
+  // Errors do not matter here: the API client has shown them, and the caller counts the failures.
+  const successes = await Promise.all(items.map((item) => send(item).catch(() => false)));
+  return items.filter((_, index) => !successes[index]);
 }
 
-const readAnswer = (item: MemoryItem, answer?: Partial<RemoteMemory>): MemoryItem => ({
+const readResponse = (item: MemoryItem, response?: Partial<RemoteMemory>): MemoryItem => ({
   ...item,
-  id: answer?.id || item.id,
-  clientMemoryId: answer?.clientMemoryId || item.clientMemoryId,
-  clientMemoryTs: answer?.clientMemoryTs || item.clientMemoryTs,
+  id: response?.id || item.id,
+  clientMemoryId: response?.clientMemoryId || item.clientMemoryId,
+  clientMemoryTs: response?.clientMemoryTs || item.clientMemoryTs,
   pendingUpdate: undefined,
 });
 
-/** First what has changed, then what is new, then what is gone. */
+/** Sends the updates, then the new memories, then the deletions. */
 async function send(
   { creates, updates, deletions }: MemoryChanges,
   { cid, serverId }: Contact,
   isOver: () => boolean,
   options?: ApiRequestOptions,
 ): Promise<SendResult> {
-  const answers: Answers = new Map();
+  const answers: AcceptedMemories = new Map();
 
-  const change = async (item: MemoryItem): Promise<unknown> => {
+  // Each of these functions resolves to false if the memory lacks an id that the request needs.
+  const sendUpdate = async (item: MemoryItem): Promise<boolean> => {
     const { clientMemoryId, content } = item;
     if (!cid || !clientMemoryId) return false;
-    const answer = await updateChatMemory({ cid, clientMemoryId, content }, options);
-    return answers.set(clientMemoryId, readAnswer(item, answer));
+    const response = await updateChatMemory({ cid, clientMemoryId, content }, options);
+    answers.set(clientMemoryId, readResponse(item, response));
+    return true;
   };
 
-  const create = async (item: MemoryItem): Promise<unknown> => {
+  const create = async (item: MemoryItem): Promise<boolean> => {
     const { clientMemoryId, clientMemoryTs, content } = item;
     if (!cid || !serverId || !clientMemoryId || !clientMemoryTs) return false;
     const memory = { clientMemoryId, cid, memberId: serverId, content, clientMemoryTs };
     try {
-      const answer = await createChatMemory(memory, options);
-      return answers.set(clientMemoryId, readAnswer(item, answer));
+      const response = await createChatMemory(memory, options);
+      answers.set(clientMemoryId, readResponse(item, response));
+      return true;
     } catch (error) {
       if (!isMemoryAlreadyExistsError(error)) throw error;
       const existing = markMemoryAsExisting(item, clientMemoryId);
       answers.set(clientMemoryId, { ...existing, pendingUpdate: true });
-      // Its words may have changed since the request that got through.
-      return change(existing);
+      // The text may have changed since the earlier request.
+      return sendUpdate(existing);
     }
   };
 
-  const update = async (item: MemoryItem): Promise<unknown> => {
+  const update = async (item: MemoryItem): Promise<boolean> => {
     try {
-      return await change(item);
+      return await sendUpdate(item);
     } catch (error) {
-      if (!isRefused(error, [404])) throw error;
-      // It was deleted on another device, and the user has given it new words here.
+      if (!isRejectedByServer(error, [404])) throw error;
+      // Another device has deleted the memory, but the user has edited it here, so create it again.
       return create(item);
     }
   };
 
-  const remove = async ({ clientMemoryId }: MemoryItem): Promise<unknown> => {
+  const remove = async ({ clientMemoryId }: MemoryItem): Promise<boolean> => {
     if (!cid || !clientMemoryId) return false;
     try {
       await deleteChatMemory(cid, clientMemoryId, options);
     } catch (error) {
-      if (!isRefused(error, [404])) throw error;
+      // 404: another device has deleted the memory already.
+      if (!isRejectedByServer(error, [404])) throw error;
     }
     if (!isOver()) forgetDeletedMemories(cid, [clientMemoryId]);
     return true;
   };
 
   const failedUpdates = await sendAll(updates, update);
-  // The oldest first, so that the server has them in their order.
+  // The list begins with the newest memory, but the server should receive the oldest one first.
   const failedCreates = isOver() ? [] : await sendAll(creates.toReversed(), create);
   const undeleted = isOver() ? [] : await sendAll(deletions, remove);
   return {
@@ -119,20 +127,23 @@ async function send(
   };
 }
 
-/** Writes into a list what the server has answered, and leaves the rest of it alone. */
-export const takeAnswers = (list: readonly MemoryItem[], answers: Answers): MemoryItem[] =>
+/**
+ * Updates a list with the memories that the server has accepted. Texts that have changed since are
+ * kept.
+ */
+export const takeAnswers = (list: readonly MemoryItem[], answers: AcceptedMemories): MemoryItem[] =>
   list.map((item) => {
     const answer = item.clientMemoryId && answers.get(item.clientMemoryId);
     if (!answer) return item;
-    // Words that were written during the request have yet to be sent.
-    const isCurrent = item.content === answer.content;
-    return { ...answer, content: item.content, ...(!isCurrent && { pendingUpdate: true }) };
+    if (item.content === answer.content) return answer;
+    // The user has edited the text during the request, so it must be sent again.
+    return { ...answer, content: item.content, pendingUpdate: true };
   });
 
 /**
- * Tells the server of changes, and keeps what it answers. One sending waits for the other, or older
- * words could arrive after newer ones; what is to be sent is asked for when its turn has come.
- * Answers nothing when the session has ended or the role is gone.
+ * Sends changes of a role's memories to the server, and stores the response. Only one role's changes
+ * are sent at a time, so that older texts cannot arrive after newer ones. `getChanges` is called when
+ * the previous request has ended. Resolves to undefined if the session has ended or the role is gone.
  */
 export function sendMemories(
   role: Contact,
@@ -143,12 +154,12 @@ export function sendMemories(
   const findRole = () =>
     signal.aborted ? undefined : getContacts().find(({ id }) => id === role.id);
 
-  return inTurn('memories', async () => {
+  return sendInOrder('memories', async () => {
     if (!findRole()) return undefined;
     const result = await send(getChanges(), role, () => !findRole(), options);
     const current = findRole();
     if (!current) return undefined;
-    // The role may have come to remember more during the requests.
+    // Read the list now, because it may have changed during the requests.
     const list = getStoredMemoryList(current);
     if (result.answers.size > 0) storeMemoryList(current, takeAnswers(list, result.answers));
     return result;

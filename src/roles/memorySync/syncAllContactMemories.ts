@@ -18,11 +18,16 @@ import {
   type MemorySyncStats,
   type MemorySyncStatus,
 } from './syncProgress';
-import { isSyncPendingItem, MEMORY_BATCH_SIZE, uploadConversation } from './uploadConversation';
+import {
+  isSyncPendingItem,
+  MEMORY_BATCH_SIZE,
+  uploadConversation,
+  type ConversationProgress,
+} from './uploadConversation';
 
-type Saved = Partial<MemorySyncStats> & { status?: MemorySyncStatus };
+type ProgressUpdate = Partial<MemorySyncStats> & { status?: MemorySyncStatus };
 
-function save({ status = 'syncing', ...stats }: Saved, total: number): void {
+function saveProgress({ status = 'syncing', ...stats }: ProgressUpdate, total: number): void {
   saveMemorySyncProgress({
     ...getMemorySyncProgress(),
     status,
@@ -39,6 +44,7 @@ function save({ status = 'syncing', ...stats }: Saved, total: number): void {
   });
 }
 
+/** Whether the server reports that the account's memories were uploaded, perhaps by another device. */
 async function isImportedAlready(): Promise<boolean> {
   try {
     return (await getImportedStatus()).memoryImported === true;
@@ -48,113 +54,128 @@ async function isImportedAlready(): Promise<boolean> {
   }
 }
 
-const holdsMemories = ({ memories, memoryList }: Contact): boolean =>
+const hasLocalMemories = ({ memories, memoryList }: Contact): boolean =>
   !!memories?.trim() || !!memoryList?.length;
 
-/** Whether nothing is left to upload, now or once a role is bound. */
-const isUploaded = (cids: string[], contacts: Contact[]): boolean =>
-  contacts.every((contact) =>
-    contact.cid ? !cids.includes(contact.cid) || isCidSynced(contact.cid) : !holdsMemories(contact),
-  );
+/**
+ * Whether the server has all memories. Roles without a conversation can only be uploaded later, so
+ * they must not have any.
+ */
+const isEverythingUploaded = (cids: string[], contacts: Contact[]): boolean =>
+  contacts.every((contact) => {
+    if (!contact.cid) return !hasLocalMemories(contact);
+    return !cids.includes(contact.cid) || isCidSynced(contact.cid);
+  });
 
-async function performContactMemorySync(signal: AbortSignal): Promise<void> {
-  const isStopped = () => signal.aborted || isContactMemorySyncPaused();
-  const cids = Object.keys(getMemoryListMap());
-  const contacts = getContacts();
-  const memberIds = new Map(contacts.map(({ cid, serverId }) => [cid, serverId]));
-  const isOpen = (cid: string) => !!memberIds.get(cid) && !isCidSynced(cid);
-  const total = cids
-    .filter(isOpen)
-    .reduce((sum, cid) => sum + getMemoryListByCid(cid).filter(isSyncPendingItem).length, 0);
+const isStopped = (signal: AbortSignal): boolean => signal.aborted || isContactMemorySyncPaused();
+
+/**
+ * Uploads the memories of one conversation after another, and saves the progress. Skips those that
+ * fail. Resolves to the number of uploaded memories.
+ */
+async function uploadConversations(
+  cids: string[],
+  memberIds: Map<string | undefined, string | undefined>,
+  total: number,
+  signal: AbortSignal,
+): Promise<number> {
   let syncedMemories = 0;
-
-  const isImported = await isImportedAlready();
-  if (isStopped()) return;
-  if (isImported) {
-    cids.forEach(markCidSynced);
-    save({ status: 'done', syncedMemories: total }, total);
-    return;
-  }
-  save({}, total);
-
   for (const cid of cids) {
-    if (isStopped()) return;
-    if (!isOpen(cid)) continue;
+    if (isStopped(signal)) break;
+    const memberId = memberIds.get(cid);
+    if (!memberId || isCidSynced(cid)) continue;
+    const onProgress = (current: ConversationProgress) => {
+      syncedMemories += current.justSynced;
+      const currentStats = { currentCidTotal: current.total, currentCidSynced: current.synced };
+      saveProgress({ syncedMemories, currentCid: cid, ...currentStats }, total);
+    };
     try {
-      await uploadConversation({
-        cid,
-        memberId: memberIds.get(cid)!,
-        signal,
-        onProgress: (current) => {
-          syncedMemories += current.justSynced;
-          save(
-            {
-              syncedMemories,
-              currentCid: cid,
-              currentCidTotal: current.total,
-              currentCidSynced: current.synced,
-            },
-            total,
-          );
-        },
-      });
+      await uploadConversation({ cid, memberId, signal, onProgress });
     } catch (error) {
       logger.error(`[memoryBatchSync] Failed to sync cid ${cid}`, error);
     }
   }
+  return syncedMemories;
+}
 
-  if (isStopped()) return;
-  if (!isUploaded(cids, contacts)) {
-    save({ syncedMemories }, total);
+async function performContactMemorySync(signal: AbortSignal): Promise<void> {
+  const cids = Object.keys(getMemoryListMap());
+  const contacts = getContacts();
+  const memberIds = new Map(contacts.map(({ cid, serverId }) => [cid, serverId]));
+  const total = cids
+    .filter((cid) => memberIds.get(cid) && !isCidSynced(cid))
+    .reduce((sum, cid) => sum + getMemoryListByCid(cid).filter(isSyncPendingItem).length, 0);
+
+  const isImported = await isImportedAlready();
+  if (isStopped(signal)) return;
+  if (isImported) {
+    cids.forEach(markCidSynced);
+    saveProgress({ status: 'done', syncedMemories: total }, total);
+    return;
+  }
+  saveProgress({}, total);
+
+  const syncedMemories = await uploadConversations(cids, memberIds, total, signal);
+  if (isStopped(signal)) return;
+  if (!isEverythingUploaded(cids, contacts)) {
+    saveProgress({ syncedMemories }, total);
     return;
   }
   try {
     await markMemoryImported();
-    if (!signal.aborted) save({ status: 'done', syncedMemories: total }, total);
+    if (!signal.aborted) saveProgress({ status: 'done', syncedMemories: total }, total);
   } catch (error) {
     logger.error('[memoryBatchSync] Failed to mark memory imported', error);
-    if (!signal.aborted) save({ syncedMemories }, total);
+    if (!signal.aborted) saveProgress({ syncedMemories }, total);
   }
 }
 
-interface Pass {
+interface RunningSync {
   end: Promise<void>;
-  /** What still arrives is dropped. */
-  abandon: () => void;
+  /** Ignores the responses that are still pending. */
+  abort: () => void;
 }
 
-let running: Pass | undefined;
+let running: RunningSync | undefined;
 
-/** Uploads what only the device remembers. Whoever asks while that runs waits for its end. */
+/**
+ * Uploads the memories that only this device has. If an upload is running already, returns the
+ * promise of that one.
+ */
 export function syncAllContactMemories(signal?: AbortSignal): Promise<void> {
   if (isContactMemorySyncPaused()) return Promise.resolve();
   if (running) return running.end;
   const controller = signal ? createChildController(signal) : new AbortController();
-  const pass: Pass = {
-    abandon: () => controller.abort(),
+  const sync: RunningSync = {
+    abort: () => controller.abort(),
     end: performContactMemorySync(controller.signal).finally(() => {
       controller.abort();
-      if (running === pass) running = undefined;
+      if (running === sync) running = undefined;
     }),
   };
-  running = pass;
-  return pass.end;
+  running = sync;
+  return sync.end;
 }
 
-/** A paused pass waits for one answer at most, and nobody waits longer for that. */
-const PATIENCE = 10_000;
+/** How long a pause waits for the request that is in flight. */
+const DRAIN_TIMEOUT_MS = 10_000;
 
-/** Afterwards nothing writes memories until the reason is taken back. */
+/**
+ * Pauses the upload and waits until it has stopped. Afterwards, no upload changes the memories on the
+ * device until `resumeContactMemorySync` is called with the same reason.
+ */
 export async function pauseAndDrainContactMemorySync(reason: MemorySyncPauseReason): Promise<void> {
   pauseContactMemorySync(reason);
-  const pass = running;
-  if (!pass) return;
-  let timer: ReturnType<typeof setTimeout>;
-  const patience = new Promise<void>((resolve) => {
-    timer = setTimeout(resolve, PATIENCE);
+  const sync = running;
+  if (!sync) return;
+  await new Promise<void>((resolve) => {
+    const timer = setTimeout(resolve, DRAIN_TIMEOUT_MS);
+    const finish = () => {
+      clearTimeout(timer);
+      resolve();
+    };
+    sync.end.then(finish, finish);
   });
-  await Promise.race([pass.end.catch(() => {}), patience]);
-  clearTimeout(timer!);
-  pass.abandon();
-  if (running === pass) running = undefined;
+  sync.abort();
+  if (running === sync) running = undefined;
 }

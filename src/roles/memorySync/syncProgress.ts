@@ -4,11 +4,11 @@ const STATUSES = ['idle', 'converting', 'syncing', 'done'] as const;
 
 export type MemorySyncStatus = (typeof STATUSES)[number];
 
-/** How far the last upload came. */
+/** The progress of the last upload. */
 export interface MemorySyncStats {
   totalMemories: number;
   syncedMemories: number;
-  /** The conversation whose memories are on their way. */
+  /** The conversation that is being uploaded. */
   currentCid: string | null;
   currentCidTotal: number;
   currentCidSynced: number;
@@ -17,13 +17,15 @@ export interface MemorySyncStats {
 }
 
 export interface MemorySyncProgress {
-  /** Conversations whose older memories were put into the cache. */
+  /** Conversations whose memories were moved from the role's record to the cache. */
   convertedCids: string[];
-  /** Conversations whose memories the server has. */
+  /** Conversations whose memories have all been uploaded. */
   syncedCids: string[];
   status: MemorySyncStatus;
   syncStats?: MemorySyncStats;
-  /** Client ids of memories that were deleted here and that the server still has, by conversation. */
+  /**
+   * Client ids of memories that were deleted on this device but not on the server yet, by `cid`.
+   */
   undeleted?: Record<string, string[]>;
 }
 
@@ -49,7 +51,7 @@ const toList = (value: unknown): string[] => (Array.isArray(value) ? value : [])
 const isRecord = (value: unknown): boolean =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Reads whatever is stored; what does not fit counts as not begun. */
+/** Reads the stored progress. Invalid values count as missing. */
 export function getMemorySyncProgress(): MemorySyncProgress {
   const stored =
     readStoredJson<Partial<MemorySyncProgress> | null>(STORAGE_KEYS.MEMORY_SYNC_PROGRESS, null) ??
@@ -58,8 +60,8 @@ export function getMemorySyncProgress(): MemorySyncProgress {
     convertedCids: toList(stored.convertedCids),
     syncedCids: toList(stored.syncedCids),
     status: STATUSES.find((status) => status === stored.status) ?? 'idle',
-    ...(isStats(stored.syncStats) && { syncStats: stored.syncStats }),
-    ...(isRecord(stored.undeleted) && { undeleted: stored.undeleted }),
+    syncStats: isStats(stored.syncStats) ? stored.syncStats : undefined,
+    undeleted: isRecord(stored.undeleted) ? stored.undeleted : undefined,
   };
 }
 

@@ -7,14 +7,14 @@ import { sendMemories, type MemoryChanges } from './sendMemories';
 import { getStoredMemoryList } from './storeMemoryList';
 import { getMemorySyncProgress } from './syncProgress';
 
-/** Whether the server has yet to take the memory, or its newest words. */
+/** Whether the server lacks the memory or its latest text. */
 export const isUnsent = ({ id, clientMemoryId, pendingUpdate, syncFailedReason }: MemoryItem) =>
   !!clientMemoryId && (!!pendingUpdate || (!id && !syncFailedReason));
 
-/** What the server should know of a role's memories by now, and does not. */
+/** Returns the changes of a role's memories that the server does not know yet. */
 function getUnsentChanges(role: Contact): MemoryChanges {
   const { cid = '' } = role;
-  // Until the upload of older memories is over, it takes care of what no request has failed for.
+  // During the one-time upload of older memories, send only those whose own request has failed.
   const isUploading = getMemorySyncProgress().status !== 'done';
   const unsent = getStoredMemoryList(role).filter(
     (item) => isUnsent(item) && (!!item.pendingUpdate || !isUploading),
@@ -26,20 +26,21 @@ function getUnsentChanges(role: Contact): MemoryChanges {
   };
 }
 
-/** Whether there is something to send, and a conversation that can take it. */
+/** Whether the role has unsent changes and a conversation on the server. */
 export const hasUnsentMemories = (role: Contact): boolean =>
   !!role.cid &&
   !!role.serverId &&
   Object.values(getUnsentChanges(role)).some(({ length }) => length > 0);
 
-/** The role as it is when its turn has come: it may have come to remember more. */
-const findRole = (role: Contact): Contact => getContacts().find(({ id }) => id === role.id) ?? role;
+/** Returns the role's current record, which may have new memories. */
+const getCurrentRole = (role: Contact): Contact =>
+  getContacts().find(({ id }) => id === role.id) ?? role;
 
 export async function sendChanges(role: Contact): Promise<void> {
-  await sendMemories(role, () => getUnsentChanges(findRole(role)), IN_THE_BACKGROUND);
+  await sendMemories(role, () => getUnsentChanges(getCurrentRole(role)), IN_THE_BACKGROUND);
 }
 
-/** Sends what has failed before, without a word. Answers whether there was anything. */
+/** Sends changes again whose requests have failed. Resolves to whether there were any to send. */
 export async function sendUnsentMemories(role: Contact): Promise<boolean> {
   if (isContactMemorySyncPaused() || !hasUnsentMemories(role)) return false;
   await sendChanges(role);

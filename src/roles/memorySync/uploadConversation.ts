@@ -13,12 +13,15 @@ export const isSyncPendingItem = ({ id, syncFailedReason }: MemoryItem): boolean
 
 type PreparedItem = MemoryItem & Required<Pick<MemoryItem, 'clientMemoryId' | 'clientMemoryTs'>>;
 
-/** A memory keeps what it is first offered under, so that the server knows it the next time. */
-const prepare = (pending: MemoryItem[]): PreparedItem[] =>
-  pending.map((item, i) => ({
+/**
+ * Gives the memories ids and times. They are stored before the upload, so that the server recognizes
+ * the memories if they are sent again.
+ */
+const addIdsAndTimes = (pending: MemoryItem[]): PreparedItem[] =>
+  pending.map((item, index) => ({
     ...item,
     clientMemoryId: item.clientMemoryId || createId(),
-    clientMemoryTs: item.clientMemoryTs ?? LEGACY_MEMORY_TS_START + pending.length - 1 - i,
+    clientMemoryTs: item.clientMemoryTs ?? LEGACY_MEMORY_TS_START + pending.length - 1 - index,
   }));
 
 function applyResult(item: MemoryItem, result?: MemoryImportResult): MemoryItem {
@@ -30,7 +33,7 @@ function applyResult(item: MemoryItem, result?: MemoryImportResult): MemoryItem 
   return result.memoryId ? { ...rest, id: result.memoryId } : item;
 }
 
-/** Others may have written to the list while the request was on its way. */
+/** Stores the server's ids and errors in the cached list, which may have changed meanwhile. */
 function storeResults(cid: string, results: MemoryImportResult[]): void {
   const byId = new Map(results.map((result) => [result.clientMemoryId, result]));
   setMemoryListByCid(
@@ -39,15 +42,22 @@ function storeResults(cid: string, results: MemoryImportResult[]): void {
   );
 }
 
-interface Upload {
-  cid: string;
-  /** The server's id of the role. */
-  memberId: string;
-  signal: AbortSignal;
-  onProgress: (current: { total: number; synced: number; justSynced: number }) => void;
+/** Numbers of memories. `justSynced` is that of the last batch. */
+export interface ConversationProgress {
+  total: number;
+  synced: number;
+  justSynced: number;
 }
 
-/** Brings the memories that the server lacks there, as far as the pass may go on. */
+interface Upload {
+  cid: string;
+  /** The id of the role on the server. */
+  memberId: string;
+  signal: AbortSignal;
+  onProgress: (current: ConversationProgress) => void;
+}
+
+/** Uploads the memories of a conversation in batches, until the signal is aborted or a pause begins. */
 export async function uploadConversation({
   cid,
   memberId,
@@ -55,12 +65,13 @@ export async function uploadConversation({
   onProgress,
 }: Upload): Promise<void> {
   const list = getMemoryListByCid(cid);
-  const prepared = prepare(list.filter(isSyncPendingItem));
+  const prepared = addIdsAndTimes(list.filter(isSyncPendingItem));
   if (prepared.length > 0) {
-    const places = prepared.values();
-    const next = (item: MemoryItem) =>
-      isSyncPendingItem(item) ? (places.next().value as PreparedItem) : item;
-    setMemoryListByCid(cid, list.map(next));
+    // `prepared` has the pending items in the order of the list.
+    const remaining = [...prepared];
+    const replaceIfPending = (item: MemoryItem): MemoryItem =>
+      isSyncPendingItem(item) ? (remaining.shift() ?? item) : item;
+    setMemoryListByCid(cid, list.map(replaceIfPending));
   }
 
   let synced = 0;

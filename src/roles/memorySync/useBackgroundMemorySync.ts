@@ -16,43 +16,48 @@ import { restoreWaitingMemories } from './waitingMemories';
 
 export const MEMORY_SYNC_RETRY_DELAYS_MS = [30_000, 60_000, 120_000, 300_000];
 
-const isDone = (): boolean => getMemorySyncProgress().status === 'done';
+/** Whether the one-time upload of memories that were only on the device is complete. */
+const isUploadDone = (): boolean => getMemorySyncProgress().status === 'done';
 
 /**
- * Keeps at the upload of older memories until the server has them all. At the start, and whenever
- * the user comes back, it also sends changes that have failed.
+ * Sends memories to the server in the background: the one-time upload of older memories, which is
+ * retried until it succeeds, and changes whose requests have failed. Runs when the conversations are
+ * bound, when the app returns to the foreground, and when the sync is resumed after a pause. Returns
+ * a function that stops this.
  */
 export function startBackgroundMemorySync(): () => void {
-  let isRunning = false;
+  /** Aborted when the user signs out, and then replaced for the next session. */
   let session = new AbortController();
-  let retries = 0;
-  let timer: ReturnType<typeof setTimeout> | undefined;
+  let isRunning = false;
+  let retryCount = 0;
+  let retryTimer: ReturnType<typeof setTimeout> | undefined;
   let appState = AppState.currentState;
 
   function resetRetries(): void {
-    retries = 0;
-    clearTimeout(timer);
+    retryCount = 0;
+    clearTimeout(retryTimer);
   }
 
   function scheduleRetry(): void {
-    if (isDone()) {
+    if (isUploadDone()) {
       resetRetries();
       return;
     }
-    const delay = MEMORY_SYNC_RETRY_DELAYS_MS[retries];
+    const delay = MEMORY_SYNC_RETRY_DELAYS_MS[retryCount];
     if (delay === undefined) return;
-    retries += 1;
-    clearTimeout(timer);
-    timer = setTimeout(() => void run(), delay);
+    retryCount += 1;
+    clearTimeout(retryTimer);
+    retryTimer = setTimeout(() => void sync(), delay);
   }
 
-  async function run(): Promise<void> {
+  /** Never rejects. */
+  async function sync(): Promise<void> {
     if (isRunning || isContactMemorySyncPaused() || !getBindCidReadyEmitted()) return;
     isRunning = true;
     const { signal } = session;
     try {
       restoreWaitingMemories();
-      if (!isDone()) {
+      if (!isUploadDone()) {
         convertAllContacts();
         await syncAllContactMemories(signal);
       }
@@ -60,6 +65,7 @@ export function startBackgroundMemorySync(): () => void {
     } catch (error) {
       logger.error('[useBackgroundMemorySync] Sync failed', error);
     }
+    // After a sign-out, `isRunning` belongs to the next session.
     if (signal.aborted) return;
     isRunning = false;
     scheduleRetry();
@@ -72,32 +78,32 @@ export function startBackgroundMemorySync(): () => void {
     resetRetries();
   }
 
-  const appStateSubscription = AppState.addEventListener('change', (next) => {
-    const isBack = next === 'active' && appState !== 'active';
-    appState = next;
-    if (isBack) void run();
+  const appStateSubscription = AppState.addEventListener('change', (nextState) => {
+    const hasReturned = nextState === 'active' && appState !== 'active';
+    appState = nextState;
+    if (hasReturned) void sync();
   });
-  const stops = [
+  const subscriptions = [
     () => appStateSubscription.remove(),
-    subscribeToContactMemorySyncResume(() => void run()),
+    subscribeToContactMemorySyncResume(() => void sync()),
     listen(EVENTS.BIND_CID_READY, () => {
       resetRetries();
-      void run();
+      void sync();
     }),
     listen(EVENTS.LOGOUT, () => {
       pauseContactMemorySync('session-ending');
       endSession();
     }),
   ];
-  void run();
+  void sync();
 
   return () => {
     endSession();
-    stops.forEach((stop) => stop());
+    subscriptions.forEach((unsubscribe) => unsubscribe());
   };
 }
 
-/** Mounted once, for the life of the app. */
+/** Call it once, in a component that stays mounted. */
 export function useBackgroundMemorySync(): void {
   useEffect(startBackgroundMemorySync, []);
 }

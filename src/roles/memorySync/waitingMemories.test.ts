@@ -20,7 +20,10 @@ jest.mock('@/core/api', () => ({
 }));
 
 const mika: Contact = { id: 'mika', name: 'Mika', cid: 'cid', serverId: 'bot' };
-/** Made while the server could not be reached, or knew no conversation with the role. */
+/**
+ * A memory that the server does not have, because the request failed or the role had no
+ * conversation.
+ */
 const tea: MemoryItem = {
   clientMemoryId: 'tea',
   clientMemoryTs: LEGACY_MEMORY_TS_START + 2,
@@ -58,7 +61,7 @@ beforeEach(() => {
   signIn('anna', mika);
 });
 
-test('what waits reaches the server before the sign-out', async () => {
+test('unsent memories are sent before the sign-out', async () => {
   setMemoryListByCid('cid', [tea, known]);
   noteDeletedMemories('cid', ['gone']);
   pauseContactMemorySync('session-ending');
@@ -72,26 +75,29 @@ test('what waits reaches the server before the sign-out', async () => {
 test.each([
   ['the server cannot be reached', mika],
   ['the role has no conversation yet', { ...mika, cid: undefined }],
-])('it is there when its user returns, and for nobody else: %s', async (_, role) => {
-  isDown = true;
-  signIn('anna', { ...role, memoryList: [tea, known] });
-  if (role.cid) noteDeletedMemories(role.cid, ['gone']);
-  await sendWaitingMemories(() => true);
-  keepWaitingMemories('anna');
+])(
+  'an unsent memory is restored at the next sign-in of the same user only: %s',
+  async (_, role) => {
+    isDown = true;
+    signIn('anna', { ...role, memoryList: [tea, known] });
+    if (role.cid) noteDeletedMemories(role.cid, ['gone']);
+    await sendWaitingMemories(() => true);
+    keepWaitingMemories('anna');
 
-  signIn('ben', mika);
-  restoreWaitingMemories();
-  expect(hasWaitingMemories()).toBe(false);
+    signIn('ben', mika);
+    restoreWaitingMemories();
+    expect(hasWaitingMemories()).toBe(false);
 
-  // The first time without the role, as after a start without a network.
-  signIn('anna');
-  restoreWaitingMemories();
-  signIn('anna', mika);
-  restoreWaitingMemories();
-  expect(getMemoryListByCid('cid')).toMatchObject([tea]);
-  isDown = false;
-  await sendWaitingMemories(() => true);
-  expect(server).toEqual(role.cid ? ['tea'] : ['gone', 'tea']);
-  expect(getContacts()[0]?.memoryList).toMatchObject([{ id: 'new', content: 'likes tea' }]);
-  expect(SyncStorage.getItem('unsent_memories:anna')).toBeNull();
-});
+    // First without the role, as after a start without a network.
+    signIn('anna');
+    restoreWaitingMemories();
+    signIn('anna', mika);
+    restoreWaitingMemories();
+    expect(getMemoryListByCid('cid')).toMatchObject([tea]);
+    isDown = false;
+    await sendWaitingMemories(() => true);
+    expect(server).toEqual(role.cid ? ['tea'] : ['gone', 'tea']);
+    expect(getContacts()[0]?.memoryList).toMatchObject([{ id: 'new', content: 'likes tea' }]);
+    expect(SyncStorage.getItem('unsent_memories:anna')).toBeNull();
+  },
+);

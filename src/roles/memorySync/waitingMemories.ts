@@ -7,32 +7,32 @@ import { getStoredMemoryList, storeMemoryList } from './storeMemoryList';
 import { hasUnsentMemories, isUnsent, sendChanges } from './unsentMemories';
 
 /*
- * A sign-out clears what the device remembers. What the server has not taken by then waits here
- * until its user is back.
+ * A sign-out deletes the memories on the device. Those that the server has not received are stored
+ * here, and restored when the same user signs in again.
  */
 
 interface WaitingMemories {
   roleId: string;
   memories: MemoryItem[];
-  /** Client ids of memories that are to be deleted. */
+  /** The client ids of memories to delete on the server. */
   deleted: string[];
 }
 
-const keyOf = (userId: string): string => `unsent_memories:${userId}`;
+const getStorageKey = (userId: string): string => `unsent_memories:${userId}`;
 
 function readWaiting(userId: string): WaitingMemories[] {
-  const stored = tryParse(SyncStorage.getItem(keyOf(userId)) ?? '[]');
+  const stored = tryParse(SyncStorage.getItem(getStorageKey(userId)) ?? '[]');
   return Array.isArray(stored) ? (stored as WaitingMemories[]) : [];
 }
 
 function writeWaiting(userId: string, waiting: WaitingMemories[]): void {
-  if (waiting.length > 0) SyncStorage.setItem(keyOf(userId), JSON.stringify(waiting));
-  else SyncStorage.removeItem(keyOf(userId));
+  if (waiting.length > 0) SyncStorage.setItem(getStorageKey(userId), JSON.stringify(waiting));
+  else SyncStorage.removeItem(getStorageKey(userId));
 }
 
 export const hasWaitingMemories = (): boolean => getContacts().some(hasUnsentMemories);
 
-/** The last chance before a sign-out, when the upload in the background has stopped already. */
+/** Sends all unsent memories before a sign-out. The background sync is paused by then. */
 export async function sendWaitingMemories(isSameAccount: () => boolean): Promise<void> {
   for (const role of getContacts().filter(hasUnsentMemories)) {
     if (!isSameAccount()) return;
@@ -40,56 +40,57 @@ export async function sendWaitingMemories(isSameAccount: () => boolean): Promise
   }
 }
 
-const collect = (role: Contact): WaitingMemories => ({
+const collectUnsent = (role: Contact): WaitingMemories => ({
   roleId: role.id,
   memories: getStoredMemoryList(role).filter(isUnsent),
   deleted: role.cid ? getDeletedMemories(role.cid) : [],
 });
 
-/** Puts by for their user what still waits, just before the device forgets it. */
+/** Stores all unsent memories for the user's next sign-in. */
 export function keepWaitingMemories(userId: string): void {
   const waiting = getContacts()
-    .map(collect)
+    .map(collectUnsent)
     .filter(({ memories, deleted }) => memories.length > 0 || deleted.length > 0);
   if (waiting.length === 0) return;
-  // What an earlier sign-out has put by may not have found its role yet.
+  // Keep those of an earlier sign-out, too, whose role may not have been loaded since.
   const all = [...waiting, ...readWaiting(userId)];
   try {
     writeWaiting(userId, all);
   } catch {
-    // The store is full, and what is about to go anyway makes room.
+    // The storage is full, so delete the cached memories now, which the sign-out deletes anyway.
     SyncStorage.removeItem(STORAGE_KEYS.MEMORY_LIST_MAP);
     writeWaiting(userId, all);
   }
 }
 
-/** For an account that is deleted itself: nobody will come back for them. */
+/** Deletes the stored memories of a user whose account is being deleted. */
 export const forgetWaitingMemories = (userId: string): void =>
-  SyncStorage.removeItem(keyOf(userId));
+  SyncStorage.removeItem(getStorageKey(userId));
 
-function giveBack(role: Contact, { memories, deleted }: WaitingMemories): void {
-  const known = getStoredMemoryList(role);
-  const names = new Set(memories.map(({ clientMemoryId }) => clientMemoryId));
-  const others = known.filter(({ clientMemoryId }) => !names.has(clientMemoryId));
-  // The flag has them sent, whatever the upload of older memories does.
+function restoreForRole(role: Contact, { memories, deleted }: WaitingMemories): void {
+  const restoredIds = new Set(memories.map(({ clientMemoryId }) => clientMemoryId));
+  const others = getStoredMemoryList(role).filter(
+    ({ clientMemoryId }) => !restoredIds.has(clientMemoryId),
+  );
+  // With this flag, they are sent even during the one-time upload of older memories.
   const unsent = memories.map((item) => ({ ...item, pendingUpdate: true }));
-  const timeOf = ({ clientMemoryTs = 0 }: MemoryItem) => clientMemoryTs;
+  const getTime = ({ clientMemoryTs = 0 }: MemoryItem) => clientMemoryTs;
   storeMemoryList(
     role,
-    [...unsent, ...others].sort((a, b) => timeOf(b) - timeOf(a)),
+    [...unsent, ...others].sort((a, b) => getTime(b) - getTime(a)),
   );
   if (role.cid) noteDeletedMemories(role.cid, deleted);
 }
 
-/** Gives the roles back what they remembered when their user signed out. */
+/** Restores the unsent memories of the user's last sign-out. Those of unknown roles stay stored. */
 export function restoreWaitingMemories(): void {
   const userId = getUserId();
   const waiting = userId ? readWaiting(userId) : [];
   if (!userId || waiting.length === 0) return;
-  const left = waiting.filter((kept) => {
+  const notRestored = waiting.filter((kept) => {
     const role = getContacts().find(({ id }) => id === kept.roleId);
-    if (role) giveBack(role, kept);
+    if (role) restoreForRole(role, kept);
     return !role;
   });
-  writeWaiting(userId, left);
+  writeWaiting(userId, notRestored);
 }

@@ -1,7 +1,6 @@
 import { apiClient } from '@/core/api';
-import { toWords } from '@/core/app';
+import { toTrimmedText } from '@/core/app';
 
-/** An announcement as the server sends it. */
 export interface AnnouncementRecord {
   id?: unknown;
   title?: unknown;
@@ -16,14 +15,14 @@ export interface AnnouncementItem {
   title: string;
   summary: string;
   content: string;
-  /** The picture in the list. */
+  /** The image in the list of announcements. */
   imageUrl?: string;
   imageUrls: string[];
-  /** Milliseconds; 0 when unknown. */
+  /** In milliseconds, or 0 if unknown. */
   createdAt: number;
 }
 
-/** Smaller numbers are seconds. */
+/** Smaller numbers are times in seconds, larger ones in milliseconds. */
 const FIRST_MILLISECONDS = 1_000_000_000_000;
 
 export const getAllAnnouncements = () =>
@@ -34,7 +33,7 @@ export function parseAnnouncementSendTime(time: unknown): number {
     if (!Number.isFinite(time)) return 0;
     return time < FIRST_MILLISECONDS ? time * 1000 : time;
   }
-  const text = toWords(time);
+  const text = toTrimmedText(time);
   if (/^\d+$/.test(text)) return parseAnnouncementSendTime(Number(text));
   return Date.parse(text) || 0;
 }
@@ -48,17 +47,17 @@ export function collectImageUrls({
   imageUrls?: unknown;
   images?: unknown;
 }): string[] {
-  const urls = [imageUrl, imageUrls, images].flat().map(toWords);
+  const urls = [imageUrl, imageUrls, images].flat().map(toTrimmedText);
   return [...new Set(urls.filter(Boolean))];
 }
 
 export function toAnnouncementItem(record: AnnouncementRecord): AnnouncementItem {
-  const content = toWords(record.detail);
-  const imageUrl = toWords(record.listImageUrl) || undefined;
+  const content = toTrimmedText(record.detail);
+  const imageUrl = toTrimmedText(record.listImageUrl) || undefined;
   const detailImages = collectImageUrls({ imageUrls: record.detailImageUrls });
   return {
     id: String(record.id),
-    title: toWords(record.title),
+    title: toTrimmedText(record.title),
     summary: content,
     content,
     imageUrl,
@@ -67,9 +66,12 @@ export function toAnnouncementItem(record: AnnouncementRecord): AnnouncementItem
   };
 }
 
-/** Newest first. What has no id cannot be opened and is left out. */
+/**
+ * Converts announcements and sorts the newest first. Those without an id cannot be opened, and are
+ * left out.
+ */
 export const toAnnouncementItems = (records?: AnnouncementRecord[] | null): AnnouncementItem[] =>
   (records ?? [])
-    .filter(({ id }) => toWords(id) !== '')
+    .filter(({ id }) => toTrimmedText(id) !== '')
     .map(toAnnouncementItem)
     .sort((a, b) => b.createdAt - a.createdAt);

@@ -14,8 +14,8 @@ interface ShownPreview {
 }
 
 /**
- * The moment at which the app first showed the announcement, and not the announcement's own time. In
- * another language it has other words, and is no news.
+ * Returns the time to show for the latest announcement: when the app first showed it, not when it
+ * was written. If only its language has changed, the time stays.
  */
 export function resolveOfficialAnnouncementListTime({
   latest,
@@ -39,7 +39,9 @@ export const buildOfficialAnnouncementPreview = (
   lastMessageType: 'text',
 });
 
-/** The list with the assistant in it, who shows the latest announcement. */
+/**
+ * Adds the assistant to the contacts, or updates its preview, which shows the latest announcement.
+ */
 export function upsertOfficialAnnouncementContact(
   contacts: Contact[],
   latest: AnnouncementItem,
@@ -62,7 +64,10 @@ export function upsertOfficialAnnouncementContact(
   return contacts.map((contact) => (contact === entry ? { ...entry, ...preview } : contact));
 }
 
-/** A user who removed the assistant gets it back only with news. */
+/**
+ * Updates the assistant in the contacts. If the user has removed it, only an unread announcement
+ * adds it again.
+ */
 export const syncOfficialAnnouncementContact = (
   contacts: Contact[],
   latest: AnnouncementItem | undefined,

@@ -2,7 +2,7 @@ import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 
 const appIcon: number = require('../../../assets/images/icon.png');
 
-/** The built-in entry of the contact list that brings the announcements. */
+/** The built-in contact whose chat shows the announcements. */
 export const defaultAssistant: Contact = {
   id: OFFICIAL_ASSISTANT_ID,
   name: 'Ombrin小助手',

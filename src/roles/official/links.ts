@@ -4,7 +4,7 @@ export const isHttpUrl = (text: string): boolean => /^https?:\/\//i.test(text.tr
 
 const count = (text: string, character: string): number => text.split(character).length - 1;
 
-/** Splits off the punctuation of the sentence that an address ends; brackets in pairs stay. */
+/** Separates the punctuation after a URL. A closing bracket that belongs to the URL stays. */
 export function trimUrlTrailingPunctuation(text: string): { url: string; trailing: string } {
   let end = text.length;
   while (end > 0 && TRAILING_PUNCTUATION.has(text[end - 1]!)) {
@@ -15,14 +15,17 @@ export function trimUrlTrailingPunctuation(text: string): { url: string; trailin
   return { url: text.slice(0, end), trailing: text.slice(end) };
 }
 
-/** The Markdown link that starts at a place in the text, and where it ends. */
+/**
+ * Parses the Markdown link that begins at `start`. Returns undefined if it is no link to a web
+ * page.
+ */
 export function parseMarkdownLink(
   text: string,
   start: number,
 ): { label: string; url: string; end: number } | undefined {
   const head = /^\[([^\]]+)\]\((https?:\/\/)/i.exec(text.slice(start));
   if (!head) return undefined;
-  const [matched, label, scheme] = head as unknown as [string, string, string];
+  const [matched, label = '', scheme = ''] = head;
   const urlStart = start + matched.length - scheme.length;
   let depth = 1;
   for (let i = urlStart; i < text.length; i += 1) {

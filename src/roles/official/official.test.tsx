@@ -37,11 +37,11 @@ it.each([
   ['', 0],
   ['soon', 0],
   [null, 0],
-])('reads the time %j as %d', (time, milliseconds) => {
+])('parses the time %j as %d', (time, milliseconds) => {
   expect(parseAnnouncementSendTime(time)).toBe(milliseconds);
 });
 
-it('orders the announcements and chooses their pictures', () => {
+it('sorts the announcements and finds their images', () => {
   const items = toAnnouncementItems([
     { id: 'old', sendTime: 1, listImageUrl: ' list ', detailImageUrls: [' ', null] },
     { id: ' ' },
@@ -53,7 +53,7 @@ it('orders the announcements and chooses their pictures', () => {
   ]);
 });
 
-it('does not count what is not out yet', () => {
+it('does not count scheduled announcements', () => {
   const now = 1_700_000_000_000;
   const items = toAnnouncementItems(
     [2000, 500, 0, -1000].map((ahead) => ({ id: String(ahead), sendTime: now + ahead })),
@@ -62,7 +62,7 @@ it('does not count what is not out yet', () => {
   expect(unread.map(({ id }) => id)).toEqual(['500', '0']);
 });
 
-it('brings the assistant with the news, and again only with further news', async () => {
+it('adds the assistant with an announcement, and after its removal only with a new one', async () => {
   const news = (...times: number[]) => ({
     announcements: times.map((time) => ({ id: String(time), title: `N${time}`, sendTime: time })),
   });
@@ -99,11 +99,11 @@ it('brings the assistant with the news, and again only with further news', async
 });
 
 it.each([
-  ['stays where it is after a change of language', 'Kabar', 10, 50],
-  ['moves up with a further announcement', 'Kabar', 60, 99],
-  ['stands where it was first shown', 'News', 60, 50],
-  ['does not stand at the time of the announcement itself', 'News', 50, 99],
-])('the entry of the announcements %s', (_, title, createdAt, time) => {
+  ['keeps its time after a change of language', 'Kabar', 10, 50],
+  ['gets a new time with another announcement', 'Kabar', 60, 99],
+  ['keeps the time at which the announcement was first shown', 'News', 60, 50],
+  ['does not show the time of the announcement itself', 'News', 50, 99],
+])('the assistant in the list of chats %s', (_, title, createdAt, time) => {
   const entry = { id: OFFICIAL_ASSISTANT_ID, name: 'A', lastMessage: 'News', lastMessageTime: 50 };
   const [latest] = toAnnouncementItems([{ id: 'a', title }]);
   const contacts = [{ id: 'a', name: 'A' }, entry];
@@ -112,7 +112,7 @@ it.each([
   expect(shown).toMatchObject({ lastMessage: title, lastMessageTime: time });
 });
 
-it('changes nothing when the announcements cannot be read', async () => {
+it('changes nothing if the announcements cannot be fetched', async () => {
   get.mockRejectedValue(new Error('offline'));
   const { result } = renderHook(() => useOfficialAnnouncementUnread({ markAsRead: true }), {
     wrapper,

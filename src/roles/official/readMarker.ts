@@ -2,17 +2,17 @@ import { getServerTime } from '@/core/api/serverTime';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { AnnouncementItem } from './announcementItems';
 
-/** Clocks differ a little. */
+/** Allows for small differences between the clocks of the device and the server. */
 const CLOCK_TOLERANCE_MS = 1000;
 
-/** The time of the newest announcement that the user has seen. */
+/** Returns the time of the newest announcement that the user has seen, or 0. */
 export const getOfficialAnnouncementsLastReadAt = (): number =>
   parseInt(SyncStorage.getItem(STORAGE_KEYS.OFFICIAL_ANNOUNCEMENTS_LAST_READ_AT) ?? '', 10) || 0;
 
 export const getLatestAnnouncementCreatedAt = (items: readonly AnnouncementItem[]): number =>
   Math.max(0, ...items.map(({ createdAt }) => createdAt));
 
-/** What is dated in the future is not out yet. */
+/** Returns the unread announcements, without those that are scheduled for the future. */
 export const getUnreadAnnouncements = (
   items: readonly AnnouncementItem[],
   lastReadAt: number,

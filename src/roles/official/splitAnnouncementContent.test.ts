@@ -2,7 +2,7 @@ import { splitAnnouncementContentParts } from './splitAnnouncementContent';
 
 const http = 'http://a.b';
 
-/** Links are written as label=address. */
+/** Writes each link as label=URL, for short expectations. */
 const show = (text: string): string[] =>
   splitAnnouncementContentParts(text).map((part) =>
     part.type === 'link' ? `${part.value}=${part.url}` : part.value,

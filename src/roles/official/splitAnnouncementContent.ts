@@ -21,7 +21,7 @@ class Parts {
     else if (value) this.list.push({ type: 'text', value });
   }
 
-  /** Only web addresses may be opened; the label of any other is plain text. */
+  /** Adds a link if it leads to a web page. Otherwise, adds only its label as text. */
   addLink(value: string, url: string): void {
     if (value && isHttpUrl(url)) this.list.push({ type: 'link', value, url: url.trim() });
     else this.addText(value);
@@ -44,13 +44,13 @@ class Parts {
   }
 }
 
-/** An announcement's text in pieces of plain words and links. */
+/** Splits an announcement into texts and links. */
 export function splitAnnouncementContentParts(text?: string | null): AnnouncementContentPart[] {
   const parts = new Parts();
   if (!text) return parts.list;
   let taken = 0;
   for (const { 0: found, index } of text.matchAll(LINK)) {
-    // It stands inside the address of the link before.
+    // Skip URLs within the previous link.
     if (index < taken) continue;
     parts.addText(text.slice(taken, index));
     taken = index + found.length;

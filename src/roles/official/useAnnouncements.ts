@@ -49,7 +49,9 @@ function showUnread(announcements: AnnouncementItem[]): void {
   setUnreadCount(OFFICIAL_ASSISTANT_ID, unread.length);
 }
 
-/** The server writes them in the language of the app. */
+/**
+ * Fetches the announcements again when the language changes, because the server translates them.
+ */
 function useOwnLanguage(refetch: () => unknown): void {
   const { language } = useTranslation();
   const writtenIn = useRef(language);
@@ -60,7 +62,7 @@ function useOwnLanguage(refetch: () => unknown): void {
   }, [language, refetch]);
 }
 
-/** Keeps the assistant's entry and its unread count in step with the announcements. */
+/** Updates the assistant's preview and unread count when the announcements change. */
 export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
   const feed = useAnnouncements();
   const { announcements, isSuccess, refetch } = feed;

@@ -6,6 +6,6 @@ const CHARACTERS: Record<string, string> = {
   amp: '&',
 };
 
-/** Decodes once: an entity that was itself encoded stays one. */
+/** Decodes XML entities once, so that "&amp;lt;" becomes "&lt;". */
 export const decodeXmlEntities = (text: string): string =>
   text.replace(/&(lt|gt|quot|apos|amp);/g, (_, name: string) => CHARACTERS[name]!);

@@ -12,7 +12,7 @@ test.each([
   [{ height: '170 CM' }, ['170CM']],
   [{ height: '1 7 0' }, ['1 7 0cm']],
   [{ birthday: 'in spring' }, ['in spring']],
-])('%j reads %j', (facts, expected) => {
+])('shows the facts %j as %j', (facts, expected) => {
   expect(getProfileFacts(facts, 'en', translate)).toEqual(expected);
 });
 
@@ -21,6 +21,6 @@ test.each([
   ['Botanist ／ Night owl，,', 'Botanist/Night owl'],
   [' 、', ''],
   [undefined, ''],
-])('identity %j reads %j', (identity, expected) => {
+])('splits the identity %j into %j', (identity, expected) => {
   expect(splitIdentityTags(identity).join('/')).toBe(expected);
 });

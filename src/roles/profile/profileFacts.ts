@@ -1,21 +1,23 @@
 import type { Contact } from '@/model';
 import { formatMonthDayDisplay, getZodiacSign } from '../birthday';
 
-/** A height without a unit is one in centimetres. */
+/** Heights without a unit are in centimetres. */
 export function formatHeight(height?: string | null): string {
   const text = height?.trim() ?? '';
   if (!text) return '';
   return /cm$/i.test(text) ? text.replace(/\s+/g, '') : `${text}cm`;
 }
 
-/** What a role is, however its author has separated it. */
+/** Splits an identity such as "poet / sailor" into tags. Authors use different separators. */
 export const splitIdentityTags = (identity?: string | null): string[] =>
   (identity ?? '')
     .split(/[/／、,，]+/)
     .map((tag) => tag.trim())
     .filter(Boolean);
 
-/** Age, height, birthday and sign of a role, in words: those that it has. */
+/**
+ * Returns the age, height, birthday and zodiac sign of a role as texts. Missing ones are left out.
+ */
 export function getProfileFacts(
   { age, height, birthday }: Pick<Partial<Contact>, 'age' | 'height' | 'birthday'>,
   language: string,

@@ -12,7 +12,7 @@ it.each([
   ['id-ID', 'ind'],
   ['zh-Hant', 'zh-TW'],
   ['zh', 'en'],
-])('asks in the language of the moment: %s is "%s"', async (stored, language) => {
+])('requests templates in the current language: %s is sent as "%s"', async (stored, language) => {
   localStorage.clear();
   if (stored) localStorage.setItem('language', stored);
   await getTemplateRoleList({ page: 3 });
@@ -22,7 +22,7 @@ it.each([
   ]);
 });
 
-it('reads one template, and leads no link to another address', async () => {
+it('fetches one template, and escapes its id in the URL', async () => {
   get.mockResolvedValueOnce({ data: { name: 'Noa' } }).mockResolvedValueOnce({});
   expect(await getTemplateRoleDetail('a/b')).toEqual({ name: 'Noa' });
   expect(get.mock.lastCall?.[0]).toMatch(/role_templates\/items\/a%2Fb$/);

@@ -7,13 +7,16 @@ export enum DatasetKey {
   RoleTemplatesV2 = 'role_templates',
 }
 
-/** A ready-made role. Most of its fields have the app's own names. */
+/**
+ * A template: a ready-made role that the app offers. Most fields have the same names as in
+ * `Contact`.
+ */
 export interface TemplateRole extends Omit<Partial<Contact>, 'avatar' | 'gender' | 'status'> {
-  /** A role with the same id can be shared and opened like any other. */
+  /** The id under which the template can be shared and opened. */
   templateId?: string;
   avatar?: string;
   gender?: string;
-  /** The long introduction; `intro` is the short one. */
+  /** The long introduction. `intro` is the short one. */
   details?: string;
   status?: unknown;
   order?: unknown;
@@ -21,7 +24,7 @@ export interface TemplateRole extends Omit<Partial<Contact>, 'avatar' | 'gender'
 
 export interface DataProxyPage<Item> {
   data: Item[];
-  /** Pages count from 1. */
+  /** The number of the page. The first one is 1. */
   pagination: { page: number; hasMore: boolean };
 }
 
@@ -53,7 +56,7 @@ export const getDataProxyItem = <Item>({
     apiPath`/v2/data-proxy/datasets/${datasetKey}/items/${primaryValue}`,
   );
 
-/** One page of the ready-made roles, in the language that the user has chosen. */
+/** Fetches a page of templates in the language of the app. */
 export const getTemplateRoleList = (
   params: Omit<ListQuery, 'datasetKey'> = {},
   options?: ApiRequestOptions,

@@ -1,5 +1,5 @@
 import { i18n } from '@/core/i18n';
-import { isOwnId } from '@/core/profile/storedIds';
+import { isCurrentUserId } from '@/core/profile/storedIds';
 import type { GiftMessageAction, RedPacketAction, StickerAction, TransferAction } from '@/model';
 import { getLocalizedGiftName } from '@/ui/gifts/giftTexts';
 
@@ -9,8 +9,8 @@ export const getAnnouncementListPreview = (title?: string, content?: string): st
   title?.trim() || content?.trim() || '';
 
 export function generateStickerLastMessage({ name }: Partial<StickerAction>): string {
-  const shown = name?.trim();
-  return shown ? i18n.t('[表情] {{name}}', { name: shown }) : i18n.t('[表情]');
+  const stickerName = name?.trim();
+  return stickerName ? i18n.t('[表情] {{name}}', { name: stickerName }) : i18n.t('[表情]');
 }
 
 export function generateTransferLastMessage({
@@ -24,9 +24,9 @@ export function generateTransferLastMessage({
 }): string {
   if (content.status === 'received') return i18n.t('已接收');
   if (content.status === 'rejected') return i18n.t('已退还');
-  if (role === 'user' && isOwnId(content.transferRoleId, currentUserId))
+  if (role === 'user' && isCurrentUserId(content.transferRoleId, currentUserId))
     return i18n.t('你发起了一笔转账');
-  if (role === 'assistant' && isOwnId(content.receiverRoleId, currentUserId))
+  if (role === 'assistant' && isCurrentUserId(content.receiverRoleId, currentUserId))
     return i18n.t('待你收款');
   return i18n.t('待收款');
 }
@@ -47,7 +47,8 @@ export function generateGiftLastMessage({
 }: {
   content: Partial<GiftMessageAction>;
 }): string {
-  // Its own name is in the language in which it was bought, and the server keeps none.
+  // Translate the name by the product code. `content.name` is in the language of the purchase, and
+  // missing on the server.
   const name = getLocalizedGiftName(content.productCode ?? '', content.name || i18n.t('礼物'));
   return content.giftAction === 'open' ? i18n.t('TA拆开了{{name}}', { name }) : name;
 }

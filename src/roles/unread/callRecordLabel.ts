@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import type { CallRecordAction } from '@/model';
 
-/** A call in one line. Without a translator it is in Traditional Chinese. */
+/** Describes a call, such as "Duration 01:20". Without `t`, in Traditional Chinese. */
 export function getCallRecordLabel(
   { status, durationText }: Pick<CallRecordAction, 'status' | 'durationText'>,
   t?: TFunction,

@@ -42,12 +42,12 @@ it.each<[MessageRole, object | string, string]>([
   ['user', { type: 'gift', productCode: 'kite', name: 'Red Kite' }, 'Red Kite'],
   ['assistant', { type: 'change_status' }, 'ai 消息解析错误'],
   ['system', { type: 'text', content: 'x' }, 'ai 消息解析错误'],
-])('previews what the %s says in %j as %s', (role, content, preview) => {
+])('previews a message of the %s with the content %j as %s', (role, content, preview) => {
   const info = generateLastMessageInfo(message(role, content), 'me', { name: 'Mei' });
   expect(info).toMatchObject({ lastMessage: preview, lastMessageRole: role, lastMessageTime: 1 });
 });
 
-it('passes over what is no news', () => {
+it('skips messages that do not change the preview', () => {
   const messages = [
     message('assistant', { type: 'text', content: 'hello' }, 1),
     message('user', 'hi', 2),
@@ -65,7 +65,7 @@ it('passes over what is no news', () => {
   ]);
 });
 
-it('says that there are no messages', () => {
+it('returns a text for an empty chat', () => {
   const empty = {
     lastMessage: 'No messages yet',
     lastMessageRole: 'assistant',

@@ -1,7 +1,7 @@
 import { i18n } from '@/core/i18n';
 import {
-  kindsThat,
-  readContent,
+  getKindsWhere,
+  parseMessageContent,
   type LastMessageInfo,
   type LocalMessage,
   type StoredAction,
@@ -14,12 +14,15 @@ import {
   type PreviewContext,
 } from './messagePreview';
 
-/** What a role says; its stickers and changes of status are no news for the list. */
-const COUNTED_ROLE_ACTIONS = kindsThat('isNewsOfRole');
+/** The kinds of a role's messages that change the preview. Stickers and status changes do not. */
+const COUNTED_ROLE_ACTIONS = getKindsWhere('isPreviewedFromRole');
 
 const UNREADABLE = 'ai 消息解析错误';
 
-/** Roles speak in actions, so that bare words are what was left of a broken reply. */
+/**
+ * Whether a role's message is a raw text, which remains of an invalid reply. Valid ones are stored
+ * as JSON.
+ */
 const isBroken = ({ role, content }: LocalMessage, action: StoredAction): boolean =>
   role === 'assistant' && action.type === 'text' && action.content === content;
 
@@ -35,7 +38,7 @@ function generatePreview(
     : '';
 }
 
-/** The list preview of a message, or of a chat without any. */
+/** Returns the preview of a message, or the text for an empty chat. */
 export function generateLastMessageInfo(
   message?: LocalMessage | null,
   currentUserId?: string,
@@ -48,7 +51,7 @@ export function generateLastMessageInfo(
       lastMessageType: 'text_empty',
     };
   }
-  const action = readContent(message.content);
+  const action = parseMessageContent(message.content);
   return {
     lastMessage: generatePreview(message, action, { currentUserId, contact }) || UNREADABLE,
     lastMessageRole: message.role,
@@ -59,29 +62,28 @@ export function generateLastMessageInfo(
 
 function isCountedOfRole(message: LocalMessage): boolean {
   if (message.role !== 'assistant') return false;
-  const action = readContent(message.content);
+  const action = parseMessageContent(message.content);
   return COUNTED_ROLE_ACTIONS.has(action.type) && !isBroken(message, action);
 }
 
 export interface LastMessageOptions extends PreviewContext {
-  /** Whose last message is wanted: anybody's, the role's, or each of the two. */
+  /** Whose last message to return: that of anybody, of the role, or one of each. */
   mode?: 'any' | 'assistant' | 'both';
 }
 
-/** The previews for the chat list, from messages in their order of time. */
+/** Returns the previews for the list of chats. The messages must be sorted by time. */
 export function getLastMessageInfo(
   messages: readonly LocalMessage[],
   { mode = 'any', currentUserId, contact }: LastMessageOptions = {},
 ): { lastMsg?: LastMessageInfo; lastAssistantMsg?: LastMessageInfo } {
   const toInfo = (message?: LocalMessage) =>
     generateLastMessageInfo(message, currentUserId, contact);
-  const lastOfRole = mode === 'any' ? undefined : messages.findLast(isCountedOfRole);
-  return {
-    ...(mode !== 'assistant' && {
-      lastMsg: toInfo(
-        messages.findLast((message) => message.role === 'user' || isCountedOfRole(message)),
-      ),
-    }),
-    ...(mode !== 'any' && { lastAssistantMsg: toInfo(lastOfRole) }),
-  };
+  const previews: { lastMsg?: LastMessageInfo; lastAssistantMsg?: LastMessageInfo } = {};
+  if (mode !== 'assistant') {
+    const isCounted = (message: LocalMessage) =>
+      message.role === 'user' || isCountedOfRole(message);
+    previews.lastMsg = toInfo(messages.findLast(isCounted));
+  }
+  if (mode !== 'any') previews.lastAssistantMsg = toInfo(messages.findLast(isCountedOfRole));
+  return previews;
 }

@@ -1,9 +1,9 @@
 import { i18n } from '@/core/i18n';
 import {
-  applyKind,
-  kindsThat,
+  applyKindHandler,
+  getKindsWhere,
   type Contact,
-  type ForEachKind,
+  type KindHandlers,
   type LocalMessage,
   type StoredAction,
 } from '@/model';
@@ -26,10 +26,10 @@ export interface PreviewContext {
 
 const nameOf = ({ contact }: PreviewContext): string => contact?.name || i18n.t('对方');
 
-const OF_USER = kindsThat('isRecallableByUser');
-const OF_ROLE = kindsThat('isRecallableByRole');
+const OF_USER = getKindsWhere('isRecallableByUser');
+const OF_ROLE = getKindsWhere('isRecallableByRole');
 
-/** Its content says so, or the server does. */
+/** Whether the message was recalled, which is either its content or a flag from the server. */
 export const isTakenBack = ({ role, isRecalled }: LocalMessage, { type }: StoredAction): boolean =>
   type === 'recalled_message' || (!!isRecalled && (role === 'user' ? OF_USER : OF_ROLE).has(type));
 
@@ -38,9 +38,9 @@ export const previewRecall = ({ role }: LocalMessage, context: PreviewContext): 
     name: role === 'user' ? i18n.t('你') : nameOf(context),
   });
 
-type Previews = ForEachKind<string | undefined, [context: PreviewContext]>;
+type Previews = KindHandlers<string | undefined, [context: PreviewContext]>;
 
-const none = () => undefined;
+const noPreview = () => undefined;
 
 const USER_PREVIEWS: Previews = {
   text: ({ content }) => content ?? '',
@@ -57,23 +57,24 @@ const USER_PREVIEWS: Previews = {
       suffix: formatTapSuffix(suffix),
     }),
   call_record: (record) => getCallRecordLabel(record, i18n.t),
-  voice_message: none,
-  pat_user: none,
-  recalled_message: none,
-  group_hint: none,
+  voice_message: noPreview,
+  pat_user: noPreview,
+  recalled_message: noPreview,
+  group_hint: noPreview,
 };
 
-/** Whatever has no preview shows as it is stored. */
+/** Returns the preview of a user's message. Kinds without a preview show their stored content. */
 export const previewUserMessage = (
   content: string,
   action: StoredAction,
   context: PreviewContext,
-): string => applyKind(USER_PREVIEWS, action, context) ?? content;
+): string => applyKindHandler(USER_PREVIEWS, action, context) ?? content;
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
 const ROLE_PREVIEWS: Previews = {
   text(action) {
+    // Announcements are stored as texts with a title, which is not part of the type.
     const { title, content } = action as { title?: unknown; content?: unknown };
     return toPlainText(getAnnouncementListPreview(textOf(title), textOf(content)));
   },
@@ -88,13 +89,13 @@ const ROLE_PREVIEWS: Previews = {
       name: `"${nameOf(context)}"`,
       suffix: formatTapSuffix(suffix),
     }),
-  pat_user: none,
-  user_image: none,
-  user_voice: none,
-  call_record: none,
-  recalled_message: none,
-  group_hint: none,
+  pat_user: noPreview,
+  user_image: noPreview,
+  user_voice: noPreview,
+  call_record: noPreview,
+  recalled_message: noPreview,
+  group_hint: noPreview,
 };
 
 export const previewRoleMessage = (action: StoredAction, context: PreviewContext): string =>
-  applyKind(ROLE_PREVIEWS, action, context) ?? '';
+  applyKindHandler(ROLE_PREVIEWS, action, context) ?? '';

@@ -2,6 +2,6 @@ import { i18n } from '@/core/i18n';
 
 const PARTS_WORDS = new Set(['en', 'ind', 'ko']);
 
-/** The words after a tap. The sentence ends in a word, which languages with blanks part from them. */
+/** Adds a space before the text after a nudge, in languages that separate words. */
 export const formatTapSuffix = (suffix: string | undefined = ''): string =>
   PARTS_WORDS.has(i18n.language) && /^[\p{L}\d]/u.test(suffix) ? ` ${suffix}` : suffix;

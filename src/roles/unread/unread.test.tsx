@@ -7,7 +7,7 @@ beforeEach(() => {
   store.set(unreadDividerCountAtom, {});
 });
 
-it('adds up what arrives', () => {
+it('adds up unread messages', () => {
   const { result } = renderHook(useUnread);
   act(() => {
     result.current.addUnreadCount('a', 60);
@@ -25,7 +25,7 @@ it('adds up what arrives', () => {
   expect(result.current.unread).toEqual([{ contactId: 'b', count: 2 }]);
 });
 
-it('hands the count to the divider of the chat that opens', () => {
+it('stores the count for the divider when a chat opens', () => {
   store.set(unreadAtom, [{ contactId: 'a', count: 2, firstMessageId: 'm' }]);
   const { result } = renderHook(useUnread);
   act(() => result.current.consumeUnread('a'));

@@ -1,18 +1,22 @@
 import { store, unreadAtom, unreadDividerCountAtom } from '@/core/state';
 import type { UnreadEntry } from '@/model';
 
-/** More unread messages in a chat. The first of them is noted when there were none before. */
-export const addToUnread = (
+/** Adds to a chat's unread count. `firstMessageId` is only stored if nothing was unread before. */
+export function addToUnread(
   unread: UnreadEntry[],
   contactId: string,
   amount: number,
   firstMessageId?: string,
-): UnreadEntry[] =>
-  unread.some((entry) => entry.contactId === contactId)
-    ? unread.map((entry) =>
-        entry.contactId === contactId ? { ...entry, count: entry.count + amount } : entry,
-      )
-    : [...unread, { contactId, count: amount, ...(firstMessageId && { firstMessageId }) }];
+): UnreadEntry[] {
+  if (unread.some((entry) => entry.contactId === contactId)) {
+    return unread.map((entry) =>
+      entry.contactId === contactId ? { ...entry, count: entry.count + amount } : entry,
+    );
+  }
+  const entry: UnreadEntry = { contactId, count: amount };
+  if (firstMessageId) entry.firstMessageId = firstMessageId;
+  return [...unread, entry];
+}
 
 const findEntry = (contactId: string): UnreadEntry | undefined =>
   store.get(unreadAtom).find((entry) => entry.contactId === contactId);
@@ -34,7 +38,9 @@ export function setUnreadCount(contactId: string, count: number): void {
   else if (added !== 0) addUnreadCount(contactId, added);
 }
 
-/** The user opens the chat, which then shows where the unread messages begin. */
+/**
+ * Marks a chat as read when it opens, and remembers how many messages were unread for the divider.
+ */
 export function consumeUnread(contactId: string): void {
   const { count = 0, firstMessageId } = findEntry(contactId) ?? {};
   store.set(unreadDividerCountAtom, ({ [contactId]: _, ...others }) =>

@@ -10,7 +10,7 @@ import {
 
 const MOST_SHOWN = 99;
 
-/** What is unread in each chat, and the badge for all of them. */
+/** Returns the unread counts of all chats, and functions that change them. */
 export function useUnread() {
   const unread = useAtomValue(unreadAtom);
   return useMemo(() => {

@@ -28,8 +28,8 @@ beforeEach(() => {
   SyncStorage.setItem('user_id', USER);
 });
 
-describe('the moments that wait on the device', () => {
-  test('come back to their owner', () => {
+describe('the moments of a signed-out account', () => {
+  test('are restored for their owner', () => {
     SyncStorage.setItem('moments', MOMENTS);
     saveLocalMomentsBackup();
     const saved = SyncStorage.getItem(KEY);
@@ -47,17 +47,17 @@ describe('the moments that wait on the device', () => {
 
   test.each([
     ['another account', 'ben', {}, 'Account changed'],
-    ['an entry of somebody else', USER, { userId: 'ben' }, 'Invalid'],
-    ['an entry of a later version', USER, { version: 2 }, 'Invalid'],
-    ['moments that are no list', USER, { moments: '{}' }, 'Invalid'],
-  ])('stay where they are for %s', (_, userId, changes, message) => {
+    ['the backup of another user', USER, { userId: 'ben' }, 'Invalid'],
+    ['a backup of a later version', USER, { version: 2 }, 'Invalid'],
+    ['moments that are not a list', USER, { moments: '{}' }, 'Invalid'],
+  ])('are not restored for %s', (_, userId, changes, message) => {
     const entry = { version: 1, userId: USER, savedAt: 1, moments: MOMENTS, ...changes };
     SyncStorage.setItem(KEY, JSON.stringify(entry));
     expect(() => restoreLocalMomentsBackup(userId)).toThrow(message);
     expect(SyncStorage.getItem('moments')).toBeNull();
   });
 
-  test('are not lost for want of an owner', () => {
+  test('cannot be saved without an owner', () => {
     SyncStorage.removeItem('user_id');
     SyncStorage.setItem('moments', '[]');
     expect(saveLocalMomentsBackup).not.toThrow();
@@ -66,7 +66,7 @@ describe('the moments that wait on the device', () => {
   });
 });
 
-test('exports are listed, also after one that an earlier version named', async () => {
+test('lists exported files, including one from an early app version', async () => {
   SyncStorage.setItem('sync_data_file_name', '2020-01-01_00-00-00.json');
   SyncStorage.setItem('moments', MOMENTS);
   const name = await exportAllData();
@@ -86,7 +86,7 @@ describe('ids in a long text', () => {
     replaceInChunks(text, pairs, SIZE, 4, 0);
 
   test.each(['', 'new', 'a-longer-new-id'])(
-    'are replaced by "%s" wherever they stand',
+    'are replaced by "%s" at every position',
     async (newId) => {
       for (let at = SIZE - 12; at <= SIZE + 2; at += 1) {
         const text = `${'x'.repeat(at)}old-old-idold-id${'y'.repeat(2 * SIZE)}`;
@@ -101,7 +101,7 @@ describe('ids in a long text', () => {
     },
   );
 
-  test('leave the app its turns: one pause in twenty windows', async () => {
+  test('are replaced with a pause after ten chunks', async () => {
     const timer = jest.spyOn(globalThis, 'setTimeout');
     await replace('x'.repeat(20 * SIZE), [{ oldId: 'o', newId: 'n' }]);
     expect(timer).toHaveBeenCalledTimes(1);

@@ -1,11 +1,11 @@
 import { STORAGE_KEYS } from '@/core/state';
 
-/** The stored texts that a backup of the account holds, in the order of the file. */
+/** The storage keys in a backup, in the order of the file. */
 export const BACKUP_STORAGE_KEYS = [STORAGE_KEYS.MOMENTS, STORAGE_KEYS.USER_ID] as const;
 
 export type BackupData = Partial<Record<(typeof BACKUP_STORAGE_KEYS)[number], string>>;
 
-/** Takes from a parsed backup what belongs there, as far as it is text. */
+/** Picks the known fields of a parsed backup. Drops values that are not text. */
 export function selectBackupData(data: unknown): BackupData {
   const fields = Object(data) as Record<string, unknown>;
   const texts = BACKUP_STORAGE_KEYS.map((key) => [key, fields[key]]);

@@ -5,53 +5,56 @@ import { selectBackupData } from './backupData';
 import { deleteFile, getFile, getFilePath } from './exportFiles';
 import { replaceInChunks } from './replaceInChunks';
 
-const COPY = 'cloudBackup.json';
+const TEMPORARY_FILE = 'cloudBackup.json';
 
-/** The backup is gone or damaged, and will be the next time too. */
-export class UselessBackup extends Error {}
+/** The backup was deleted or is corrupt, so a retry would fail, too. */
+export class UnusableBackupError extends Error {}
 
-function parse(text: string): unknown {
+function parseJson(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {
-    // The parser's own message may quote the moments.
-    throw new UselessBackup('The backup is no JSON');
+    // The original error message may contain parts of the moments, so do not log it.
+    throw new UnusableBackupError('The backup is no JSON');
   }
 }
 
-/** Whether a backup came later. It rejects when the time cannot be read. */
-export function isNewer(createdAt: string, than: number): boolean {
-  const time = Date.parse(createdAt);
-  if (!Number.isFinite(time)) throw new Error(i18n.t('恢复失败'));
-  return time > than;
+/** Whether a backup was created after the given time. Throws if its date is invalid. */
+export function isNewer(createdAt: string, time: number): boolean {
+  const backupTime = Date.parse(createdAt);
+  if (!Number.isFinite(backupTime)) throw new Error(i18n.t('恢复失败'));
+  return backupTime > time;
 }
 
-/** The text of a backup, of which no file stays behind. */
+/** Downloads a backup and returns its text. Deletes the temporary file. */
 export async function downloadBackup(url: string): Promise<string> {
   try {
-    const { status } = await files.download(url, getFilePath(COPY));
-    if (status === 404 || status === 410) throw new UselessBackup('The backup is gone');
+    const { status } = await files.download(url, getFilePath(TEMPORARY_FILE));
+    if (status === 404 || status === 410) throw new UnusableBackupError('The backup is gone');
     if (status !== 200) throw new Error('The backup could not be downloaded');
-    return await getFile(COPY);
+    return await getFile(TEMPORARY_FILE);
   } finally {
-    await deleteFile(COPY).catch(() => undefined);
+    await deleteFile(TEMPORARY_FILE).catch(() => undefined);
   }
 }
 
-/** The moments of a backup's text as this account has them, also when another one wrote it. */
+/**
+ * Returns the moments in a backup as JSON. If another account has written the backup, replaces its
+ * id by that of this account.
+ */
 export async function readBackupMoments(
   text: string,
   accountId: string,
 ): Promise<string | undefined> {
-  const { user_id: writerId, moments } = selectBackupData(parse(text));
-  const isForeign = !!writerId && writerId !== accountId;
-  return moments && isForeign
+  const { user_id: writerId, moments } = selectBackupData(parseJson(text));
+  const isFromOtherAccount = !!writerId && writerId !== accountId;
+  return moments && isFromOtherAccount
     ? replaceInChunks(moments, [{ oldId: writerId, newId: accountId }])
     : moments;
 }
 
 export function parseBackupMoments(text: string): MomentItem[] {
-  const moments = parse(text);
-  if (!Array.isArray(moments)) throw new UselessBackup('Invalid moments in the backup');
+  const moments = parseJson(text);
+  if (!Array.isArray(moments)) throw new UnusableBackupError('Invalid moments in the backup');
   return moments as MomentItem[];
 }

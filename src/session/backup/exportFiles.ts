@@ -5,15 +5,15 @@ import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { files } from '@/platform/files';
 import { BACKUP_STORAGE_KEYS } from './backupData';
 
-const NAMES_KEY = STORAGE_KEYS.SYNC_DATA_FILE_NAME;
+const FILE_NAMES_KEY = STORAGE_KEYS.SYNC_DATA_FILE_NAME;
 
 export const getFilePath = (name: string): string => files.documentsDirectory + name;
 
-/** The text of a file in the documents directory, or at a full path. */
+/** Reads a file in the documents directory, or at a full path if `inDocuments` is false. */
 export const getFile = (name: string, inDocuments = true): Promise<string> =>
   files.readText(inDocuments ? getFilePath(name) : name);
 
-/** In bytes; 0 when there is no such file. */
+/** Returns the size in bytes, or 0 if the file does not exist. */
 export async function getFileSize(name: string): Promise<number> {
   try {
     return (await files.getInfo(getFilePath(name))).size ?? 0;
@@ -25,35 +25,35 @@ export async function getFileSize(name: string): Promise<number> {
 
 export const deleteFile = (name: string): Promise<void> => files.delete(getFilePath(name));
 
-/** Writes the data into the documents directory and answers the file's name. */
+/** Writes the data to a new JSON file in the documents directory. Returns the file's name. */
 export async function generateJsonFile(data: object): Promise<string> {
   const name = `${formatTime(new Date(), 'YYYY-MM-DD_HH-mm-ss')}.json`;
   await files.writeText(getFilePath(name), JSON.stringify(data, null, 2));
   return name;
 }
 
-/** The files that were exported on this device, oldest first. */
+/** Returns the names of the files that were exported on this device, oldest first. */
 export function getExportedNames(): string[] {
-  const text = SyncStorage.getItem(NAMES_KEY);
+  const text = SyncStorage.getItem(FILE_NAMES_KEY);
   if (!text) return [];
   const names = tryParse(text);
-  // Earlier versions kept the name of one file as it was.
+  // Early app versions stored a single name instead of a JSON list.
   return Array.isArray(names) ? names : [text];
 }
 
-const storeNames = (names: string[]) => SyncStorage.note(NAMES_KEY, JSON.stringify(names));
+const storeFileNames = (names: string[]) => SyncStorage.note(FILE_NAMES_KEY, JSON.stringify(names));
 
-/** Writes what the account has on this device only into a new file and answers its name. */
+/** Exports the moments to a new file on this device. Returns the file's name. */
 export async function exportAllData(): Promise<string> {
   const texts = BACKUP_STORAGE_KEYS.map((key) => [key, SyncStorage.getItem(key)]);
   const name = await generateJsonFile(
     Object.fromEntries(texts.filter(([, text]) => text !== null)),
   );
-  storeNames([...getExportedNames(), name]);
+  storeFileNames([...getExportedNames(), name]);
   return name;
 }
 
 export function deleteExportedName(name: string): void {
   deleteFile(name).catch(() => undefined);
-  storeNames(getExportedNames().filter((exported) => exported !== name));
+  storeFileNames(getExportedNames().filter((exported) => exported !== name));
 }

@@ -4,25 +4,28 @@ import { AbortedError } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { momentsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
-import { accountKey, findCloudTime, forgetCloudCopy } from './cloudCopy';
+import { clearCloudSyncRecord, findUploadTime, toAccountKey } from './cloudSyncRecord';
 
-/** The moments of an account that signed out; they wait on the device for its next sign-in. */
+/**
+ * The moments of an account that has signed out. They stay on the device until the account signs in
+ * again.
+ */
 export interface LocalMomentsBackup {
   version: 1;
   userId: string;
   savedAt: number;
-  /** The stored text of the list. */
+  /** The moments as stored JSON. */
   moments: string;
 }
 
-const INVALID = 'Invalid local moments backup';
+const INVALID_BACKUP = 'Invalid local moments backup';
 
-const keyOf = (userId: string): string =>
-  accountKey(STORAGE_KEYS.MOMENTS_ACCOUNT_BACKUP_PREFIX, userId);
+const toStorageKey = (userId: string): string =>
+  toAccountKey(STORAGE_KEYS.MOMENTS_ACCOUNT_BACKUP_PREFIX, userId);
 
 function parseMoments(text: string): MomentItem[] {
   const moments: unknown = JSON.parse(text);
-  if (!Array.isArray(moments)) throw new Error(INVALID);
+  if (!Array.isArray(moments)) throw new Error(INVALID_BACKUP);
   return moments as MomentItem[];
 }
 
@@ -31,8 +34,11 @@ function isBackupOf(userId: string, value: unknown): value is LocalMomentsBackup
   return backup.version === 1 && backup.userId === userId && typeof backup.moments === 'string';
 }
 
-/** A copy of the signed-in account's moments, unless there are none or it is kept already. */
-function makeBackup(): LocalMomentsBackup | undefined {
+/**
+ * Returns a backup of the signed-in account's moments, or undefined if there are none or the stored
+ * backup is up to date.
+ */
+function createBackup(): LocalMomentsBackup | undefined {
   const moments = SyncStorage.getItem(STORAGE_KEYS.MOMENTS);
   if (!moments) return undefined;
   const count = parseMoments(moments).length;
@@ -42,54 +48,67 @@ function makeBackup(): LocalMomentsBackup | undefined {
     if (count > 0) throw new Error('Cannot preserve moments without an owner');
     return undefined;
   }
-  const earlier = tryParse(SyncStorage.getItem(keyOf(userId)) ?? '');
-  // A cloud backup is weighed against the time of the last change, which must not move on.
-  if (isBackupOf(userId, earlier) && earlier.moments === moments) return undefined;
-  const savedAt = findCloudTime(userId, moments) ?? Date.now();
+  const storedBackup = tryParse(SyncStorage.getItem(toStorageKey(userId)) ?? '');
+  // Keep the time of the last change, which is compared with the times of cloud backups.
+  if (isBackupOf(userId, storedBackup) && storedBackup.moments === moments) return undefined;
+  const savedAt = findUploadTime(userId, moments) ?? Date.now();
   return { version: 1, userId, savedAt, moments };
 }
 
-const write = (backup: LocalMomentsBackup): void =>
-  SyncStorage.setItem(keyOf(backup.userId), JSON.stringify(backup));
+const writeBackup = (backup: LocalMomentsBackup): void =>
+  SyncStorage.setItem(toStorageKey(backup.userId), JSON.stringify(backup));
 
-/** Copies the signed-in account's moments to where a sign-out leaves them alone. */
+/**
+ * Saves the signed-in account's moments under a key that a sign-out keeps. Throws if that fails.
+ */
 export function saveLocalMomentsBackup(): void {
-  const backup = makeBackup();
-  if (backup) write(backup);
+  const backup = createBackup();
+  if (backup) writeBackup(backup);
+}
+
+/** Logs a failure without its message, which may contain parts of the moments. */
+const logFailure = (error: unknown): void =>
+  logger.error('本地动态备份失败:', (error as Error).name);
+
+/**
+ * Saves the moments when their session ends. Never throws: a failure must not block the end of the
+ * session, or nobody else could sign in. Returns the backup if the storage was too full for it.
+ * Then call `retrySavingMoments` once the session's data is removed.
+ */
+export function saveMomentsAtSessionEnd(): LocalMomentsBackup | undefined {
+  let backup: LocalMomentsBackup | undefined;
+  try {
+    backup = createBackup();
+    if (backup) writeBackup(backup);
+    return undefined;
+  } catch (error) {
+    logFailure(error);
+    return backup;
+  }
+}
+
+/** Saves a backup that had not enough space before. Never throws. */
+export function retrySavingMoments(backup: LocalMomentsBackup): void {
+  try {
+    writeBackup(backup);
+  } catch (error) {
+    logFailure(error);
+  }
 }
 
 /**
- * The same for a session that ends. No failure may hold that up, or nobody else could sign in any
- * more. A full store may have no room for the copy until the session's data is gone: the result,
- * called then, tries again.
+ * Restores the moments that were kept when the account signed out. Returns false if there are none.
  */
-export function saveLastMomentsBackup(): () => void {
-  let backup: LocalMomentsBackup | undefined;
-  const save = () => {
-    try {
-      backup ??= makeBackup();
-      if (backup) write(backup);
-      backup = undefined;
-    } catch (error) {
-      // The message may quote the moments.
-      logger.error('本地动态备份失败:', (error as Error).name);
-    }
-  };
-  save();
-  return save;
-}
-
-/** Brings the account's moments back; false when none were kept. */
 export function restoreLocalMomentsBackup(userId: string): false | { savedAt: number } {
   if (!userId || userId !== getUserId()) {
     throw new AbortedError('Account changed during local moments restore');
   }
   saveLocalMomentsBackup();
-  const text = SyncStorage.getItem(keyOf(userId));
+  const text = SyncStorage.getItem(toStorageKey(userId));
   if (!text) return false;
 
   const backup: unknown = JSON.parse(text);
-  if (!isBackupOf(userId, backup)) throw new Error(INVALID);
+  if (!isBackupOf(userId, backup)) throw new Error(INVALID_BACKUP);
   store.set(momentsAtom, parseMoments(backup.moments));
   SyncStorage.setItem(STORAGE_KEYS.MOMENTS, backup.moments);
   return { savedAt: Number.isFinite(backup.savedAt) ? backup.savedAt : 0 };
@@ -98,6 +117,6 @@ export function restoreLocalMomentsBackup(userId: string): false | { savedAt: nu
 export function deleteLocalMomentsBackup(): void {
   const userId = getUserId();
   if (!userId) return;
-  SyncStorage.removeItem(keyOf(userId));
-  forgetCloudCopy(userId);
+  SyncStorage.removeItem(toStorageKey(userId));
+  clearCloudSyncRecord(userId);
 }

@@ -1,5 +1,5 @@
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
-import { toLikeId } from './cloudCopy';
+import { toLikeId } from './cloudSyncRecord';
 import { mergeMoments } from './mergeMoments';
 
 const moment = (changes: Partial<MomentItem>): MomentItem => ({
@@ -14,7 +14,7 @@ const moment = (changes: Partial<MomentItem>): MomentItem => ({
 });
 const comment = (id: string, createdAt: number) => ({ id, userId: 'noa', content: id, createdAt });
 
-test('likes and comments of both devices stand under the one moment', () => {
+test('merges the likes and comments of both devices', () => {
   const [merged, ...others] = mergeMoments(
     [
       moment({
@@ -39,11 +39,14 @@ test.each([
   [Status.PENDING, Status.SUCCESS],
   [Status.FAILED, Status.SUCCESS],
   [Status.PENDING, Status.REJECTED],
-])('of a picture that is "%s" here and "%s" there, the second holds', (early, late) => {
-  const local = moment({ image: 'a.jpg', imageUnderstandStatus: early });
-  const done = moment({ image: 'https://a', imageUnderstandStatus: late });
-  for (const sides of [[local, done] as const, [done, local] as const]) {
-    const [merged] = mergeMoments([sides[0]], [sides[1]], () => true);
-    expect(merged).toMatchObject({ image: 'https://a', imageUnderstandStatus: late });
-  }
-});
+])(
+  'if the image status is "%s" on one side and "%s" on the other, the second one wins',
+  (lessFinalStatus, moreFinalStatus) => {
+    const local = moment({ image: 'a.jpg', imageUnderstandStatus: lessFinalStatus });
+    const remote = moment({ image: 'https://a', imageUnderstandStatus: moreFinalStatus });
+    for (const sides of [[local, remote] as const, [remote, local] as const]) {
+      const [merged] = mergeMoments([sides[0]], [sides[1]], () => true);
+      expect(merged).toMatchObject({ image: 'https://a', imageUnderstandStatus: moreFinalStatus });
+    }
+  },
+);

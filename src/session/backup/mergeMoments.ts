@@ -3,70 +3,90 @@ import {
   type MomentComment,
   type MomentItem,
 } from '@/model';
-import { toLikeId } from './cloudCopy';
+import { toLikeId } from './cloudSyncRecord';
 
 interface Entry {
   id: string;
   createdAt: number;
 }
 
-/** Whether device and cloud had the moment, comment or like alike before either changed. */
-type WasAlike = (id: string) => boolean;
+/**
+ * Whether both sides had the moment, comment or like when they were last in sync. If one side lacks
+ * it now, it was deleted there.
+ */
+type WasInSync = (id: string) => boolean;
 
 /**
- * The entries of both sides, in the order of their times. What was alike once and is missing on one
- * side now was deleted there.
+ * Merges the entries of both sides by id, sorted by time. Leaves out what either side has deleted.
  */
-function join<Item extends Entry>(
-  own: readonly Item[],
-  other: readonly Item[],
-  wasAlike: WasAlike,
-  joinTwo: (own: Item, other: Item) => Item,
+function mergeEntries<Item extends Entry>(
+  local: readonly Item[],
+  remote: readonly Item[],
+  wasInSync: WasInSync,
+  mergeTwo: (local: Item, remote: Item) => Item,
 ): Item[] {
-  const others = new Map(other.map((item) => [item.id, item]));
-  const ownIds = new Set(own.map(({ id }) => id));
-  const stays = ({ id }: Item) => !wasAlike(id);
-  return [
-    ...own.flatMap((item) => {
-      const twin = others.get(item.id);
-      if (twin) return [joinTwo(item, twin)];
-      return stays(item) ? [item] : [];
-    }),
-    ...other.filter((item) => !ownIds.has(item.id) && stays(item)),
-  ].sort((one, next) => (one.createdAt ?? 0) - (next.createdAt ?? 0));
+  const remoteById = new Map(remote.map((item) => [item.id, item]));
+  const localIds = new Set(local.map(({ id }) => id));
+  const merged: Item[] = [];
+  for (const item of local) {
+    const counterpart = remoteById.get(item.id);
+    if (counterpart) merged.push(mergeTwo(item, counterpart));
+    else if (!wasInSync(item.id)) merged.push(item);
+  }
+  merged.push(...remote.filter(({ id }) => !localIds.has(id) && !wasInSync(id)));
+  return merged.sort((first, second) => (first.createdAt ?? 0) - (second.createdAt ?? 0));
 }
 
-/** How final each state of a picture is. A device that lacks the file may call it failed. */
-const FINALITY = [Status.PENDING, Status.FAILED, Status.REJECTED, Status.SUCCESS];
+/**
+ * The states of image recognition, from the least to the most final. "Failed" is not final: a
+ * device without the image file reports it, too.
+ */
+const STATUSES_BY_FINALITY = [Status.PENDING, Status.FAILED, Status.REJECTED, Status.SUCCESS];
 
 const getFinality = ({ imageUnderstandStatus: status }: MomentItem): number =>
-  status ? FINALITY.indexOf(status) : -1;
+  status ? STATUSES_BY_FINALITY.indexOf(status) : -1;
 
-/** Who likes a moment; a like that both sides had once and one lacks now was taken back there. */
-function joinLikes(own: MomentItem, other: MomentItem, wasAlike: WasAlike): string[] {
-  const [mine = [], theirs = []] = [own.likes, other.likes];
-  return [...new Set([...mine, ...theirs])].filter(
-    (userId) =>
-      (mine.includes(userId) && theirs.includes(userId)) || !wasAlike(toLikeId(own.id, userId)),
-  );
+/**
+ * Merges the ids of the users who like a moment. Leaves out likes that either side has withdrawn.
+ */
+function mergeLikes(local: MomentItem, remote: MomentItem, wasInSync: WasInSync): string[] {
+  const localLikes = local.likes ?? [];
+  const remoteLikes = remote.likes ?? [];
+  return [...new Set([...localLikes, ...remoteLikes])].filter((userId) => {
+    const isOnBothSides = localLikes.includes(userId) && remoteLikes.includes(userId);
+    return isOnBothSides || !wasInSync(toLikeId(local.id, userId));
+  });
 }
 
-const keepOwnComment = (own: MomentComment): MomentComment => own;
+const keepLocalComment = (local: MomentComment): MomentComment => local;
 
-/** Puts together what two devices have made of the same moments. */
+/** Merges two versions of a moment. The image comes from the side that knows more about it. */
+function mergeMoment(local: MomentItem, remote: MomentItem, wasInSync: WasInSync): MomentItem {
+  const merged: MomentItem = {
+    ...local,
+    likes: mergeLikes(local, remote, wasInSync),
+    comments: mergeEntries(
+      local.comments ?? [],
+      remote.comments ?? [],
+      wasInSync,
+      keepLocalComment,
+    ),
+  };
+  if (getFinality(remote) > getFinality(local)) {
+    merged.image = remote.image;
+    merged.imageUnderstandStatus = remote.imageUnderstandStatus;
+    merged.imageUnderstandId = remote.imageUnderstandId;
+    merged.imageUnderstandResult = remote.imageUnderstandResult;
+  }
+  return merged;
+}
+
+/** Merges the moments of this device with those of another one. */
 export const mergeMoments = (
-  own: readonly MomentItem[],
-  other: readonly MomentItem[],
-  wasAlike: WasAlike,
+  local: readonly MomentItem[],
+  remote: readonly MomentItem[],
+  wasInSync: WasInSync,
 ): MomentItem[] =>
-  join(own, other, wasAlike, (mine, theirs) => ({
-    ...mine,
-    ...(getFinality(theirs) > getFinality(mine) && {
-      image: theirs.image,
-      imageUnderstandStatus: theirs.imageUnderstandStatus,
-      imageUnderstandId: theirs.imageUnderstandId,
-      imageUnderstandResult: theirs.imageUnderstandResult,
-    }),
-    likes: joinLikes(mine, theirs, wasAlike),
-    comments: join(mine.comments ?? [], theirs.comments ?? [], wasAlike, keepOwnComment),
-  }));
+  mergeEntries(local, remote, wasInSync, (localMoment, remoteMoment) =>
+    mergeMoment(localMoment, remoteMoment, wasInSync),
+  );

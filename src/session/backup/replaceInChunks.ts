@@ -3,31 +3,37 @@ export interface IdReplacement {
   newId: string;
 }
 
-/** How many windows are worked through before the screen gets its turn. */
-const WINDOWS_PER_TURN = 10;
+/** After this many chunks, the function pauses to keep the app responsive. */
+const CHUNKS_PER_PAUSE = 10;
 
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Replaces from `start` on up to `end`, or a little further when an id stands on that border. */
-function replaceWindow(
+/**
+ * Replaces the id between `start` and `end`. If the id spans the end, the chunk is extended.
+ * Returns the position at which the next chunk starts.
+ */
+function replaceInChunk(
   text: string,
   { oldId, newId }: IdReplacement,
   { start, end, overlap }: { start: number; end: number; overlap: number },
-): { replaced: string; next: number } {
-  const reach = text.slice(start, end + Math.max(overlap, oldId.length - 1));
+): { replaced: string; nextStart: number } {
+  const chunk = text.slice(start, end + Math.max(overlap, oldId.length - 1));
   let replaced = '';
-  let from = 0;
-  for (let at = reach.indexOf(oldId); at >= 0; at = reach.indexOf(oldId, from)) {
-    replaced += reach.slice(from, at) + newId;
-    from = at + oldId.length;
+  let copiedLength = 0;
+  let idPosition = chunk.indexOf(oldId);
+  while (idPosition >= 0) {
+    replaced += chunk.slice(copiedLength, idPosition) + newId;
+    copiedLength = idPosition + oldId.length;
+    idPosition = chunk.indexOf(oldId, copiedLength);
   }
-  const next = Math.max(from, end - start);
-  return { replaced: replaced + reach.slice(from, next), next: start + next };
+  const chunkLength = Math.max(copiedLength, end - start);
+  replaced += chunk.slice(copiedLength, chunkLength);
+  return { replaced, nextStart: start + chunkLength };
 }
 
 /**
- * Replaces every occurrence of each old id, one pair after the other. A long text is worked
- * through in windows with pauses between, so that the app does not stand still meanwhile.
+ * Replaces ids in a long text, one after the other. Works in chunks with pauses, to keep the app
+ * responsive.
  */
 export async function replaceInChunks(
   text: string,
@@ -42,13 +48,13 @@ export async function replaceInChunks(
     const source = result;
     result = '';
     let start = 0;
-    for (let window = 1; start < source.length; window += 1) {
-      const end = window * chunkSize;
-      const { replaced, next } = replaceWindow(source, replacement, { start, end, overlap });
+    for (let chunkNumber = 1; start < source.length; chunkNumber += 1) {
+      const end = chunkNumber * chunkSize;
+      const { replaced, nextStart } = replaceInChunk(source, replacement, { start, end, overlap });
       result += replaced;
-      start = next;
+      start = nextStart;
       const isLast = end >= source.length;
-      if (window % WINDOWS_PER_TURN === 0 && !isLast) await wait(delayMs);
+      if (chunkNumber % CHUNKS_PER_PAUSE === 0 && !isLast) await sleep(delayMs);
     }
   }
   return result;

@@ -3,38 +3,40 @@ import { tryParse } from '@/core/app';
 import { getUserId } from '@/core/profile';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { uploadJson } from '@/core/uploads';
-import { findCloudTime, noteCloudCopy } from './cloudCopy';
+import { findUploadTime, recordCloudSync } from './cloudSyncRecord';
 import { exportAllData, getFilePath } from './exportFiles';
-import { takeInCloudChanges } from './takeInCloudChanges';
+import { mergeNewestCloudBackup } from './mergeNewestCloudBackup';
 
+/** The stored JSON of the moments. */
 const readMoments = (): string => SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '';
 
 /**
- * Whether the device has moments that the cloud lacks. What has not changed stays here: uploaded
- * again, it would be the newest backup and hide what another device has added.
+ * Returns whether this device has moments that are not in the cloud. Unchanged moments must not be
+ * uploaded again: as the newest backup, they would hide what another device has added.
  */
 export function hasMomentsToUpload(): boolean {
   const moments = readMoments();
-  return !!moments && findCloudTime(getUserId() ?? '', moments) === undefined;
+  return !!moments && findUploadTime(getUserId() ?? '', moments) === undefined;
 }
 
-/** Whether there are moments at all. */
+/** Returns whether the user has any moments. */
 export const hasMoments = (): boolean => hasMomentsToUpload() || readMoments().length > '[]'.length;
 
 /**
- * Makes the moments of this device the account's newest backup, together with what other devices
- * have uploaded meanwhile: it would hide them. When those cannot be read, the moments wait here. It
- * ends quietly once the account has changed.
+ * Uploads the moments of this device as the account's newest backup. First merges what other
+ * devices have uploaded, because the new backup hides theirs. Rejects if a backup of theirs cannot
+ * be read now or the upload fails. Stops silently if the account changes or `stillValid` returns
+ * false.
  */
 export async function uploadMoments(stillValid = () => true): Promise<void> {
   const userId = getUserId();
   const isSameAccount = () => stillValid() && getUserId() === userId;
-  await takeInCloudChanges(isSameAccount);
+  await mergeNewestCloudBackup(isSameAccount);
   if (!isSameAccount()) return;
   const moments = readMoments();
-  const name = await exportAllData();
-  // Damaged ones stay in the file on this device. In the cloud they would hide those before them.
+  const fileName = await exportAllData();
+  // Keep corrupt moments in the exported file only. In the cloud they would hide intact backups.
   if (!Array.isArray(tryParse(moments))) throw new Error('The moments cannot be read');
-  await uploadJson(getFilePath(name), isSameAccount);
-  if (userId && isSameAccount()) noteCloudCopy(userId, moments, getServerTime());
+  await uploadJson(getFilePath(fileName), isSameAccount);
+  if (userId && isSameAccount()) recordCloudSync(userId, moments, getServerTime());
 }

@@ -1,19 +1,19 @@
 import { SyncStorage } from '@/core/state';
 import { clearAllSyncMeta } from '@/store/sync';
 
-/** Earlier versions kept each chat, and the list of chats, under a key of its own. */
-export const legacyChatKey = (chatId: string): string => `chat:${chatId}`;
+/** Early app versions stored each chat, and the list of chats, in the key-value store. */
+export const toLegacyChatKey = (chatId: string): string => `chat:${chatId}`;
 
-export const clearChatListStorage = (): void => SyncStorage.removeItem(legacyChatKey('list'));
+export const clearChatListStorage = (): void => SyncStorage.removeItem(toLegacyChatKey('list'));
 
-/** Removes what the key-value store holds of all chats. */
+/** Removes everything about chats from the key-value store. */
 export function clearAllHistory(): void {
   SyncStorage.getAllKeys()
-    .filter((key) => key.startsWith(legacyChatKey('')))
+    .filter((key) => key.startsWith(toLegacyChatKey('')))
     .forEach(SyncStorage.removeItem);
   clearAllSyncMeta();
 }
 
-/** Everything in the key-value store, for the storage viewer. */
+/** Returns all entries of the key-value store, for the storage viewer of the developer tools. */
 export const getAllStorageValues = (): { key: string; value: string }[] =>
   SyncStorage.getAllKeys().map((key) => ({ key, value: SyncStorage.getItem(key) ?? '' }));

@@ -3,7 +3,7 @@ import { setContacts, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
-import { deleteChat, endWithSession } from '..';
+import { deleteChat, registerSessionEndHandlers } from '..';
 import { serveApi } from '../testing';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -12,15 +12,14 @@ jest.spyOn(logger, 'log').mockImplementation();
 const CHAT = 'mika';
 const CLEAR = 'POST /v1/chat/conversations/manage/clear';
 const cancelBlockedFlows = jest.fn();
-endWithSession({
+registerSessionEndHandlers({
   cancelBlockedFlows,
-  forgetBubbleStyles: () => undefined,
+  deleteBubbleStyles: () => undefined,
   stopBackgroundMessages: () => undefined,
-  endGroupRounds: () => undefined,
-  forgetDraftPicture: () => undefined,
-  forgetLastPost: () => undefined,
-  forgetGiftOrders: () => undefined,
-  forgetCalls: () => undefined,
+  deleteDraftImage: () => undefined,
+  deleteLastPost: () => undefined,
+  deleteGiftOrders: () => undefined,
+  deletePendingCalls: () => undefined,
 });
 
 beforeEach(async () => {
@@ -31,10 +30,10 @@ beforeEach(async () => {
 });
 
 test.each([
-  ['the server clears it too', 'cid', { body: { clearMessagesTs: 7 } }, 'done', 7],
+  ['the server clears it, too', 'cid', { body: { clearMessagesTs: 7 } }, 'done', 7],
   ['the server cannot be reached', 'cid', { status: 503 }, 'rejects', undefined],
   ['the server does not know it', undefined, {}, 'done', undefined],
-])('a chat is emptied on the device when %s', async (_, cid, reply, outcome, clearedUpTo) => {
+])('deletes the messages on the device when %s', async (_, cid, reply, outcome, clearedUpTo) => {
   setContacts(() => [{ id: CHAT, cid } as Contact]);
   const calls = serveApi({ [CLEAR]: reply });
   const result = deleteChat(CHAT).then(

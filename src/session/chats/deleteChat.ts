@@ -8,15 +8,18 @@ import {
   deleteAllChatMessages,
   deleteSyncMeta,
 } from '@/store/sync';
-import { upstairs } from '../signOut/upstairs';
-import { legacyChatKey } from './clearHistory';
+import { sessionEndHandlers } from '../signOut/registerSessionEndHandlers';
+import { toLegacyChatKey } from './clearHistory';
 
-/** Empties a chat here and on the server. When it rejects, only the server still has it. */
+/**
+ * Deletes the messages of a chat on this device and on the server. If it rejects, they are only
+ * on the server.
+ */
 export async function deleteChat(chatId: string): Promise<void> {
-  // What a role is writing unasked goes on from the talk that is deleted here.
+  // Cancel replies in progress, because they refer to the deleted messages.
   abortChat(chatId);
-  SyncStorage.removeItem(legacyChatKey(chatId));
-  upstairs.cancelBlockedFlows?.(chatId);
+  SyncStorage.removeItem(toLegacyChatKey(chatId));
+  sessionEndHandlers.cancelBlockedFlows?.(chatId);
   await rejectIfAborted(getSessionSignal(), deleteAllChatMessages(chatId));
   SyncStorage.removeItem(getRoleRecallUnlockStorageKey(chatId));
   clearRoleRecallThoughts(chatId);
@@ -24,9 +27,9 @@ export async function deleteChat(chatId: string): Promise<void> {
   const cid = getCidByChatId(chatId);
   const clearMessagesTs = cid && (await clearServerChatMessages(cid)).clearMessagesTs;
   if (clearMessagesTs && shouldUseDatabase(chatId)) {
-    // Older messages that another device still uploads stay hidden.
-    const cleared = { clearMessagesTs, lastSyncedAt: Date.now() };
-    await MessageRepository.updateSyncMeta(chatId, cleared);
+    // Hide older messages that another device may still upload.
+    const syncMeta = { clearMessagesTs, lastSyncedAt: Date.now() };
+    await MessageRepository.updateSyncMeta(chatId, syncMeta);
   } else {
     deleteSyncMeta(chatId);
   }

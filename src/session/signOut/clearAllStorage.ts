@@ -2,19 +2,23 @@ import { apiClient } from '@/core/api';
 import { syncGeneralDataToWidget } from '@/core/widget';
 import { clearSessionData, type CleanUpOptions } from './clearSessionData';
 
-/** Forgets the tokens, here and in the home-screen widget. */
-export async function forgetTokens(): Promise<void> {
-  const isGone = apiClient.clearToken();
+/** Removes the tokens from the device and from the home-screen widget. */
+export async function removeTokens(): Promise<void> {
+  // Removes the tokens at once. The promise waits until a crash cannot bring them back.
+  const removal = apiClient.clearToken();
   void syncGeneralDataToWidget();
-  await isGone;
+  await removal;
 }
 
-/** Removes what the device holds of the account, the tokens included. */
-export async function clearAllStorage({ force, preserveMoments }: CleanUpOptions = {}) {
+/** Removes the account's data and its tokens from the device. */
+export async function clearAllStorage({
+  force,
+  preserveMoments,
+}: CleanUpOptions = {}): Promise<void> {
   const token = apiClient.getToken();
   if (!force && token) return;
-  // Whoever signs in meanwhile keeps what is theirs.
-  const isOurs = () => apiClient.getToken() === token;
-  await clearSessionData({ force: true, preserveMoments }, isOurs);
-  if (isOurs()) await forgetTokens();
+  // A sign-in during the clean-up replaces the token. The new session must stay.
+  const hasSameToken = () => apiClient.getToken() === token;
+  await clearSessionData({ force: true, preserveMoments }, hasSameToken);
+  if (hasSameToken()) await removeTokens();
 }

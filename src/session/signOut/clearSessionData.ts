@@ -17,98 +17,117 @@ import {
   resetMigrationFlag,
 } from '@/store/migration';
 import { keepUnsent } from '@/store/sync/unsentMessages';
-import { deleteLocalMomentsBackup, saveLastMomentsBackup } from '../backup/localMomentsBackup';
+import {
+  deleteLocalMomentsBackup,
+  retrySavingMoments,
+  saveMomentsAtSessionEnd,
+  type LocalMomentsBackup,
+} from '../backup/localMomentsBackup';
 import { clearAllHistory } from '../chats/clearHistory';
-import { upstairs } from './upstairs';
+import { sessionEndHandlers } from './registerSessionEndHandlers';
 
 export interface CleanUpOptions {
-  /** Cleans up although somebody is signed in. */
+  /** Cleans up even if a user is signed in. */
   force?: boolean;
-  /** False deletes what otherwise waits for the next sign-in: moments, unsent messages, memories. */
+  /**
+   * Whether unsynced moments, messages and memories are kept for the user's next sign-in. Defaults
+   * to true; false deletes them, because the account itself is deleted.
+   */
   preserveMoments?: boolean;
 }
 
-const removeStoredKeys = (): void =>
-  Object.values(STORAGE_KEYS)
-    .filter((key) => !KEYS_KEPT_AT_LOGOUT.includes(key))
-    .forEach(SyncStorage.removeItem);
-
-/** The chats of earlier versions go with the session; only the database is kept for its user. */
-async function keepOldChats(userId?: string): Promise<void> {
+/**
+ * Copies the chats of earlier app versions into the database, whose unsynced messages outlive the
+ * session. If that fails, saves them directly.
+ */
+async function keepLegacyChats(userId: string | undefined): Promise<void> {
   try {
     await migrateFromKVStore();
   } catch {
-    // The failure has been logged.
+    // migrateFromKVStore has logged the error.
     if (userId) await keepUnsent(userId, readUncopiedChats()).catch(() => undefined);
   }
 }
 
 /**
- * Keeps for its user what the server does not have. No failure may hold the end of a session up, or
- * nobody else could sign in any more. The result tries again what had no room.
+ * Saves unsynced memories and moments for the user's next sign-in. Never throws: a failure must not
+ * block the clean-up, or nobody could sign in any more. Returns the moments if the storage was too
+ * full for them.
  */
-function keepForNextSignIn(userId: string): () => void {
+function saveForNextSignIn(userId: string): LocalMomentsBackup | undefined {
   try {
     keepWaitingMemories(userId);
   } catch (error) {
     logger.error('未同步的记忆保存失败:', (error as Error).name);
   }
-  return saveLastMomentsBackup();
+  return saveMomentsAtSessionEnd();
 }
 
-/** For an account that is deleted. */
-function forgetWhatWaits(userId?: string): void {
+/** Deletes what would otherwise be kept for the next sign-in, because the account is deleted. */
+function deleteUnsyncedData(userId: string | undefined): void {
   deleteLocalMomentsBackup();
-  upstairs.forgetLastPost?.();
+  sessionEndHandlers.deleteLastPost?.();
   if (!userId) return;
   forgetWaitingMemories(userId);
-  upstairs.forgetCalls?.(userId);
-  void upstairs.forgetGiftOrders?.(userId);
+  sessionEndHandlers.deletePendingCalls?.(userId);
+  void sessionEndHandlers.deleteGiftOrders?.(userId);
 }
 
-/** The order matters: who still works for the session stops before the data goes. */
+function removeStoredKeys(): void {
+  Object.values(STORAGE_KEYS)
+    .filter((key) => !KEYS_KEPT_AT_LOGOUT.includes(key))
+    .forEach(SyncStorage.removeItem);
+}
+
+/**
+ * The order matters: `abortSession` stops the session's work before its data is removed, and the
+ * message database is deleted last.
+ */
 async function cleanUp(
-  { force, preserveMoments }: CleanUpOptions,
-  isOurs: () => boolean,
+  { force, preserveMoments = true }: CleanUpOptions,
+  stillValid: () => boolean,
 ): Promise<void> {
   if (!force && apiClient.getToken()) return;
   const signal = getSessionSignal();
   const userId = getUserId();
   await pauseAndDrainContactMemorySync('session-ending');
-  const isKept = preserveMoments !== false;
-  if (isKept) await keepOldChats(userId);
-  if (signal.aborted || userId !== getUserId() || !isOurs()) {
+  if (preserveMoments) await keepLegacyChats(userId);
+  if (signal.aborted || userId !== getUserId() || !stillValid()) {
     throw new AbortedError('Account changed during session cleanup');
   }
-  if (!isKept) forgetWhatWaits(userId);
-  // Without an owner nobody could get it back.
-  const saveAgain = isKept && userId ? keepForNextSignIn(userId) : undefined;
+
+  // From here to the end of the session nothing is awaited, so that no other code runs in between.
+  let unsavedMoments: LocalMomentsBackup | undefined;
+  if (!preserveMoments) deleteUnsyncedData(userId);
+  // Data without an owner could never be restored.
+  else if (userId) unsavedMoments = saveForNextSignIn(userId);
 
   abortSession();
-  upstairs.forgetDraftPicture?.();
+  sessionEndHandlers.deleteDraftImage?.();
   removeStoredKeys();
   resetProfileLoaded();
   resetAll();
-  upstairs.forgetBubbleStyles?.();
+  sessionEndHandlers.deleteBubbleStyles?.();
   clearAllHistory();
-  saveAgain?.();
+  // The removed data has made room in the storage.
+  if (unsavedMoments) retrySavingMoments(unsavedMoments);
   resetMigrationFlag();
   resetMigration();
-  upstairs.stopBackgroundMessages?.();
-  upstairs.cancelBlockedFlows?.();
-  upstairs.endGroupRounds?.();
+  sessionEndHandlers.stopBackgroundMessages?.();
+  sessionEndHandlers.cancelBlockedFlows?.();
   appEvents.emit(EVENTS.LOGOUT);
-  await resetDatabase_INTERNAL({ keepsUnsent: isKept, userId });
+  await resetDatabase_INTERNAL({ keepsUnsent: preserveMoments, userId });
 }
 
 const queueCleanUp = createQueue();
 
 /**
- * Removes what the device holds of the account, but not its tokens. One clean-up waits for the
- * other: a sign-in in the middle of a sign-out finds the former account gone. It rejects before
- * anything is removed when `isOurs` no longer holds.
+ * Removes the account's data from the device, but not its tokens. Clean-ups run one after the
+ * other, so a sign-in during a sign-out waits until the former account is gone. Rejects with
+ * AbortedError, before anything is removed, if the account has changed or `stillValid` returns
+ * false.
  */
 export const clearSessionData = (
   options: CleanUpOptions = {},
-  isOurs = () => true,
-): Promise<void> => queueCleanUp(() => cleanUp(options, isOurs));
+  stillValid = () => true,
+): Promise<void> => queueCleanUp(() => cleanUp(options, stillValid));

@@ -13,30 +13,67 @@ import { hasMomentsToUpload, uploadMoments } from '../backup/uploadMoments';
 import { readLoginType, resetSession } from './resetSession';
 import { withIdleTimeout } from './withIdleTimeout';
 
-const TOAST = { id: 'backup' };
-
-/** What a sign-out is busy with. Nobody writes meanwhile what it would take away. */
-export const signOutStepAtom = atom<'leaving' | 'backingUp' | null>(null);
+const BACKUP_TOAST = { id: 'backup' };
 
 /**
- * What the user has on this device only goes to the server. Answers whether the moments did; memories
- * that the server has not taken wait here for their user.
+ * The current step of a sign-out, or null when none is running. While it runs, the app covers the
+ * screen, so that the user changes nothing that is about to be deleted.
  */
-async function backUp(session: Session): Promise<boolean> {
-  let isBackedUp = !hasMomentsToUpload();
+export const signOutStepAtom = atom<'leaving' | 'backingUp' | null>(null);
+
+/** The session that is being signed out. Another sign-in may replace it at any time. */
+class EndingSession {
+  private readonly signal = getSessionSignal();
+  private token = apiClient.getToken();
+
+  get hasToken(): boolean {
+    return !!this.token;
+  }
+
+  /** Whether the device still belongs to this session. */
+  readonly isCurrent = (): boolean => apiClient.getToken() === this.token && !this.signal.aborted;
+
+  /** Refreshes the tokens, so that they last for the backup. A later change means a new sign-in. */
+  async refreshTokens(): Promise<void> {
+    const { token } = await apiClient.updateToken();
+    if (token) this.token = token;
+  }
+}
+
+/** How the upload of the moments has ended. */
+type MomentsBackup = 'unnecessary' | 'uploaded' | 'failed';
+
+/** Uploads the moments and memories that exist only on this device. Never rejects. */
+async function backUp(session: EndingSession, hasNewMoments: boolean): Promise<MomentsBackup> {
+  let momentsBackup: MomentsBackup = hasNewMoments ? 'failed' : 'unnecessary';
   try {
     await withIdleTimeout(async () => {
-      // Renewed now, the tokens last for the backup. A change during it means another sign-in.
-      const { token } = await apiClient.updateToken();
-      if (token) session.token = token;
-      if (session.isSameAccount() && !isBackedUp) await uploadMoments(session.isSameAccount);
-      isBackedUp = true;
-      if (session.isSameAccount()) await sendWaitingMemories(session.isSameAccount);
+      await session.refreshTokens();
+      if (hasNewMoments && session.isCurrent()) {
+        await uploadMoments(session.isCurrent);
+        momentsBackup = 'uploaded';
+      }
+      // If this fails, the memories stay on the device until their user signs in again.
+      if (session.isCurrent()) await sendWaitingMemories(session.isCurrent);
     });
   } catch (error) {
     logger.error('退出登录前备份失败:', error);
   }
-  return isBackedUp;
+  return momentsBackup;
+}
+
+/** Backs up what exists only on this device, and shows the user whether that worked. */
+async function backUpIfNeeded(session: EndingSession): Promise<void> {
+  await pauseAndDrainContactMemorySync('session-ending');
+  if (!session.hasToken || !session.isCurrent()) return;
+  const hasNewMoments = hasMomentsToUpload();
+  if (!hasNewMoments && !hasWaitingMemories()) return;
+
+  store.set(signOutStepAtom, 'backingUp');
+  const momentsBackup = await backUp(session, hasNewMoments);
+  if (!session.isCurrent()) return;
+  if (momentsBackup === 'failed') toast.error(i18n.t('备份失败'), BACKUP_TOAST);
+  if (momentsBackup === 'uploaded') toast.success(i18n.t('备份成功'), BACKUP_TOAST);
 }
 
 function trackLogout(): void {
@@ -47,59 +84,37 @@ function trackLogout(): void {
   }
 }
 
-interface Session {
-  token: string | null;
-  isSameAccount: () => boolean;
-}
-
-function noteSession(): Session {
-  const signal = getSessionSignal();
-  const session: Session = {
-    token: apiClient.getToken(),
-    isSameAccount: () => apiClient.getToken() === session.token && !signal.aborted,
-  };
-  return session;
-}
-
-/** What only this device has goes to the server, and the user reads how that went. */
-async function saveWhatWaits(session: Session): Promise<void> {
-  await pauseAndDrainContactMemorySync('session-ending');
-  if (!session.token || !session.isSameAccount()) return;
-  const hasMoments = hasMomentsToUpload();
-  if (!hasMoments && !hasWaitingMemories()) return;
-  store.set(signOutStepAtom, 'backingUp');
-  const isBackedUp = await backUp(session);
-  if (!session.isSameAccount()) return;
-  if (!isBackedUp) toast.error(i18n.t('备份失败'), TOAST);
-  else if (hasMoments) toast.success(i18n.t('备份成功'), TOAST);
-}
-
 async function signOut(loginType = readLoginType()): Promise<void> {
-  const session = noteSession();
-  // Whatever it waits for from here on, the user sees that something happens.
-  if (session.token) store.set(signOutStepAtom, 'leaving');
-  // What is under way would say "loading" on the sign-in page, and to the next user, until the server
-  // answers. Only why a session has expired stays to be read.
+  const session = new EndingSession();
+  // Show progress from the start: each of the following steps may have to wait for the server.
+  if (session.hasToken) store.set(signOutStepAtom, 'leaving');
+  // Remove "loading" toasts, which would stay on the sign-in page until the server responds. If the
+  // session has expired, keep the toast that explains it.
   if (!getPendingRefreshFailure()) toast.dismiss();
-  // No failure keeps anybody signed in.
-  await saveWhatWaits(session).catch((error) => logger.error('退出登录前备份失败:', error));
-  if (session.isSameAccount()) {
+  try {
+    await backUpIfNeeded(session).catch((error) => {
+      // A failed backup must not prevent the sign-out.
+      logger.error('退出登录前备份失败:', error);
+    });
+    // After a new sign-in, the data on the device belongs to the new session.
+    if (!session.isCurrent()) return;
     trackLogout();
     await resetSession(loginType);
+  } finally {
+    store.set(signOutStepAtom, null);
   }
-  store.set(signOutStepAtom, null);
 }
 
-let running: Promise<void> | undefined;
+let runningSignOut: Promise<void> | undefined;
 
 /**
- * Signs out: backs up what is on this device only, clears the account's data and shows the
- * sign-in screen. All who ask meanwhile share one sign-out. It stops without a word when
- * somebody else signs in before the clean-up.
+ * Signs out: backs up what exists only on this device, deletes the account's data and shows the
+ * sign-in screen. Calls during a sign-out join it. If somebody signs in before the data is deleted,
+ * the sign-out ends silently and leaves the new session alone.
  */
 export function logoutSession({ loginType }: { loginType?: LoginType } = {}): Promise<void> {
-  running ??= signOut(loginType).finally(() => {
-    running = undefined;
+  runningSignOut ??= signOut(loginType).finally(() => {
+    runningSignOut = undefined;
   });
-  return running;
+  return runningSignOut;
 }

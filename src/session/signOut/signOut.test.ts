@@ -19,7 +19,7 @@ import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { noteOwner, restoreUnsentMessages } from '@/store/sync/unsentMessages';
-import { clearSessionData, endWithSession, logoutSession, signOutStepAtom } from '..';
+import { clearSessionData, logoutSession, registerSessionEndHandlers, signOutStepAtom } from '..';
 import { serveApi, storeSession, tokensOf } from '../testing';
 
 jest.mock('expo-router', () => ({
@@ -36,11 +36,11 @@ jest.mock('@/platform/files', () => ({
 jest.spyOn(logger, 'error').mockImplementation();
 jest.spyOn(logger, 'log').mockImplementation();
 
-const CHAT = 'mika';
-const REGISTER = 'POST /v1/files/manage/upload';
-const STORE = 'POST /storage/upload';
-const stored = { body: { success: true, file: { key: 'k', size: null } } };
-const renewed = {
+const CHAT_ID = 'mika';
+const REGISTER_FILE = 'POST /v1/files/manage/upload';
+const STORE_FILE = 'POST /storage/upload';
+const storedResponse = { body: { success: true, file: { key: 'k', size: null } } };
+const refreshResponses = {
   'POST /app_auth_tokens.refresh': { body: tokensOf('anna') },
   'GET /v1/files/query/paginate': { body: { files: [] } },
 };
@@ -52,13 +52,13 @@ beforeEach(async () => {
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
   await startFreshDatabase();
   storeSession('anna');
-  store.set(contactsAtom, [{ id: CHAT, name: 'Mika' } as Contact]);
+  store.set(contactsAtom, [{ id: CHAT_ID, name: 'Mika' } as Contact]);
   store.set(momentsAtom, [{ id: 'm1' } as MomentItem]);
   store.set(groupsAtom, [{ id: 'g1' } as ChatGroup]);
   store.set(loginTypeAtom, LoginType.EMAIL);
-  SyncStorage.setItem(`chat:${CHAT}`, '[]');
+  SyncStorage.setItem(`chat:${CHAT_ID}`, '[]');
   SyncStorage.setItem('global_migration_state', '{}');
-  await MessageRepository.insert(CHAT, {
+  await MessageRepository.insert(CHAT_ID, {
     id: '1',
     role: 'user',
     content: 'hi',
@@ -66,56 +66,54 @@ beforeEach(async () => {
   });
 });
 
-test('each part of the session ends before what it works with is gone', async () => {
-  const seen: string[] = [];
+test('ends each part of the session before removing the data that it uses', async () => {
+  const steps: string[] = [];
   const session = getSessionSignal();
-  const look = (step: string) => () => {
+  const recordStep = (step: string) => () => {
     const left = [
       !session.aborted && 'session',
       SyncStorage.getItem('user_id') && 'keys',
       store.get(contactsAtom).length > 0 && 'contacts',
       getGroups().length > 0 && 'groups',
-      SyncStorage.getItem(`chat:${CHAT}`) && 'history',
+      SyncStorage.getItem(`chat:${CHAT_ID}`) && 'history',
       SyncStorage.getItem('accessToken') && 'tokens',
     ];
-    seen.push([step, ...left.filter(Boolean)].join(' '));
+    steps.push([step, ...left.filter(Boolean)].join(' '));
   };
-  endWithSession({
-    forgetBubbleStyles: look('bubble styles'),
-    stopBackgroundMessages: look('background messages'),
-    cancelBlockedFlows: look('blocked flows'),
-    endGroupRounds: look('group rounds'),
-    forgetDraftPicture: () => undefined,
-    forgetLastPost: () => undefined,
-    forgetGiftOrders: () => undefined,
-    forgetCalls: () => undefined,
+  registerSessionEndHandlers({
+    deleteBubbleStyles: recordStep('bubble styles'),
+    stopBackgroundMessages: recordStep('background messages'),
+    cancelBlockedFlows: recordStep('blocked flows'),
+    deleteDraftImage: () => undefined,
+    deleteLastPost: () => undefined,
+    deleteGiftOrders: () => undefined,
+    deletePendingCalls: () => undefined,
   });
   let messagesAtLogout: Promise<number> | undefined;
   appEvents.once(EVENTS.LOGOUT, () => {
-    look('logout')();
-    messagesAtLogout = MessageRepository.getCount(CHAT);
+    recordStep('logout')();
+    messagesAtLogout = MessageRepository.getCount(CHAT_ID);
   });
-  serveApi({ ...renewed, [STORE]: stored });
+  serveApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
   await logoutSession();
 
-  expect(seen).toEqual([
+  expect(steps).toEqual([
     'bubble styles history tokens',
     'background messages tokens',
     'blocked flows tokens',
-    'group rounds tokens',
     'logout tokens',
   ]);
   await expect(messagesAtLogout).resolves.toBe(1);
   await startFreshDatabase();
-  await expect(MessageRepository.getCount(CHAT)).resolves.toBe(0);
+  await expect(MessageRepository.getCount(CHAT_ID)).resolves.toBe(0);
   expect(read('accessToken', 'refreshToken', 'global_migration_state')).toEqual([null, null, null]);
 });
 
-test('the device keeps its own settings, the way to sign in and a copy of the moments', async () => {
+test('keeps the device settings, the login type and a copy of the moments', async () => {
   SyncStorage.setItem('language', 'ja');
   SyncStorage.setItem('hot_update_crash_records', '{}');
   store.set(colorSchemePreferenceAtom, 'dark');
-  serveApi({ ...renewed, [STORE]: stored });
+  serveApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
   await logoutSession({ loginType: LoginType.GOOGLE });
   expect(
     read(
@@ -129,20 +127,23 @@ test('the device keeps its own settings, the way to sign in and a copy of the mo
   expect(SyncStorage.getItem('moments_account_backup:prod:anna')).toContain('m1');
 });
 
-test('two sign-outs at once are one', async () => {
-  const calls = serveApi({ ...renewed, [STORE]: stored });
+test('two simultaneous sign-outs are joined', async () => {
+  const calls = serveApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
   await Promise.all([logoutSession(), logoutSession()]);
-  expect(calls.filter((call) => call === REGISTER)).toHaveLength(1);
+  expect(calls.filter((call) => call === REGISTER_FILE)).toHaveLength(1);
   expect(jest.mocked(router.replace).mock.calls).toEqual([['/setting/sign-in']]);
   expect(toast.success).toHaveBeenCalledWith('Backup complete', { id: 'backup' });
 });
 
 test.each([
-  ['the storage refuses the file', { [STORE]: { body: { success: false } } }],
-  ['the account does not take it', { [STORE]: stored, [REGISTER]: { status: 500 } }],
-  ['there is no network', { [STORE]: { status: 0 } }],
-])('a backup that fails is said to have failed, and stops nobody: %s', async (_, answers) => {
-  serveApi({ ...renewed, ...answers });
+  ['the storage refuses the file', { [STORE_FILE]: { body: { success: false } } }],
+  [
+    'the file cannot be added to the account',
+    { [STORE_FILE]: storedResponse, [REGISTER_FILE]: { status: 500 } },
+  ],
+  ['there is no network', { [STORE_FILE]: { status: 0 } }],
+])('reports a failed backup and signs out anyway: %s', async (_, answers) => {
+  serveApi({ ...refreshResponses, ...answers });
   await logoutSession();
   expect(toast.error).toHaveBeenCalledWith('Backup failed', { id: 'backup' });
   expect(toast.success).not.toHaveBeenCalled();
@@ -150,8 +151,8 @@ test.each([
   expect(router.replace).toHaveBeenCalledWith('/setting/sign-in');
 });
 
-test('a sign-out takes away what says "loading", but not why the session has expired', async () => {
-  serveApi(renewed);
+test('removes loading toasts, but not the reason for an expired session', async () => {
+  serveApi(refreshResponses);
   await logoutSession();
   expect(toast.dismiss).toHaveBeenCalledTimes(1);
 
@@ -166,12 +167,12 @@ test('a sign-out takes away what says "loading", but not why the session has exp
   expect(toast.dismiss).toHaveBeenCalledTimes(1);
 });
 
-test('tokens that change during the backup belong to a newer session, which is left alone', async () => {
+test('stops if a new session begins during the backup', async () => {
   serveApi({
-    ...renewed,
-    [STORE]: () => {
+    ...refreshResponses,
+    [STORE_FILE]: () => {
       SyncStorage.setItem('accessToken', 'access-ben');
-      return stored;
+      return storedResponse;
     },
   });
   await logoutSession();
@@ -181,8 +182,8 @@ test('tokens that change during the backup belong to a newer session, which is l
   expect(store.get(signOutStepAtom)).toBeNull();
 });
 
-test('tokens that come during the clean-up stay, also when it fails', async () => {
-  serveApi(renewed);
+test('keeps tokens that arrive during the clean-up, even if it fails', async () => {
+  serveApi(refreshResponses);
   for (const fails of [false, true]) {
     storeSession('anna');
     appEvents.once(EVENTS.LOGOUT, () => {
@@ -195,15 +196,15 @@ test('tokens that come during the clean-up stay, also when it fails', async () =
   }
 });
 
-describe('a line on which nothing arrives', () => {
-  const never = () => new Promise<never>(() => undefined);
+describe('if the server does not respond', () => {
+  const neverRespond = () => new Promise<never>(() => undefined);
   beforeEach(() => jest.useFakeTimers());
   afterEach(() => jest.useRealTimers());
 
   test.each([
-    ['renewal', { 'POST /app_auth_tokens.refresh': never }],
-    ['backup', { ...renewed, [STORE]: never }],
-  ])('holds the sign-out up for ten seconds, and the user sees why: %s', async (_, answers) => {
+    ['renewal', { 'POST /app_auth_tokens.refresh': neverRespond }],
+    ['backup', { ...refreshResponses, [STORE_FILE]: neverRespond }],
+  ])('the sign-out waits ten seconds and shows its progress: %s', async (_, answers) => {
     serveApi(answers);
     const end = logoutSession();
     await jest.advanceTimersByTimeAsync(9_000);
@@ -216,15 +217,15 @@ describe('a line on which nothing arrives', () => {
     expect(store.get(signOutStepAtom)).toBeNull();
   });
 
-  test('is waited for as long as an upload goes on', async () => {
+  test('the sign-out waits as long as an upload makes progress', async () => {
     serveApi({
-      ...renewed,
-      [STORE]: async (_, { onUploadProgress }) => {
+      ...refreshResponses,
+      [STORE_FILE]: async (_, { onUploadProgress }) => {
         for (let part = 0; part < 10; part += 1) {
           await new Promise((resolve) => setTimeout(resolve, 8_000));
           onUploadProgress?.({} as AxiosProgressEvent);
         }
-        return stored;
+        return storedResponse;
       },
     });
     const end = logoutSession();
@@ -234,46 +235,46 @@ describe('a line on which nothing arrives', () => {
   });
 });
 
-test('a sign-out uploads only moments that the cloud lacks', async () => {
+test('uploads only moments that the cloud lacks', async () => {
   const BACKUP = 'moments_account_backup:prod:anna';
   const signOutWith = async (moments: string | null) => {
     storeSession('anna');
     if (moments) SyncStorage.setItem('moments', moments);
-    const calls = serveApi({ ...renewed, [STORE]: stored });
+    const calls = serveApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
     await logoutSession();
     expect(read('user_id', 'moments')).toEqual([null, null]);
-    return calls.includes(REGISTER);
+    return calls.includes(REGISTER_FILE);
   };
   SyncStorage.removeItem('moments');
-  // The last one is what a device without moments writes when a role is deleted there.
+  // An empty list is what the app stores when a role is deleted on a device without moments.
   await expect(signOutWith(null)).resolves.toBe(false);
   await expect(signOutWith('[]')).resolves.toBe(false);
   expect(SyncStorage.getItem(BACKUP)).toContain('"savedAt":0');
   expect(toast.success).not.toHaveBeenCalled();
 
   await expect(signOutWith('[{"id":"m1"}]')).resolves.toBe(true);
-  const former = SyncStorage.getItem(BACKUP);
+  const previousBackup = SyncStorage.getItem(BACKUP);
   await expect(signOutWith('[{"id":"m1"}]')).resolves.toBe(false);
-  expect(SyncStorage.getItem(BACKUP)).toBe(former);
+  expect(SyncStorage.getItem(BACKUP)).toBe(previousBackup);
   await expect(signOutWith('[]')).resolves.toBe(true);
 
   await expect(signOutWith('[{"id":')).resolves.toBe(false);
   expect(toast.error).toHaveBeenCalledWith('Backup failed', { id: 'backup' });
 });
 
-test('moments that a crash left without an owner keep nobody out', async () => {
+test('moments without an owner do not block the clean-up', async () => {
   SyncStorage.removeItem('user_id');
   await clearSessionData({ force: true });
   expect(store.get(momentsAtom)).toEqual([]);
 });
 
-test('moments that cannot be copied keep nobody out', async () => {
+test('moments that cannot be copied do not block the clean-up', async () => {
   const BACKUP = 'moments_account_backup:prod:anna';
   SyncStorage.setItem('moments', '[{"id":');
   await clearSessionData({ force: true });
   expect(read('moments', 'user_id', BACKUP)).toEqual([null, null, null]);
 
-  // A store that is full as long as the session's data is there.
+  // Simulates a storage that is full until the session's data is removed.
   storeSession('anna');
   SyncStorage.setItem('moments', '[{"id":"m1"}]');
   const { setItem } = SyncStorage;
@@ -287,7 +288,7 @@ test('moments that cannot be copied keep nobody out', async () => {
   expect(SyncStorage.getItem(BACKUP)).toContain('m1');
 });
 
-test('without a session there is nothing to back up, but all to clear', async () => {
+test('without a session, skips the backup but clears the data', async () => {
   SyncStorage.removeItem('accessToken');
   const calls = serveApi();
   await logoutSession();
@@ -295,17 +296,17 @@ test('without a session there is nothing to back up, but all to clear', async ()
   expect(read('user_id')).toEqual([null]);
 });
 
-test('a chat of an earlier version that was not copied yet is there when its user returns', async () => {
+test('keeps a chat from an early app version until its user returns', async () => {
   const words = { role: 'user', content: 'from long ago', createdAt: 1 };
-  SyncStorage.setItem(`chat:${CHAT}`, JSON.stringify([words]));
+  SyncStorage.setItem(`chat:${CHAT_ID}`, JSON.stringify([words]));
   noteOwner();
-  serveApi({ ...renewed, [STORE]: stored });
+  serveApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
   await logoutSession();
-  expect(read(`chat:${CHAT}`)).toEqual([null]);
+  expect(read(`chat:${CHAT_ID}`)).toEqual([null]);
 
   await startFreshDatabase();
   storeSession('anna');
   await restoreUnsentMessages();
-  const found = await MessageRepository.getAllMessages(CHAT);
+  const found = await MessageRepository.getAllMessages(CHAT_ID);
   expect(found.map(({ content }) => content)).toContain('from long ago');
 });

@@ -1,39 +1,43 @@
 import { router, type Href } from 'expo-router';
 import { hearNextStep } from '@/ui/kit/navigation/browserSteps';
 
-/** A step back that takes longer than this is none. */
-const LONGEST_STEP_MS = 5000;
+const BACK_TIMEOUT_MS = 5000;
 
 /**
- * The router waits 100 ms for the browser to step back, and then writes the new page over the entry
- * that the browser is about to leave. A later step looks to it like one of its user, back to the page
- * that was there: so the router does not hear of it, and the new page is written where it belongs.
+ * Works around a race condition in the router. To dismiss screens, the router has the browser go
+ * back, waits 100 ms and then writes the new page's address. If the browser is slower, the address
+ * replaces that of the page that is being left. The router then takes the browser's step for one of
+ * the user, and shows the former page again.
+ *
+ * So this function remembers the address that the router writes. When the browser has gone back, it
+ * hides that event from the router and writes the address again, now in the right place.
  */
-function followSlowStep(): void {
+function fixSlowBackNavigation(): void {
   const { history } = window;
-  let written: Parameters<History['replaceState']> | undefined;
+  let writtenEntry: Parameters<History['replaceState']> | undefined;
   history.replaceState = (...entry) => {
-    written = entry;
+    writtenEntry = entry;
     History.prototype.replaceState.apply(history, entry);
   };
-  const endHearing = hearNextStep(() => {
+  const stopListening = hearNextStep(() => {
     stop();
-    if (written) history.replaceState(...written);
-    return !!written;
+    if (writtenEntry) history.replaceState(...writtenEntry);
+    const isHandled = writtenEntry !== undefined;
+    return isHandled;
   });
   const stop = () => {
     clearTimeout(timer);
-    endHearing();
-    // What is left is the browser's own.
+    stopListening();
+    // Uncovers the browser's own method.
     delete (history as Partial<History>).replaceState;
   };
-  const timer = setTimeout(stop, LONGEST_STEP_MS);
+  const timer = setTimeout(stop, BACK_TIMEOUT_MS);
 }
 
-/** Shows a screen that has no way back to those before it. */
+/** Shows a screen and removes all screens before it, so that the user cannot go back. */
 export function startOver(route: Href): void {
   if (router.canDismiss()) {
-    followSlowStep();
+    fixSlowBackNavigation();
     router.dismissAll();
   }
   router.replace(route);

@@ -1,35 +1,39 @@
 import { http } from '@/core/api/http';
 
-/** A line on which nothing has moved for so long is dead. */
-const PATIENCE = 10_000;
+const IDLE_TIMEOUT_MS = 10_000;
 
 /**
- * Waits for work that talks to the server, for as long as something moves: an answer arrives, or
- * part of an upload leaves. Then it calls the requests off and rejects.
+ * Runs work that sends requests, for as long as data arrives or leaves. After 10 seconds without a
+ * response or upload progress, cancels all requests and rejects.
  */
 export async function withIdleTimeout<Result>(work: () => Promise<Result>): Promise<Result> {
-  const line = new AbortController();
-  let timer: ReturnType<typeof setTimeout>;
-  const standstill = new Promise<never>((_, reject) => {
-    line.signal.addEventListener('abort', () => reject(new Error('The server does not answer')));
-  });
-  const move = <Passed>(passed: Passed): Passed => {
+  const requests = new AbortController();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const restartTimer = () => {
     clearTimeout(timer);
-    timer = setTimeout(() => line.abort(), PATIENCE);
-    return passed;
+    timer = setTimeout(() => requests.abort(), IDLE_TIMEOUT_MS);
   };
+  const timeout = new Promise<never>((_, reject) => {
+    requests.signal.addEventListener('abort', () =>
+      reject(new Error('The server does not respond')),
+    );
+  });
 
   const { request, response } = http.interceptors;
-  const asked = request.use((config) =>
-    move(Object.assign(config, { signal: line.signal, onUploadProgress: move })),
-  );
-  const answered = response.use(move);
+  const requestInterceptor = request.use((config) => {
+    restartTimer();
+    return Object.assign(config, { signal: requests.signal, onUploadProgress: restartTimer });
+  });
+  const responseInterceptor = response.use((received) => {
+    restartTimer();
+    return received;
+  });
+  restartTimer();
   try {
-    move(undefined);
-    return await Promise.race([work(), standstill]);
+    return await Promise.race([work(), timeout]);
   } finally {
-    clearTimeout(timer!);
-    request.eject(asked);
-    response.eject(answered);
+    clearTimeout(timer);
+    request.eject(requestInterceptor);
+    response.eject(responseInterceptor);
   }
 }

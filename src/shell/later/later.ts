@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { createElement, type FunctionComponent, lazy, useCallback, useState } from 'react';
-import { hasEntered } from '@/account/auth/unfinishedSignIn';
-import { textsReady } from '@/core/i18n';
+import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
+import { waitForTexts } from '@/core/i18n';
 import { files } from '@/platform/files';
 import { loadPiece } from '@/platform/pieces';
 
@@ -19,7 +19,7 @@ function piece<Content>(
     load: async () => {
       await before?.();
       // Screens look up texts and stored pictures while they draw.
-      const [content] = await Promise.all([loadPiece(read), textsReady(), files.ready]);
+      const [content] = await Promise.all([loadPiece(read), waitForTexts(), files.ready]);
       self.content = content;
       return content;
     },
@@ -40,7 +40,7 @@ const shared = piece(() => import('./shared'), nearby.load);
 const area = <Content>(read: () => Promise<Content>) => piece(read, shared.load);
 
 // A signed-out user sees nothing until this has loaded, so it starts right away.
-if (!hasEntered()) void signIn.load();
+if (!hasCompletedSignIn()) void signIn.load();
 
 const areas = {
   account: area(() => import('./areas/account')),

@@ -3,7 +3,7 @@ import { router, useNavigation } from 'expo-router';
 import { Suspense, useCallback, useMemo, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { useToday } from '@/core/i18n/useToday';
+import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { queryKeys } from '@/core/query';
 import {
   contactsAtom,
@@ -96,7 +96,7 @@ export function Messages() {
   useReadAhead('group', groups.length > 0);
   const pressContact = useWhileInFront(open);
   const pressGroup = useWhileInFront(openGroup);
-  const today = useToday();
+  const today = useStartOfToday();
   const isPainted = useIsPainted();
   const areFilesKnown = useAreFilesKnown();
   const [menu, setMenu] = useState<{ at: ScreenPoint; contact?: Contact; group?: ChatGroup }>();

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { TascalRebindModal } from '@/account/rebind/TascalRebindModal';
-import { SigningOut } from '@/account/settings/SigningOut';
+import { SignOutOverlay } from '@/account/settings/SignOutOverlay';
 import { CopilotProvider, useCopilotStart } from '@/ui/guide';
 import { AlertHost, Toaster } from '@/ui/kit';
 import { NotchLogoOverlay } from '../notch/NotchLogoOverlay';
@@ -23,7 +23,7 @@ export function AboveScreens() {
       <AppChangelogModal />
       <UpdateAppModal />
       <TascalRebindModal />
-      <SigningOut />
+      <SignOutOverlay />
       <AlertHost />
     </>
   );

@@ -1,5 +1,5 @@
 import { usePathname } from 'expo-router';
-import { hasEntered } from '@/account/auth/unfinishedSignIn';
+import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
 import { useBlockedMessage } from '@/ai';
 import { useBackgroundMessage } from '@/chat/background';
 import { useNotedOrders } from '@/gift-shop';
@@ -10,7 +10,7 @@ import { useNotedOrders } from '@/gift-shop';
  */
 export function RoleServices() {
   usePathname();
-  return hasEntered() ? <WritingRoles /> : null;
+  return hasCompletedSignIn() ? <WritingRoles /> : null;
 }
 
 function WritingRoles() {

@@ -1,6 +1,6 @@
 import { Stack } from 'expo-router';
 import { View } from 'react-native';
-import { isOpenElsewhereAtom, useAtomValue } from '@/core/state';
+import { isOpenInAnotherTabAtom, useAtomValue } from '@/core/state';
 import { StackPage } from '@/ui/kit/page/StackPage';
 import { COLUMN_WIDTH } from '@/ui/kit/useColumnWidth';
 import { OnlyInFront } from './OnlyInFront';
@@ -10,7 +10,7 @@ import { OnlyInFront } from './OnlyInFront';
  * header too, and go back by a swipe. While another tab has the chats, no screen works here; the
  * address stays, for when this tab takes over.
  */
-export const RootStack = () => <Screens isResting={useAtomValue(isOpenElsewhereAtom)} />;
+export const RootStack = () => <Screens isResting={useAtomValue(isOpenInAnotherTabAtom)} />;
 
 const Screens = ({ isResting }: { isResting: boolean }) => (
   <View className="flex-1 bg-text/5">

@@ -1,16 +1,16 @@
 import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
 import { startAccount } from '@/account/auth/startAccount';
-import { bringLatePhoto } from '@/chat/composer/actions/latePhoto';
-import { followHandOvers } from '@/chat/session/handOvers/followHandOvers';
-import { useWaitingTexts } from '@/chat/session/sending/waitingTexts';
+import { openChatOfLatePhoto } from '@/chat/composer/actions/latePhoto';
+import { listenForHandOvers } from '@/chat/session/handOvers/listenForHandOvers';
+import { useUnsentTexts } from '@/chat/session/sending/unsentTexts';
 import { CommunityJobWatcher } from '@/community/jobs/CommunityJobWatcher';
 import { useAdjust } from '@/core/attribution';
 import { setSentryNavigation } from '@/core/diagnostics';
 // Sets the language of dates before a screen shows one.
 import '@/core/i18n/dateLocale';
 import { useBackgroundMemorySync, useBindContactCid } from '@/roles';
-import { startSession } from '@/session';
+import { watchSession } from '@/session';
 import { watchContacts } from './contactsThere';
 import { useBlockHardwareBack } from './useBlockHardwareBack';
 import { useKeepFirstPage } from './useKeepFirstPage';
@@ -24,9 +24,9 @@ export function StartupTasks() {
   useKeepFirstPage();
   useReturnFocus();
   useEffect(watchContacts, []);
-  useWaitingTexts();
-  useEffect(followHandOvers, []);
-  useEffect(() => void bringLatePhoto(), []);
+  useUnsentTexts();
+  useEffect(listenForHandOvers, []);
+  useEffect(() => void openChatOfLatePhoto(), []);
   useTrackPages();
   useAdjust();
   useBlockHardwareBack();
@@ -34,7 +34,7 @@ export function StartupTasks() {
   useBackgroundMemorySync();
   // Last, because the others wait for what the check finds out.
   useEffect(() => {
-    startSession();
+    watchSession();
     void startAccount();
   }, []);
   return <CommunityJobWatcher />;

@@ -1,4 +1,4 @@
-import { hasEntered } from '@/account/auth/unfinishedSignIn';
+import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
 
 interface Link {
   path: string;
@@ -11,4 +11,4 @@ interface Link {
  * lose there what was typed.
  */
 export const answerLink = ({ path, initial }: Link): string =>
-  initial || hasEntered() ? path : '';
+  initial || hasCompletedSignIn() ? path : '';

@@ -1,6 +1,6 @@
 import { Redirect } from 'expo-router';
 import { useState } from 'react';
-import { hasEntered } from '@/account/auth/unfinishedSignIn';
+import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
 import { isRegisteringAtom } from '@/account/register/registration';
 import { store } from '@/core/state';
 import { AfterPaint } from '../later/AfterPaint';
@@ -12,7 +12,7 @@ const MessagesServices = later('MessagesServices');
 /** The home of a signed-in user. What counts the unread messages begins with it, on whichever tab. */
 export function Layout() {
   // Read once: a sign-out leaves the tabs by itself.
-  const [isSignedIn] = useState(hasEntered);
+  const [isSignedIn] = useState(hasCompletedSignIn);
   const [isRegistering] = useState(() => store.get(isRegisteringAtom));
   if (!isSignedIn) return <Redirect href="/setting/sign-in" />;
   if (isRegistering) return <Redirect href="/register/username" />;

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { usePageAddress } from '@/core/feedback';
+import { useSignedInUrl } from '@/core/feedback';
 import { useRouteParams } from '@/core/routes';
 import {
   BottomSafeAreaView,
@@ -22,7 +22,7 @@ export function WebViewScreen() {
   const { t } = useTranslation();
   const { url, title = '' } = useRouteParams<WebViewParams>();
   const pageAddress = toPageAddress(url);
-  const address = usePageAddress(pageAddress);
+  const address = useSignedInUrl(pageAddress);
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
 
   return (

@@ -1,5 +1,8 @@
 import { getCidByChatId, getGroupByCid } from '@/core/state';
 
-/** The server's conversation that a chat belongs to. A group's chat bears the id of its own. */
+/**
+ * Returns the id of the chat's conversation on the server, or undefined if there is none yet. The
+ * messages of a group are stored under this id already.
+ */
 export const getConversationId = (chatId: string): string | undefined =>
   getCidByChatId(chatId) ?? getGroupByCid(chatId)?.cid;

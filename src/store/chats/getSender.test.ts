@@ -4,7 +4,6 @@ import type { ChatGroup, MessageRole, StoredAction } from '@/model';
 import { getSender } from './getSender';
 
 jest.mock('@/platform/toast', () => ({}));
-jest.mock('@/core/diagnostics', () => ({}));
 
 beforeEach(() => {
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'user');
@@ -29,14 +28,14 @@ it.each<[string, string, MessageRole, Partial<StoredAction>, object | undefined]
   ],
   ['the role of a chat', 'mia', 'assistant', {}, { ...mia, name: 'Mia', avatar: 'new.png' }],
   [
-    'a member, with the picture of that time',
+    'a member, with the avatar at the time of the message',
     'room',
     'assistant',
     { groupSenderId: 'mia', groupSenderName: 'Old', groupSenderAvatar: 'old.png' },
     { ...mia, name: 'Mimi', avatar: 'old.png' },
   ],
   [
-    'a member by the name that the server gives it',
+    'a member by its server id',
     'room',
     'assistant',
     { groupSenderId: 'bot-mia' },
@@ -56,8 +55,8 @@ it.each<[string, string, MessageRole, Partial<StoredAction>, object | undefined]
     { groupSenderId: 'gone', groupSenderName: 'Zoe' },
     { id: 'gone', name: 'Zoe' },
   ],
-  ['nobody', 'room', 'system', { groupSenderId: 'mia' }, undefined],
-])('knows %s', (_, chatId, role, fields, sender) => {
+  ['nobody for a notice', 'room', 'system', { groupSenderId: 'mia' }, undefined],
+])('returns %s', (_, chatId, role, fields, sender) => {
   const content = JSON.stringify({ type: 'text', content: 'hi', ...fields });
   expect(getSender(chatId, { role, content })).toEqual(sender);
 });

@@ -3,24 +3,24 @@ import { getUserId } from '@/core/profile';
 import { queryClient, queryKeys } from '@/core/query';
 import { getContacts, getGroupByCid } from '@/core/state';
 import {
-  readContent,
+  parseMessageContent,
   type Contact,
   type GroupFields,
   type LocalMessage,
   type UserProfile,
 } from '@/model';
 
-/** Who wrote a message, as far as the device knows. */
+/** The sender of a message: the user, or a role. */
 export interface Sender {
-  /** A role's id on this device, or the user's. */
+  /** The id on this device. */
   id: string;
-  /** As whom the server knows the sender, once it does. */
+  /** The id on the server, if the server already knows the role. */
   serverId?: string;
   name?: string;
   avatar?: string | number;
 }
 
-/** The user, the chat's one role, or a member of the group. The chat's own notes have no sender. */
+/** Returns the sender of a message. Notices in the chat, with the role "system", have none. */
 export function getSender(
   chatId: string,
   { role, content }: Pick<LocalMessage, 'role' | 'content'>,
@@ -28,32 +28,33 @@ export function getSender(
   if (role === 'system') return undefined;
   if (role === 'user') return getUser();
   if (getGroupByCid(chatId)) {
-    const member = getMember(chatId, readContent(content));
+    const member = getMember(chatId, parseMessageContent(content));
     return { ...member, name: member.name || i18n.t('角色') };
   }
   const contact = getContacts().find(({ id }) => id === chatId);
   return contact && toSender(contact);
 }
 
-/** A role by its id here or on the server. */
+/** Finds a role by its id on this device or on the server. */
 export function findRole(id: string | undefined): Sender | undefined {
-  const contact = getContacts().find((one) => id && (one.id === id || one.serverId === id));
+  if (!id) return undefined;
+  const contact = getContacts().find((role) => role.id === id || role.serverId === id);
   return contact && toSender(contact);
 }
 
-/** What a group's message keeps of the member whom the server names as its sender. */
+/** Returns the fields about the sender that a group message stores. `senderId` is the server's id. */
 export function getSenderFields(chatId: string, senderId: string): GroupFields {
   if (!getGroupByCid(chatId)) return {};
   const { id, name, avatar } = getMember(chatId, { groupSenderId: senderId });
   return {
     groupSenderId: id,
     groupSenderName: name,
-    // The number of a picture that is built in changes with the next build.
+    // Built-in images have numbers, which are different in the next build of the app.
     groupSenderAvatar: typeof avatar === 'string' ? avatar : undefined,
   };
 }
 
-/** What a tap in a group keeps of the member whom the server names as its target. */
+/** Returns the fields about the target that a nudge in a group stores. `target` is the server's id. */
 export function getTargetFields(chatId: string, target: string | undefined): GroupFields {
   if (!target || !getGroupByCid(chatId)) return {};
   const { id, name, avatar } = getMember(chatId, { groupSenderId: target });
@@ -71,9 +72,9 @@ function getUser(): Sender {
   return { id, serverId, name: profile?.name, avatar: profile?.avatar };
 }
 
-/** The name is the present one, and the picture that which the member had when it spoke. */
-function getMember(chatId: string, said: GroupFields): Sender {
-  const { groupSenderId: id = '', groupSenderName, groupSenderAvatar } = said;
+/** Returns a group member with its current name, and its avatar at the time of the message. */
+function getMember(chatId: string, messageFields: GroupFields): Sender {
+  const { groupSenderId: id = '', groupSenderName, groupSenderAvatar } = messageFields;
   const role = findRole(id);
   const member = getGroupByCid(chatId)?.members.find(({ roleId }) =>
     [role?.id, id].includes(roleId),

@@ -14,18 +14,18 @@ import { resetMigrationFlag } from '../migration/kvMigration';
 import { SyncService } from '../sync/SyncService';
 import { closeDatabase, getDatabase, getFirst, isDatabaseInitialized } from './connection';
 import { DatabaseInitializer } from './DatabaseInitializer';
-import { forgetOwner } from './owner';
+import { deleteOwner } from './databaseOwner';
 import { resetDatabase_INTERNAL } from './resetDatabase';
 import { shouldUseDatabase } from './shouldUseDatabase';
 
-const mockTab = { isHeld: true, tellChange: () => undefined as void };
+const mockTabLock = { isHeld: true, notifyListener: () => undefined as void };
 jest.mock('@/platform/tab-lock', () => ({
   createTabLock: () => ({
-    acquire: async () => mockTab.isHeld,
+    acquire: async () => mockTabLock.isHeld,
     takeOver: async () => undefined,
-    isHeld: () => mockTab.isHeld,
+    isHeld: () => mockTabLock.isHeld,
     subscribe: (listener: () => void) => {
-      mockTab.tellChange = listener;
+      mockTabLock.notifyListener = listener;
       return () => undefined;
     },
   }),
@@ -33,23 +33,23 @@ jest.mock('@/platform/tab-lock', () => ({
 jest.mock('../sync/SyncService', () => ({ SyncService: { start: jest.fn(), stop: jest.fn() } }));
 
 const NAME = 'tascal_drizzle.db';
-const settle = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
+const advance = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
 let initializer: DatabaseInitializer;
 let stop: () => void;
-let copied: jest.Mock;
+let onMigrated: jest.Mock;
 
 beforeEach(async () => {
   jest.useFakeTimers();
   jest.clearAllMocks();
-  mockTab.isHeld = true;
+  mockTabLock.isHeld = true;
   await closeDatabase();
   await deleteDatabase(NAME);
   resetMigrationFlag();
   setContacts(() => [{ id: 'chat', name: 'Role' }]);
-  const old = [{ id: 'old', role: 'user', content: 'from earlier', createdAt: 5 }];
-  SyncStorage.setItem('chat:chat', JSON.stringify(old));
-  copied = jest.fn();
-  appEvents.on(EVENTS.KV_MIGRATION_COMPLETED, copied);
+  const legacyChat = [{ id: 'old', role: 'user', content: 'from earlier', createdAt: 5 }];
+  SyncStorage.setItem('chat:chat', JSON.stringify(legacyChat));
+  onMigrated = jest.fn();
+  appEvents.on(EVENTS.KV_MIGRATION_COMPLETED, onMigrated);
   initializer = new DatabaseInitializer();
   stop = initializer.start();
 });
@@ -60,41 +60,42 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-it('puts the database into service once, when the contacts are there', async () => {
-  await settle(5000);
+it('initializes the database once, when the contacts are loaded', async () => {
+  await advance(5000);
   expect(shouldUseDatabase('chat')).toBe(false);
 
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   appEvents.emit(EVENTS.DATABASE_REINIT);
-  await settle();
+  await advance();
   appEvents.emit(EVENTS.DATABASE_REINIT);
-  await settle();
+  await advance();
   expect(shouldUseDatabase('chat')).toBe(true);
   expect(shouldUseDatabase('official-assistant')).toBe(false);
   expect(initializer.getStatus()).toMatchObject({ isInitialized: true, isMigrating: false });
   expect(SyncService.start).toHaveBeenCalledTimes(1);
-  expect(copied).toHaveBeenCalledTimes(1);
+  expect(onMigrated).toHaveBeenCalledTimes(1);
   expect(await MessageRepository.getAllMessages('chat')).toMatchObject([
     { content: 'from earlier' },
   ]);
 });
 
-it('has the chats of a signed-in user at once, while the server is still to answer', async () => {
+it('opens the database of a signed-in user without waiting for the server', async () => {
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
-  await settle();
-  // The app is started again.
+  await advance();
+  // Restart the app.
   stop();
   await closeDatabase();
   SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, 'token');
   stop = new DatabaseInitializer().start();
-  await settle();
+  await advance();
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
   expect(shouldUseDatabase('chat')).toBe(true);
 });
 
-it('tries a passing failure again and keeps what is in the file', async () => {
+it('tries again after a temporary failure, and keeps the messages', async () => {
+  expectLogs('quick_check error', 'Database initialization failed');
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
-  await settle();
+  await advance();
   await closeDatabase();
 
   let left = 2;
@@ -102,14 +103,15 @@ it('tries a passing failure again and keeps what is in the file', async () => {
     if (sql === 'PRAGMA quick_check;' && left-- > 0) throw new Error('disk I/O error');
   };
   appEvents.emit(EVENTS.DATABASE_REINIT);
-  await settle(1900);
+  await advance(1900);
   expect(isDatabaseInitialized()).toBe(false);
-  await settle(200);
+  await advance(200);
   expect(isDatabaseInitialized()).toBe(true);
   expect(await MessageRepository.getCount('chat')).toBe(1);
 });
 
-it('gives up after three failures, and then makes one attempt for each call', async () => {
+it('gives up after three failures, then makes a single attempt per event', async () => {
+  expectLogs('quick_check error', 'Database initialization failed', 'initDatabase', 'giving up');
   let attempts = 0;
   testDatabases.beforeStatement = (sql) => {
     if (sql !== 'PRAGMA quick_check;') return;
@@ -117,11 +119,11 @@ it('gives up after three failures, and then makes one attempt for each call', as
     throw new Error('database is locked');
   };
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
-  await settle(10_000);
+  await advance(10_000);
   expect(attempts).toBe(3);
   expect(initializer.getStatus().error?.message).toBe('database is locked');
   appEvents.emit(EVENTS.DATABASE_REINIT);
-  await settle(10_000);
+  await advance(10_000);
   expect(attempts).toBe(4);
 });
 
@@ -139,24 +141,26 @@ describe('a damaged file', () => {
 
   const start = async () => {
     appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
-    await settle();
+    await advance();
     expect(isDatabaseInitialized()).toBe(true);
   };
-  const hide = async () => {
+  const hideApp = async () => {
     const state = jest.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
     document.dispatchEvent(new Event('visibilitychange'));
     state.mockRestore();
-    await settle(60_000);
+    await advance(60_000);
   };
 
-  it('is made anew, and the old chats are copied into it again', async () => {
+  it('is replaced, and the legacy chats are copied into the new one', async () => {
+    expectLogs('enable WAL', 'enableWAL', 'quick_check', 'resetting database', 'integrityCheck');
     writeFileSync(join(folder, NAME), 'This is no database. '.repeat(100));
     SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
     await start();
     expect(await MessageRepository.getCount('chat')).toBe(1);
   });
 
-  it('is mended when only an index is damaged, as soon as nobody looks', async () => {
+  it('is repaired while the app is hidden, if only an index is damaged', async () => {
+    expectLogs('integrity_check failed');
     await start();
     await closeDatabase();
     const other = new BetterSqlite(join(folder, NAME));
@@ -170,12 +174,13 @@ describe('a damaged file', () => {
     await start();
     const check = () => getFirst('PRAGMA integrity_check');
     expect(await check()).not.toEqual({ integrity_check: 'ok' });
-    await hide();
+    await hideApp();
     expect(await check()).toEqual({ integrity_check: 'ok' });
     expect(await MessageRepository.getCount('chat')).toBe(1);
   });
 
-  it('gives back what the server does not have, when it is found late', async () => {
+  it('is replaced without losing unsent messages, if the damage is found later', async () => {
+    expectLogs('integrity_check', 'resetting database');
     SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'user');
     await start();
     const unsent = { id: 'new', role: 'user', content: 'written since', createdAt: 9 } as const;
@@ -184,7 +189,7 @@ describe('a damaged file', () => {
     testDatabases.beforeStatement = (sql) => {
       if (sql === 'PRAGMA integrity_check;') throw new Error('database disk image is malformed');
     };
-    await hide();
+    await hideApp();
     expect(isDatabaseInitialized()).toBe(true);
     expect(await MessageRepository.getAllMessages('chat')).toMatchObject([
       { content: 'from earlier' },
@@ -192,39 +197,42 @@ describe('a damaged file', () => {
     ]);
   });
 
-  it('that cannot be replaced is told, and replaced when it can be', async () => {
+  it('is reported if it cannot be replaced, and replaced after the next event', async () => {
+    expectLogs('integrity_check error', 'resetting database', 'integrityCheck', 'initDatabase');
+    allowLogs('[useDatabaseInit]', '[DB]');
     await start();
     testDatabases.beforeStatement = (sql) => {
       if (sql === 'PRAGMA integrity_check;') throw new Error('database disk image is malformed');
       if (sql.startsWith('SELECT 1 FROM sqlite_master')) throw new Error('disk I/O error');
     };
-    await hide();
-    await settle(10_000);
+    await hideApp();
+    await advance(10_000);
     expect(initializer.getStatus()).toMatchObject({
       isInitialized: false,
       error: { message: 'disk I/O error' },
     });
     testDatabases.beforeStatement = null;
     appEvents.emit(EVENTS.DATABASE_REINIT);
-    await settle(1000);
+    await advance(1000);
     expect(initializer.getStatus()).toMatchObject({ isInitialized: true, error: null });
     expect(await MessageRepository.getCount('chat')).toBe(1);
   });
 });
 
-it('refuses the file of a newer version at once and leaves it alone', async () => {
+it('rejects the file of a newer app version without changing it', async () => {
+  expectLogs('written by a newer version of the app');
   const newer = await openDatabase(NAME);
   await newer.execute(`CREATE TABLE __drizzle_migrations (id, hash, created_at);
     INSERT INTO __drizzle_migrations VALUES (null, '', 9999999999999);
     CREATE TABLE messages (from_the_future);`);
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
-  await settle();
+  await advance();
   expect(initializer.getStatus().error?.message).toContain('newer version of the app');
   expect(isDatabaseInitialized()).toBe(false);
   expect(await newer.all('SELECT from_the_future FROM messages')).toEqual([]);
 });
 
-it('drops an attempt when the session ends meanwhile', async () => {
+it('cancels the initialization when the session ends', async () => {
   testDatabases.beforeStatement = (sql) => {
     if (!sql.includes('idx_chat_user_created')) return;
     testDatabases.beforeStatement = null;
@@ -232,33 +240,33 @@ it('drops an attempt when the session ends meanwhile', async () => {
     void resetDatabase_INTERNAL();
   };
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
-  await settle(5000);
+  await advance(5000);
   expect(isDatabaseInitialized()).toBe(false);
   expect(SyncService.start).not.toHaveBeenCalled();
 
   appEvents.emit(EVENTS.DATABASE_REINIT);
-  await settle();
+  await advance();
   expect(isDatabaseInitialized()).toBe(true);
 });
 
 it.each([
-  ['a crash brought back another user than that of the messages', false],
-  ['a phone has lost its key-value store, and somebody else signs in', true],
-])('begins with an empty file when %s', async (_, isStoreLost) => {
+  ['a browser crash has restored the id of another user', false],
+  ['a phone has lost its key-value store, and another user signs in', true],
+])('does not show the messages of another user after %s', async (_, isStoreLost) => {
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'ben');
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
-  await settle();
+  await advance();
   const unsent = { id: 'secret', role: 'user', content: 'of Ben', createdAt: 9 } as const;
   await MessageRepository.insert('chat', unsent);
   const restart = async (userId: string) => {
     stop();
     await closeDatabase();
-    if (isStoreLost) await forgetOwner();
+    if (isStoreLost) await deleteOwner();
     SyncStorage.setItem(STORAGE_KEYS.USER_ID, userId);
     initializer = new DatabaseInitializer();
     stop = initializer.start();
     appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
-    await settle(5000);
+    await advance(5000);
     expect(isDatabaseInitialized()).toBe(true);
   };
 
@@ -271,20 +279,20 @@ it.each([
   SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
 });
 
-describe('a tab without the chats', () => {
+describe('a browser tab without the lock', () => {
   afterEach(() => {
     storageRights.canWrite = true;
   });
 
-  it('ends its work when another one takes them, and does not begin again', async () => {
+  it('ends its work when another tab takes the lock, and does not start again', async () => {
     SyncStorage.setItem('accessToken', 'of the user');
     appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
-    await settle();
+    await advance();
     const session = getSessionSignal();
     const database = await getDatabase();
-    mockTab.isHeld = false;
-    mockTab.tellChange();
-    await settle();
+    mockTabLock.isHeld = false;
+    mockTabLock.notifyListener();
+    await advance();
     expect(initializer.getStatus()).toMatchObject({ isInitialized: false, isOpenElsewhere: true });
     expect(SyncService.stop).toHaveBeenCalled();
     await expect(database.first('SELECT 1')).rejects.toMatchObject({ failure: 'closed' });
@@ -293,16 +301,16 @@ describe('a tab without the chats', () => {
     setContacts(() => []);
     expect(SyncStorage.getItem('contacts')).toContain('Role');
 
-    mockTab.isHeld = true;
+    mockTabLock.isHeld = true;
     appEvents.emit(EVENTS.DATABASE_REINIT);
-    await settle(5000);
+    await advance(5000);
     expect(initializer.getStatus()).toMatchObject({ isInitialized: false, isOpenElsewhere: true });
   });
 
-  it('leaves them where they are', async () => {
-    mockTab.isHeld = false;
+  it('does not open the database', async () => {
+    mockTabLock.isHeld = false;
     appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
-    await settle(5000);
+    await advance(5000);
     expect(initializer.getStatus()).toMatchObject({ isOpenElsewhere: true, error: null });
   });
 });

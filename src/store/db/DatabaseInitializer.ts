@@ -1,9 +1,9 @@
-import { getToken, giveUpSession } from '@/core/api/tokens';
+import { abandonSession, getToken } from '@/core/api/tokens';
 import { logger, reportError } from '@/core/diagnostics';
 import { appEvents, EVENTS, listen } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
-import { isOpenElsewhereAtom, store, writeWaiting } from '@/core/state';
+import { flushPendingWrites, isOpenInAnotherTabAtom, store } from '@/core/state';
 import { DatabaseError, type Database } from '@/platform/database';
 import { toast } from '@/platform/toast';
 import {
@@ -19,29 +19,29 @@ import {
   getDatabase,
   isDatabaseInitialized,
   markDatabaseInitialized,
-  workBeside,
+  withSeparateConnection,
 } from './connection';
+import { readOwner, restoreOwnerFromDatabase, writeOwnerToDatabase } from './databaseOwner';
 import { DEBUG_DB_LOGS } from './debugLogs';
 import { assertIntegrity } from './integrity';
-import { keepLogShort } from './keepLogShort';
 import { migrateSchema, NewerSchemaError } from './migrateSchema';
-import { onceHidden } from './onceHidden';
-import { nameOwner, readOwner, recallOwner } from './owner';
 import { resetDatabase_INTERNAL } from './resetDatabase';
-import { onTakenOver, OpenElsewhereError, requireTab } from './tabOwner';
+import { runWhenHidden } from './runWhenHidden';
+import { startCheckpoints } from './startCheckpoints';
+import { acquireTabLock, onTabLockLost, OpenElsewhereError } from './tabLock';
 
 export interface DatabaseStatus {
   isInitialized: boolean;
-  /** The chats of earlier versions are being copied into the database. */
+  /** Whether the chats of earlier app versions are being copied into the database. */
   isMigrating: boolean;
   migrationProgress: KVMigrationProgress | null;
-  /** What ended the last try to put the database into service. */
+  /** Why the last attempt to open the database has failed. */
   error: Error | null;
-  /** Another tab of the browser has the chats, and this one rests. `takeOverDatabase` changes that. */
+  /** Whether another browser tab has the chats. This tab does nothing until `takeOverDatabase`. */
   isOpenElsewhere: boolean;
 }
 
-const IDLE: DatabaseStatus = {
+const INITIAL_STATUS: DatabaseStatus = {
   isInitialized: false,
   isMigrating: false,
   migrationProgress: null,
@@ -50,21 +50,27 @@ const IDLE: DatabaseStatus = {
 };
 
 const MAX_ATTEMPTS = 3;
-const PAUSE = 1000;
+const RETRY_DELAY_MS = 1000;
 
-/** Puts the message database into service for the signed-in user. */
+/** "finished": the database is ready, or further attempts are useless. */
+type AttemptOutcome = 'finished' | 'retry';
+
+/**
+ * Prepares the message database for the signed-in user: opens it, replaces a damaged or foreign file,
+ * updates the schema, and restores unsent messages. Then starts the sync service.
+ */
 export class DatabaseInitializer {
-  private status = IDLE;
+  private status = INITIAL_STATUS;
   private readonly listeners = new Set<() => void>();
-  /** Work of a session that has ended drops its results. */
+  /** Aborted when the session ends, so that its work has no more effects. */
   private session = new AbortController();
-  private isRunning = false;
+  private isInitializing = false;
   private isCopyStarted = false;
   private failedAttempts = 0;
-  /** Why the file has to be made anew before it is opened. */
+  /** Damage that was found in the open file. The next attempt replaces the file first. */
   private damage: DatabaseError | null = null;
-  /** Ends what looks after the open file. */
-  private stopCare = () => {};
+  /** Stops the integrity check and the checkpoints of the open file. */
+  private stopMaintenance = () => {};
 
   readonly getStatus = (): DatabaseStatus => this.status;
 
@@ -75,74 +81,86 @@ export class DatabaseInitializer {
     };
   };
 
-  /** Waits for the user's contacts or a sign-in where it has to, until the returned function is called. */
+  /**
+   * Initializes the database now if possible, otherwise after the sign-in or when the contacts are
+   * loaded. Returns a function that stops everything.
+   */
   readonly start = (): (() => void) => {
     const stopListening = [
       listen(EVENTS.CONTACTS_INITIALIZED, () => void this.initialize()),
       listen(EVENTS.DATABASE_REINIT, () => void this.initialize()),
       listen(EVENTS.LOGOUT, () => this.reset()),
-      onTakenOver(() => this.leaveToOtherTab()),
+      onTabLockLost(() => this.handOverToOtherTab()),
     ];
     if (getToken()) {
-      // Nobody waits for the server to read what is on the device. Only the chats of earlier
-      // versions, which are found by their contacts, have to.
+      // Only the chats of earlier app versions need the contacts, which come from the server.
       if (isMigrated()) void this.initialize();
-      // A second tab of a user finds out before it has done anything.
-      else requireTab().catch(() => this.leaveToOtherTab());
+      // A second tab must notice the first one before it does anything.
+      else acquireTabLock().catch(() => this.handOverToOtherTab());
     }
     return () => {
       stopListening.forEach((stop) => stop());
-      this.stopCare();
+      this.stopMaintenance();
       SyncService.stop();
     };
   };
 
   private async initialize(): Promise<void> {
     const { isInitialized, isOpenElsewhere } = this.status;
-    if (this.isRunning || isOpenElsewhere || (isDatabaseInitialized() && isInitialized)) return;
-    this.isRunning = true;
+    const isReady = isInitialized && isDatabaseInitialized();
+    if (this.isInitializing || isOpenElsewhere || isReady) return;
+    this.isInitializing = true;
     const { signal } = this.session;
-    while (!signal.aborted && !(await this.attempt(signal))) {
-      await new Promise((resolve) => setTimeout(resolve, PAUSE));
+    try {
+      while (!signal.aborted) {
+        const outcome = await this.attempt(signal);
+        if (outcome === 'finished') break;
+        await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
+      }
+    } finally {
+      // After an abort, the flag belongs to the next session.
+      if (!signal.aborted) this.isInitializing = false;
     }
-    if (!signal.aborted) this.isRunning = false;
   }
 
-  /** Answers false when it is worth trying again. */
-  private async attempt(signal: AbortSignal): Promise<boolean> {
+  private async attempt(signal: AbortSignal): Promise<AttemptOutcome> {
     let database: Database;
     try {
-      if (this.damage) await replaceDamaged(this.damage);
+      if (this.damage) await replaceDamagedFile(this.damage);
       this.damage = null;
-      database = await getOwnDatabase(signal);
+      database = await getDatabaseOfUser(signal);
       await migrateSchema(database);
       await restoreUnsentMessages();
-      if (signal.aborted) return true;
+      if (signal.aborted) return 'finished';
       markDatabaseInitialized();
     } catch (error) {
-      return signal.aborted || this.noteFailure(error);
+      return signal.aborted ? 'finished' : this.handleFailure(error);
     }
     if (DEBUG_DB_LOGS) logger.log('[useDatabaseInit] Database ready');
     this.failedAttempts = 0;
-    this.change({ isInitialized: true, error: null, isOpenElsewhere: false });
+    this.changeStatus({ isInitialized: true, error: null, isOpenElsewhere: false });
     SyncService.start();
     const userId = getUserId();
-    if (userId) void nameOwner(database, userId);
-    void this.copyOldChats(signal);
-    this.stopCare();
-    const callOffCheck = onceHidden(() => void this.checkThoroughly(signal));
-    const leaveLog = keepLogShort(database);
-    this.stopCare = () => {
-      callOffCheck();
-      leaveLog();
-    };
-    return true;
+    if (userId) void writeOwnerToDatabase(database, userId);
+    void this.copyLegacyChats(signal);
+    this.startMaintenance(database, signal);
+    return 'finished';
   }
 
-  /** It takes a second or two when there are many messages. */
-  private async checkThoroughly(signal: AbortSignal): Promise<void> {
+  private startMaintenance(database: Database, signal: AbortSignal): void {
+    this.stopMaintenance();
+    const cancelCheck = runWhenHidden(() => void this.checkIntegrity(signal));
+    const stopCheckpoints = startCheckpoints(database);
+    this.stopMaintenance = () => {
+      cancelCheck();
+      stopCheckpoints();
+    };
+  }
+
+  /** Checks the whole file, which takes seconds for many messages. Replaces the file if damaged. */
+  private async checkIntegrity(signal: AbortSignal): Promise<void> {
     try {
-      await workBeside((database) => assertIntegrity(database, 'integrity_check'));
+      await withSeparateConnection((database) => assertIntegrity(database, 'integrity_check'));
     } catch (error) {
       if (signal.aborted || !isDamage(error)) return;
       SyncService.stop();
@@ -152,11 +170,10 @@ export class DatabaseInitializer {
     }
   }
 
-  /** Answers whether that was the last attempt. */
-  private noteFailure(error: unknown): boolean {
+  private handleFailure(error: unknown): AttemptOutcome {
     if (error instanceof OpenElsewhereError) {
-      this.leaveToOtherTab();
-      return true;
+      this.handOverToOtherTab();
+      return 'finished';
     }
     const retryCount = this.failedAttempts + 1;
     logger.warning(
@@ -167,95 +184,99 @@ export class DatabaseInitializer {
       toast.error(i18n.t('聊天记录来自更新版本的应用，请先更新应用'), { id: 'newer-database' });
     } else if (retryCount < MAX_ATTEMPTS) {
       this.failedAttempts = retryCount;
-      return false;
+      return 'retry';
     } else {
       reportError(error, { module: 'useDatabaseInit', operation: 'initDatabase', retryCount });
       logger.error('[useDatabaseInit] Max retry count reached, giving up');
     }
-    this.change({
+    this.changeStatus({
       isInitialized: false,
       isMigrating: false,
       error: error instanceof Error ? error : new Error('Unknown error'),
     });
-    return true;
+    return 'finished';
   }
 
-  private async copyOldChats(signal: AbortSignal): Promise<void> {
+  /** Copies the chats of earlier app versions into the database, once per session. Never rejects. */
+  private async copyLegacyChats(signal: AbortSignal): Promise<void> {
     if (this.isCopyStarted) return;
     if (isMigrated()) {
       appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
       return;
     }
     this.isCopyStarted = true;
-    this.change({ isMigrating: true });
+    this.changeStatus({ isMigrating: true });
     try {
       await migrateFromKVStore((migrationProgress) => {
         if (signal.aborted) return;
-        this.change({ migrationProgress, isMigrating: migrationProgress.status === 'running' });
+        const isMigrating = migrationProgress.status === 'running';
+        this.changeStatus({ migrationProgress, isMigrating });
       });
       if (!signal.aborted) appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
     } catch (error) {
       logger.error('[useDatabaseInit] KV migration failed:', error);
+    } finally {
+      if (!signal.aborted) this.changeStatus({ isMigrating: false });
     }
-    if (!signal.aborted) this.change({ isMigrating: false });
   }
 
-  /** The clean-up of the session makes the file anew. */
+  /** Ends the work of the session. The sign-out deletes the database itself. */
   private reset(): void {
-    this.stopCare();
+    this.stopMaintenance();
     this.session.abort();
     this.session = new AbortController();
-    this.isRunning = false;
+    this.isInitializing = false;
     this.isCopyStarted = false;
     this.failedAttempts = 0;
     this.damage = null;
-    this.change(IDLE);
+    this.changeStatus(INITIAL_STATUS);
   }
 
-  /** It works on with the session and the chats. This one does nothing until it is loaded anew. */
-  private leaveToOtherTab(): void {
+  /** Ends all work in this tab, because another tab now has the chats and the session. */
+  private handOverToOtherTab(): void {
     if (this.status.isOpenElsewhere) return;
-    // The other tab is about to read it, and nothing can be written any more after the next line.
-    writeWaiting();
-    giveUpSession();
+    // Write pending values first: `giveUpSession` blocks all later writes of this tab.
+    flushPendingWrites();
+    abandonSession();
     SyncService.stop();
     void closeDatabase();
     this.reset();
-    this.change({ isOpenElsewhere: true });
-    store.set(isOpenElsewhereAtom, true);
+    this.changeStatus({ isOpenElsewhere: true });
+    store.set(isOpenInAnotherTabAtom, true);
   }
 
-  private change(changes: Partial<DatabaseStatus>): void {
+  private changeStatus(changes: Partial<DatabaseStatus>): void {
     this.status = { ...this.status, ...changes };
     this.listeners.forEach((listener) => listener());
   }
 }
 
 /**
- * Opens the database of the signed-in user. A browser that crashed soon after a sign-in may
- * remember another user than the one whose messages it has.
+ * Opens the database of the signed-in user. If it has the messages of another user, it is replaced.
+ * That happens when a browser crashes soon after a sign-in, and forgets who has signed in.
  */
-async function getOwnDatabase(signal: AbortSignal): Promise<Database> {
+async function getDatabaseOfUser(signal: AbortSignal): Promise<Database> {
   const userId = getUserId();
-  const [database, noted] = await Promise.all([openIntact(signal), readOwner()]);
-  const owner = noted ?? (await recallOwner(database));
+  const [database, recordedOwner] = await Promise.all([getIntactDatabase(signal), readOwner()]);
+  const owner = recordedOwner ?? (await restoreOwnerFromDatabase(database));
   if (!userId || owner === userId || signal.aborted) return database;
   if (owner) {
     resetMigrationFlag();
     await resetDatabase_INTERNAL();
-    if (await readOwner()) throw new Error("Another user's messages are still there");
+    const remainingOwner = await readOwner();
+    if (remainingOwner) throw new Error("Another user's messages are still there");
   }
   await noteOwner();
   return getDatabase();
 }
 
-/** Opens the database, and makes a new one only when SQLite finds the file damaged. */
-async function openIntact(signal: AbortSignal): Promise<Database> {
+/** Opens the database, and replaces the file if SQLite reports damage. Rejects on other failures. */
+async function getIntactDatabase(signal: AbortSignal): Promise<Database> {
   try {
     return await getDatabase();
   } catch (error) {
     if (!isDamage(error) || signal.aborted) throw error;
-    await replaceDamaged(error);
+    await replaceDamagedFile(error);
     return getDatabase();
   }
 }
@@ -263,15 +284,15 @@ async function openIntact(signal: AbortSignal): Promise<Database> {
 const isDamage = (error: unknown): error is DatabaseError =>
   error instanceof DatabaseError && error.failure === 'damaged';
 
-async function replaceDamaged({ message }: DatabaseError): Promise<void> {
+async function replaceDamagedFile({ message }: DatabaseError): Promise<void> {
   logger.error('[useDatabaseInit] Database integrity check failed, resetting database');
   reportError(new Error('SQLite integrity_check failed'), {
     module: 'useDatabaseInit',
     operation: 'integrityCheck',
     detail: message,
   });
-  // The new file gets the chats of earlier versions again.
+  // The chats of earlier app versions are copied into the new file again.
   resetMigrationFlag();
-  // What cannot be replaced may still serve.
+  // If the file cannot be replaced, continue with the old one, which may still work.
   await resetDatabase_INTERNAL();
 }

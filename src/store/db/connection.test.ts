@@ -18,10 +18,10 @@ import {
   getFirst,
   isDatabaseInitialized,
   markDatabaseInitialized,
-  remakeDatabase,
+  recreateDatabase,
   runSQL,
   withTransaction,
-  workBeside,
+  withSeparateConnection,
 } from './connection';
 import { startFreshDatabase } from './testing';
 
@@ -44,7 +44,7 @@ afterEach(async () => {
   rmSync(folder, { recursive: true });
 });
 
-it('opens the file once for all who ask at the same time, and again after it was closed', async () => {
+it('opens one connection for concurrent callers, and a new one after closing', async () => {
   const [one, other] = await Promise.all([getDatabase(), getDatabase()]);
   expect(one).toBe(other);
   markDatabaseInitialized();
@@ -57,29 +57,27 @@ it('opens the file once for all who ask at the same time, and again after it was
   expect(() => markDatabaseInitialized()).not.toThrow();
 });
 
-it('resets to an empty file without a trace of the old one', async () => {
+it('recreates the database without any data of the old file', async () => {
   await startFreshDatabase();
   await MessageRepository.insert('chat', { id: 'a', role: 'user', content: 'x', createdAt: 1 });
   await closeDatabase();
-  // What a crash leaves behind would be read into the new file.
+  // SQLite would load these leftovers of a crash into the new file.
   for (const suffix of ['-wal', '-shm', '-journal']) writeFileSync(file + suffix, 'left over');
   rmSync(file);
-  await remakeDatabase();
+  await recreateDatabase();
   expect(isDatabaseInitialized()).toBe(false);
   expect(await getFirst('SELECT COUNT(*) AS count FROM sqlite_master')).toEqual({ count: 0 });
 });
 
-it('keeps the old file, and says so, when nothing could be saved out of it', async () => {
+it('keeps the old file if its data cannot be saved', async () => {
+  expectLogs('Failed to replace the old database');
   await runSQL('CREATE TABLE t (a)');
-  const logged = jest.spyOn(console, 'error').mockImplementation();
-  const save = () => Promise.reject(new Error('No room'));
-  await expect(remakeDatabase(save)).resolves.toBe(false);
-  expect(logged).toHaveBeenCalled();
-  logged.mockRestore();
+  const rescueData = () => Promise.reject(new Error('No space'));
+  await expect(recreateDatabase(rescueData)).resolves.toBe(false);
   expect(await getFirst('SELECT COUNT(*) AS count FROM t')).toEqual({ count: 0 });
 });
 
-describe('a file that cannot be used', () => {
+describe('a file that cannot be opened', () => {
   const fill = async () => {
     await startFreshDatabase();
     const messages = Array.from({ length: 500 }, (_, i) => ({
@@ -103,13 +101,16 @@ describe('a file that cannot be used', () => {
         closeSync(descriptor);
       },
     ],
-  ])('is told as damaged when it is %s', async (_, spoil) => {
+  ])('is reported as damaged if it is %s', async (_, damageFile) => {
+    expectLogs('quick_check failed');
+    allowLogs('[DB]', 'enableWAL');
     await fill();
-    spoil();
+    damageFile();
     await expect(getDatabase()).rejects.toMatchObject({ failure: 'damaged' });
   });
 
-  it('is told as busy while another one holds it, and opens afterwards', async () => {
+  it('is reported as busy while another connection locks it, and opens afterwards', async () => {
+    expectLogs('Failed to enable WAL', 'enableWAL', 'quick_check error');
     await fill();
     const other = new BetterSqlite(file);
     other.exec('PRAGMA locking_mode = EXCLUSIVE; BEGIN EXCLUSIVE;');
@@ -119,7 +120,7 @@ describe('a file that cannot be used', () => {
   });
 });
 
-it('lets nothing between the statements of a transaction', async () => {
+it('runs no other statements during a transaction', async () => {
   await runSQL('CREATE TABLE t (a)');
   const failing = withTransaction(async (connection) => {
     await connection.run('INSERT INTO t VALUES (1)');
@@ -132,20 +133,20 @@ it('lets nothing between the statements of a transaction', async () => {
   expect(await getFirst('SELECT group_concat(a) AS all_of FROM t')).toEqual({ all_of: '2' });
 });
 
-it('goes on while long work is done beside it, which the file outlasts', async () => {
+it('runs statements during work on a separate connection, and keeps the file until its end', async () => {
   await runSQL('PRAGMA journal_mode = WAL');
   await runSQL('CREATE TABLE t (a)');
-  let goOn = () => {};
-  const pause = new Promise<void>((resolve) => (goOn = resolve));
+  let finishWork = () => {};
+  const isFinished = new Promise<void>((resolve) => (finishWork = resolve));
   const seen: unknown[] = [];
-  const long = workBeside(async (database) => {
-    await pause;
+  const long = withSeparateConnection(async (database) => {
+    await isFinished;
     seen.push(await database.first('SELECT a FROM t'));
   });
   await runSQL('INSERT INTO t VALUES (1)');
-  const remaking = remakeDatabase();
+  const remaking = recreateDatabase();
   await new Promise((resolve) => setTimeout(resolve, 30));
-  goOn();
+  finishWork();
   await Promise.all([long, remaking]);
   expect(seen).toEqual([{ a: 1 }]);
   expect(await getFirst('SELECT 1 FROM sqlite_master')).toBeNull();

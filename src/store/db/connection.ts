@@ -1,7 +1,7 @@
 import { reloadAppAsync } from 'expo';
 import { logger } from '@/core/diagnostics';
-import { noteStorageFull } from '@/core/state/storageFull';
-import { closeBeforeRestart } from '@/core/updates/beforeRestart';
+import { notifyStorageFull } from '@/core/state/storageFull';
+import { setRestartHandlers } from '@/core/updates/restartHandlers';
 import {
   DatabaseError,
   deleteCompanions,
@@ -15,48 +15,56 @@ import {
   type SqlValue,
 } from '@/platform/database';
 import { isWeb } from '@/platform/device';
+import { deleteOwner } from './databaseOwner';
 import { DEBUG_DB_LOGS } from './debugLogs';
-import { enableWriteAheadLog } from './enableWriteAheadLog';
+import { enableWal } from './enableWal';
 import { assertIntegrity } from './integrity';
-import { forgetOwner } from './owner';
-import { claimTab, requireTab } from './tabOwner';
+import { acquireTabLock, takeOverTabLock } from './tabLock';
+
+/*
+ * The connection to the message database. All callers share it. It is opened on demand, and closed
+ * when the session ends or the app restarts.
+ */
 
 const DATABASE_NAME = 'tascal_drizzle.db';
 
-/** The open operation, running or finished, that all callers share. */
-let opening: Promise<Database> | null = null;
+/** The shared connection, which may still be opening. Null if the database is closed. */
+let sharedConnection: Promise<Database> | null = null;
+/** Whether the schema is up to date, so that the chats can use the database. */
 let isReady = false;
-/** Closing and deleting go one after the other, and an opening waits for them. */
-let clearing: Promise<void> = Promise.resolve();
-
-/** The app is about to start again. What is written until then waits beside the database. */
+/** Closing and deleting run one after another. A new connection waits until they have ended. */
+let lastCleanup: Promise<unknown> = Promise.resolve();
+/** Work on separate connections. The file is not deleted before this work has ended. */
+let separateWork: Promise<unknown> = Promise.resolve();
+/** Whether the app is about to restart. New writes stay in the offline queue until then. */
 let isRestarting = false;
 
-/** The one connection to the message database, opened when needed. */
+/** Returns the shared connection, and opens it if necessary. */
 export function getDatabase(): Promise<Database> {
   if (isRestarting) {
-    return Promise.reject(new DatabaseError('The app starts again', 'closed'));
+    return Promise.reject(new DatabaseError('The app is restarting', 'closed'));
   }
-  if (!opening) {
-    const attempt = open();
-    opening = attempt;
-    attempt.catch(() => {
-      if (opening === attempt) opening = null;
+  if (!sharedConnection) {
+    const connection = connect();
+    sharedConnection = connection;
+    // After a failure, the next caller tries again.
+    connection.catch(() => {
+      if (sharedConnection === connection) sharedConnection = null;
     });
   }
-  return opening;
+  return sharedConnection;
 }
 
-async function open(): Promise<Database> {
-  await clearing;
-  await requireTab();
-  // eslint-disable-next-line house/no-late-steps -- a file opens here, not a screen
-  const database = await openDatabase(DATABASE_NAME, noteFullDisk).catch((error: unknown) => {
+async function connect(): Promise<Database> {
+  await lastCleanup;
+  await acquireTabLock();
+  // eslint-disable-next-line house/no-late-steps -- this opens a file, not a screen
+  const database = await openDatabase(DATABASE_NAME, reportFullDisk).catch((error: unknown) => {
     logger.error('[DB] Failed to open database:', error);
     throw error;
   });
   try {
-    await enableWriteAheadLog(database);
+    await enableWal(database);
     await assertIntegrity(database, 'quick_check');
     if (DEBUG_DB_LOGS) logger.log('[DB] Database opened');
     return database;
@@ -66,33 +74,34 @@ async function open(): Promise<Database> {
   }
 }
 
-/** What the user writes then waits beside the database, which a restart may not outlast. */
-function noteFullDisk(error: unknown): void {
+/** Warns the user if a statement failed because the disk is full. New messages may then be lost. */
+function reportFullDisk(error: unknown): void {
   if (!(error instanceof DatabaseError)) return;
-  if (error.failure === 'full') noteStorageFull();
-  if (error.failure === 'io') void isOutOfRoom().then((isFull) => isFull && noteStorageFull());
+  if (error.failure === 'full') notifyStorageFull();
+  if (error.failure === 'io') {
+    void isOutOfRoom().then((isFull) => {
+      if (isFull) notifyStorageFull();
+    });
+  }
 }
 
-/** What goes on beside the one connection. The file is not deleted before it has ended. */
-let besides: Promise<unknown> = Promise.resolve();
-
 /**
- * Does long work over a connection of its own, so that nobody waits for it. Browsers let only one
- * in, and everything else waits there.
+ * Runs long work on a connection of its own, so that it does not block other statements. Browsers
+ * allow only one connection, so there the work uses the shared one.
  */
-export function workBeside(work: (database: Database) => Promise<void>): Promise<void> {
-  const working = getDatabase().then(async (database) => {
-    if (isWeb) return work(database);
-    const own = await openDatabase(DATABASE_NAME);
+export function withSeparateConnection(work: (database: Database) => Promise<void>): Promise<void> {
+  const running = getDatabase().then(async (shared) => {
+    if (isWeb) return work(shared);
+    const separate = await openDatabase(DATABASE_NAME);
     try {
-      await own.execute('PRAGMA busy_timeout = 5000;');
-      await work(own);
+      await separate.execute('PRAGMA busy_timeout = 5000;');
+      await work(separate);
     } finally {
-      await close(own);
+      await close(separate);
     }
   });
-  besides = working.catch(() => undefined);
-  return working;
+  separateWork = running.catch(() => undefined);
+  return running;
 }
 
 const close = (database: Database): Promise<void> =>
@@ -100,29 +109,29 @@ const close = (database: Database): Promise<void> =>
     logger.error('[DB] Error closing database:', error);
   });
 
-/** Says that the schema is up to date: from now on the chats live in the database. */
+/** Call this when the schema is up to date. From then on, the chats use the database. */
 export function markDatabaseInitialized(): void {
-  if (!opening) throw new Error('SQLite database not opened');
+  if (!sharedConnection) throw new Error('SQLite database not opened');
   isReady = true;
 }
 
 export const isDatabaseInitialized = (): boolean => isReady;
 
-/** Ends the connection after what has been asked of it. The next caller opens a new one. */
+/** Closes the connection after its pending statements. The next caller opens a new one. */
 export async function closeDatabase(): Promise<void> {
-  const current = leave();
-  clearing = clearing.then(async () => {
-    const database = await current;
+  const oldConnection = detachConnection();
+  lastCleanup = lastCleanup.then(async () => {
+    const database = await oldConnection;
     if (database) await close(database);
   });
-  await clearing;
+  await lastCleanup;
 }
 
-closeBeforeRestart({
+setRestartHandlers({
   close() {
     const wasReady = isReady;
     const closing = closeDatabase();
-    // The chats live there still, and nowhere else.
+    // Otherwise, the chats would switch to the outdated copies in the key-value store.
     isReady = wasReady;
     isRestarting = true;
     return closing;
@@ -132,34 +141,38 @@ closeBeforeRestart({
   },
 });
 
-/**
- * Takes out of the old file what must outlive it; there is nothing to read when that is damaged
- * from the start. What found no room beside the old file is put away by the function in the answer.
- */
-type Save = (old: Database | null) => Promise<(() => Promise<void>) | void>;
+/** The result of saving data from the old database file before its deletion. */
+export type RescueResult =
+  | { kind: 'done' }
+  /** The disk has no space for the data and the old file. `retry` runs after the file is deleted. */
+  | { kind: 'diskFull'; retry: () => Promise<void> };
+
+/** Receives the old database, or null if the file is too damaged to open. */
+type RescueData = (oldDatabase: Database | null) => Promise<RescueResult>;
 
 /**
- * Deletes the file with everything in it and opens an empty one, which still lacks its tables.
- * The file stays when `save` cannot see what is in it; the answer says whether it is gone.
+ * Deletes the database file, and opens an empty database without tables. Resolves to whether the
+ * database is empty. If `rescueData` rejects, the old file stays.
  */
-export async function remakeDatabase(save?: Save): Promise<boolean> {
-  const current = leave();
-  clearing = clearing
+export async function recreateDatabase(rescueData?: RescueData): Promise<boolean> {
+  const oldConnection = detachConnection();
+  lastCleanup = lastCleanup
     .then(async () => {
-      await claimTab();
-      // eslint-disable-next-line house/no-late-steps -- a file opens here, not a screen
-      const old = (await current) ?? (save ? await openOld() : null);
-      const saveLate = await save?.(old);
-      if (old) await close(old);
-      await besides;
+      await takeOverTabLock();
+      const connectedDatabase = await oldConnection;
+      const oldDatabase = connectedDatabase ?? (rescueData ? await connectUnchecked() : null);
+      const rescue = await rescueData?.(oldDatabase);
+      if (oldDatabase) await close(oldDatabase);
+      await separateWork;
       await deleteFiles();
-      await saveLate?.();
+      if (rescue?.kind === 'diskFull') await rescue.retry();
     })
     .catch((error: unknown) => {
-      logger.error('[DB] The old database stays:', error);
+      logger.error('[DB] Failed to replace the old database:', error);
     });
-  const isEmpty = (await getFirst('SELECT 1 FROM sqlite_master LIMIT 1')) === null;
-  if (isEmpty) await forgetOwner();
+  const firstTable = await getFirst('SELECT 1 FROM sqlite_master LIMIT 1');
+  const isEmpty = firstTable === null;
+  if (isEmpty) await deleteOwner();
   return isEmpty;
 }
 
@@ -172,8 +185,8 @@ async function deleteFiles(): Promise<void> {
   });
 }
 
-/** Without a look at its pages, which may be damaged in part. */
-async function openOld(): Promise<Database | null> {
+/** Opens the file without an integrity check, to read what is left. Resolves to null if that fails. */
+async function connectUnchecked(): Promise<Database | null> {
   try {
     return await openDatabase(DATABASE_NAME);
   } catch (error) {
@@ -182,15 +195,15 @@ async function openOld(): Promise<Database | null> {
   }
 }
 
-/** From here on callers get another connection. Answers the one that was open, if any. */
-function leave(): Promise<Database | null> {
-  const current = opening;
-  opening = null;
+/** Makes the next caller open a new connection. Resolves to the old one, or null if there was none. */
+async function detachConnection(): Promise<Database | null> {
+  const connection = sharedConnection;
+  sharedConnection = null;
   isReady = false;
-  return current?.catch(() => null) ?? Promise.resolve(null);
+  return connection?.catch(() => null) ?? null;
 }
 
-/** Runs one statement. */
+/** Runs a single statement. */
 export const runSQL = async (text: string, params: readonly SqlValue[] = []): Promise<RunResult> =>
   (await getDatabase()).run(text, params);
 
@@ -205,14 +218,14 @@ export const getAll = async <Row extends object = SqlRow>(
 ): Promise<Row[]> => (await getDatabase()).all<Row>(text, params);
 
 /**
- * Runs the work as one transaction. Everything else waits meanwhile, so the work uses only the
- * connection that it is given, and never waits for the network.
+ * Runs the work as one transaction, which blocks all other access. The work must only use the
+ * connection that it receives, otherwise it waits for itself. It must not wait for the network.
  */
 export const withTransaction = async <Result>(
   work: (connection: Connection) => Promise<Result>,
 ): Promise<Result> => (await getDatabase()).transaction(work);
 
-// While developing, the open file cannot pass on to the next version of this module.
+// During development, a hot update would load this module again while the file is still open.
 (module as { hot?: { dispose(callback: () => void): void } }).hot?.dispose(() => {
   void reloadAppAsync('The message database has changed');
 });

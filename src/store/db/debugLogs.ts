@@ -1,2 +1,2 @@
-/** Adds lines on the normal path of the message store. Off in a release. */
+/** Whether to log successful steps of the message store, too. Must be false in releases. */
 export const DEBUG_DB_LOGS = false as boolean;

@@ -15,7 +15,7 @@ afterEach(async () => {
   await deleteDatabase(NAME);
 });
 
-/** A file as the version with that many migrations left it, with messages in it. */
+/** Creates the database of an earlier app version, which had that many migrations. */
 async function makeEarlierFile(count: number): Promise<void> {
   await database.execute(
     'CREATE TABLE __drizzle_migrations (id SERIAL PRIMARY KEY, hash text NOT NULL, created_at numeric)',
@@ -39,7 +39,7 @@ const readSchema = () =>
 const readColumns = async (table: string) =>
   (await database.all<{ name: string }>(`PRAGMA table_info(${table})`)).map(({ name }) => name);
 
-it.each([0, 1, 2, 3, 4, 5])('brings a file with %i migrations up to date', async (count) => {
+it.each([0, 1, 2, 3, 4, 5])('updates a database that has %i migrations', async (count) => {
   if (count) await makeEarlierFile(count);
   await migrateSchema(database);
   await migrateSchema(database);
@@ -80,7 +80,7 @@ it.each([0, 1, 2, 3, 4, 5])('brings a file with %i migrations up to date', async
   ]);
 });
 
-it('refuses a file of a newer version and leaves it as it is', async () => {
+it('rejects the database of a newer version without changing it', async () => {
   await makeEarlierFile(5);
   await database.execute(`ALTER TABLE messages RENAME COLUMN content TO body;
     INSERT INTO __drizzle_migrations (hash, created_at) VALUES ('', 9999999999999)`);
@@ -89,7 +89,7 @@ it('refuses a file of a newer version and leaves it as it is', async () => {
   expect(await readSchema()).toEqual(before);
 });
 
-it('takes everything back when one change fails, and can start again', async () => {
+it('reverts all changes if one of them fails, and succeeds in the next attempt', async () => {
   await makeEarlierFile(1);
   const before = await readSchema();
   testDatabases.beforeStatement = (sql) => {

@@ -1,7 +1,7 @@
 import type { Database } from '@/platform/database';
 import { MIGRATIONS } from './migrations';
 
-/** A newer version of the app has changed the file in ways that this one does not know. */
+/** Thrown when a newer version of the app has changed the schema. */
 export class NewerSchemaError extends Error {
   override readonly name = 'NewerSchemaError';
 
@@ -10,20 +10,20 @@ export class NewerSchemaError extends Error {
   }
 }
 
-/** Gives the file the changes that it has not received yet, all of them or none. */
+/** Applies the migrations that the file lacks, either all of them or none. */
 export const migrateSchema = (database: Database): Promise<void> =>
   database.transaction(async (connection) => {
-    // The record has the form in which the first versions wrote it.
+    // The first app versions created this table with a library, so its name and columns are fixed.
     await connection.execute(`CREATE TABLE IF NOT EXISTS __drizzle_migrations
       (id SERIAL PRIMARY KEY, hash text NOT NULL, created_at numeric)`);
-    const record = await connection.first<{ last: number | null }>(
+    const row = await connection.first<{ last: number | null }>(
       'SELECT MAX(created_at) AS last FROM __drizzle_migrations',
     );
-    const last = Number(record?.last ?? 0);
-    if (MIGRATIONS.every(({ when }) => when < last)) throw new NewerSchemaError();
+    const lastApplied = Number(row?.last ?? 0);
+    if (MIGRATIONS.every(({ when }) => when < lastApplied)) throw new NewerSchemaError();
 
     for (const { when, statements } of MIGRATIONS) {
-      if (when <= last) continue;
+      if (when <= lastApplied) continue;
       for (const statement of statements) await connection.execute(statement);
       await connection.run(`INSERT INTO __drizzle_migrations (hash, created_at) VALUES ('', ?)`, [
         when,

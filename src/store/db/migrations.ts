@@ -1,11 +1,14 @@
 export interface Migration {
   tag: string;
-  /** Files remember the time of the last migration that they received; a new one must be later. */
+  /**
+   * A timestamp in milliseconds. The file stores that of its last migration, so each new migration
+   * needs a later one.
+   */
   when: number;
   statements: string[];
 }
 
-/** Every change of the schema since the first version, oldest first. Never change a released one. */
+/** All changes of the schema, oldest first. Never change a migration that was released. */
 export const MIGRATIONS: readonly Migration[] = [
   {
     tag: '0000_tables',
@@ -66,14 +69,14 @@ export const MIGRATIONS: readonly Migration[] = [
     statements: [
       'ALTER TABLE sync_meta ADD complete_stretches text',
       'CREATE TABLE deleted_messages (id text PRIMARY KEY NOT NULL) WITHOUT ROWID',
-      // An upload, a page of the server or an old copy may still hold what the user has deleted.
+      // Ignore inserts of deleted messages, which may come from uploads, server pages or old copies.
       `CREATE TRIGGER keep_deleted BEFORE INSERT ON messages
         WHEN EXISTS (SELECT 1 FROM deleted_messages WHERE id = NEW.id)
         BEGIN SELECT RAISE(IGNORE); END`,
-      // Each page of the server looks for the few quotes that miss one of its messages.
+      // For finding the quotes that can be completed, which runs for each server page.
       `CREATE INDEX idx_chat_broken_quotes ON messages (chat_id)
         WHERE instr(content, 'contentUnavailable') > 0`,
-      // Voice messages of roles used to wait here until their audio was made.
+      // Earlier versions did not upload voice messages of roles before their audio was created.
       `UPDATE messages SET sync_status = 'pending' WHERE sync_status = 'local'
         AND role = 'assistant'`,
     ],

@@ -1,21 +1,23 @@
-import { forgetUnsentMessages, saveUnsentMessages } from '../sync/unsentMessages';
-import { remakeDatabase } from './connection';
+import { deleteUnsentMessages, rescueUnsentMessages } from '../sync/unsentMessages';
+import { recreateDatabase } from './connection';
 
 interface ResetOptions {
-  /** False when the messages are to be forgotten with their account. */
+  /** Whether to save unsent messages until their user signs in again. False if the account is deleted. */
   keepsUnsent?: boolean;
-  /** Whose messages they are, if the database does not say and the user is signed out by now. */
+  /**
+   * The owner of the messages. Needed if the user is already signed out and the database does not
+   * name its owner.
+   */
   userId?: string;
 }
 
-/**
- * Deletes all messages of this device. Those that the server lacks come back with their user. The
- * answer says whether it could be done.
- */
+/** Deletes all messages from this device. Resolves to whether the database is empty now. */
 export const resetDatabase_INTERNAL = ({
   keepsUnsent = true,
   userId,
 }: ResetOptions = {}): Promise<boolean> =>
-  remakeDatabase((old) =>
-    keepsUnsent ? saveUnsentMessages(old, userId) : forgetUnsentMessages(userId),
-  );
+  recreateDatabase(async (oldDatabase) => {
+    if (keepsUnsent) return rescueUnsentMessages(oldDatabase, userId);
+    await deleteUnsentMessages(userId);
+    return { kind: 'done' };
+  });

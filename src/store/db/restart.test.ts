@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import BetterSqlite from 'better-sqlite3';
-import { restartIntoUpdate } from '@/core/updates';
+import { restartWithUpdate } from '@/core/updates';
 import { testDatabases } from '@/platform/database/testing';
 import type { UpdateClient } from '@/platform/updates';
 import { closeDatabase, getDatabase, getFirst, withTransaction } from './connection';
@@ -21,23 +21,23 @@ afterEach(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** What the next start does first, over a connection of its own. */
-function writeAsNextStart(): void {
-  const next = new BetterSqlite(join(folder, 'tascal_drizzle.db'), { timeout: 0 });
-  next.exec('CREATE TABLE next_start (a)');
-  next.close();
+/** Writes to the file like the restarted app, which has its own connection. */
+function writeLikeRestartedApp(): void {
+  const database = new BetterSqlite(join(folder, 'tascal_drizzle.db'), { timeout: 0 });
+  database.exec('CREATE TABLE next_start (a)');
+  database.close();
 }
 
-it('leaves no lock to the next start, and goes on where the app cannot start again', async () => {
+it('closes the database before a restart, and opens it again if the restart fails', async () => {
   const saving = withTransaction(async (connection) => {
     await connection.execute('CREATE TABLE saved (a)');
     await new Promise((resolve) => setTimeout(resolve, 50));
   });
-  const restart = restartIntoUpdate(
+  const restart = restartWithUpdate(
     clientThat(async () => {
-      writeAsNextStart();
-      // Whatever still runs would lock it again.
-      await expect(getFirst('SELECT 1')).rejects.toThrow('The app starts again');
+      writeLikeRestartedApp();
+      // Another connection would lock the file again.
+      await expect(getFirst('SELECT 1')).rejects.toThrow('The app is restarting');
       throw new Error('No update');
     }),
   );
@@ -46,13 +46,13 @@ it('leaves no lock to the next start, and goes on where the app cannot start aga
   expect(await getFirst('SELECT COUNT(*) AS count FROM saved')).toEqual({ count: 0 });
 });
 
-it('does not wait for ever for a database that never closes', async () => {
+it('restarts after a timeout if the database does not close', async () => {
   let end = () => {};
   void withTransaction(() => new Promise<void>((resolve) => (end = resolve)));
   await getDatabase();
   jest.useFakeTimers();
   const reload = jest.fn(async () => undefined);
-  const restart = restartIntoUpdate(clientThat(reload));
+  const restart = restartWithUpdate(clientThat(reload));
   await jest.advanceTimersByTimeAsync(3000);
   await restart;
   jest.useRealTimers();

@@ -1,7 +1,7 @@
 import type { MessageRole, SyncStatus } from '@/model';
 import { sql, type Sql } from './sql';
 
-/** One row of the table "messages". Times are milliseconds since the epoch, flags 0 or 1. */
+/** A row of the table "messages". Times are in milliseconds since 1970, flags are 0 or 1. */
 export interface MessageRow {
   id: string;
   chat_id: string;
@@ -17,7 +17,7 @@ export interface MessageRow {
   error: number | null;
 }
 
-/** One row of the table "sync_meta". */
+/** A row of the table "sync_meta", which has a sync record for each chat. */
 export interface SyncMetaRow {
   chat_id: string;
   last_synced_at: number | null;
@@ -27,7 +27,7 @@ export interface SyncMetaRow {
   is_migrated: number | null;
   pending_upload_count: number | null;
   clear_messages_ts: number | null;
-  /** JSON text of the stretches of the chat's history that are complete here. */
+  /** The time ranges of the chat for which this device has all messages, as JSON. */
   complete_stretches: string | null;
 }
 
@@ -47,12 +47,12 @@ export const MESSAGE_COLUMNS = [
 ] as const satisfies (keyof MessageRow)[];
 
 /*
- * Two fields of a message's JSON content that have an index. SQLite uses it only for a query that
- * repeats the index's expression word for word.
+ * Fields of the JSON content that have an index. Queries must use exactly these expressions,
+ * otherwise SQLite does not use the index.
  */
 
-/** The action's type, null when the content is bare text. */
+/** The type of the content, or null if the content is plain text. */
 export const messageActionTypeSql: Sql = sql`CASE WHEN json_valid("content") THEN "content" ->> '$.type' END`;
 
-/** In a group: the member who sent a role's message. */
+/** The id of the group member who sent the message. */
 export const messageGroupSenderIdSql: Sql = sql`CASE WHEN json_valid("content") THEN "content" ->> '$.groupSenderId' END`;

@@ -1,12 +1,15 @@
 import type { SqlValue } from '@/platform/database';
 
-/** SQL text with the values for its question marks. */
+/** SQL text with the parameters for its placeholders. */
 export interface Sql {
   readonly text: string;
   readonly params: readonly SqlValue[];
 }
 
-/** Writes SQL in which other pieces of SQL stand as they are and every value becomes a parameter. */
+/**
+ * Builds SQL from a template. Inserts other `Sql` objects as text, and passes all other values as
+ * parameters.
+ */
 export function sql(texts: TemplateStringsArray, ...parts: (Sql | SqlValue)[]): Sql {
   let text = texts[0] ?? '';
   const params: SqlValue[] = [];

@@ -1,9 +1,9 @@
-import { getDatabase, markDatabaseInitialized, remakeDatabase } from './connection';
+import { getDatabase, markDatabaseInitialized, recreateDatabase } from './connection';
 import { migrateSchema } from './migrateSchema';
 
-/** Gives a test an empty message database that is in service. */
+/** Creates an empty message database for a test, ready for use. */
 export async function startFreshDatabase(): Promise<void> {
-  await remakeDatabase();
+  await recreateDatabase();
   await migrateSchema(await getDatabase());
   markDatabaseInitialized();
 }

@@ -26,10 +26,10 @@ export const convertServerFavoriteToItem = (record: FavoriteRecord): FavoriteIte
   senderId: record.message.senderId,
   senderType: record.message.senderType,
   cid: record.cid,
-  ...readContent(record),
+  ...convertContent(record),
 });
 
-function readContent({
+function convertContent({
   type,
   message,
 }: FavoriteRecord): Pick<FavoriteItem, 'type' | 'content'> & Partial<FavoriteItem> {

@@ -3,11 +3,11 @@ import { i18n } from '@/core/i18n';
 import type { Contact, FavoriteItem, UserProfile } from '@/model';
 import { storedObjectUrl } from '../quotes/storedObjectUrl';
 
-/* What the screens show of a favorite message. */
+/* Helpers for screens that show favorite messages. */
 
 export type FavoriteKind = 'transfer' | 'image' | 'voice' | 'text';
 
-const KINDS: Record<string, FavoriteKind> = {
+const KIND_BY_TYPE: Record<string, FavoriteKind> = {
   transfer: 'transfer',
   user_image: 'image',
   ai_image: 'image',
@@ -15,7 +15,8 @@ const KINDS: Record<string, FavoriteKind> = {
   user_voice: 'voice',
 };
 
-export const getContentKind = ({ type }: FavoriteItem): FavoriteKind => KINDS[type] ?? 'text';
+export const getContentKind = ({ type }: FavoriteItem): FavoriteKind =>
+  KIND_BY_TYPE[type] ?? 'text';
 
 export function getContentPreview(item: FavoriteItem): string {
   const kind = getContentKind(item);
@@ -34,7 +35,7 @@ export function getImageUri(item: FavoriteItem): string | null {
   return (qiniuUrl && storedObjectUrl(qiniuUrl)) || imageUri || url || null;
 }
 
-/** The role whose message or chat it is. */
+/** Finds the role that has sent the favorite message, or in whose chat the user has sent it. */
 export const resolveFavoriteContact = (
   { senderId, cid }: FavoriteItem,
   contacts: Contact[],
@@ -45,10 +46,13 @@ export const resolveFavoriteContact = (
       (cid && [contact.cid, contact.id].includes(cid)),
   );
 
-const textOr = (avatar: string | number | undefined, other?: string): string | undefined =>
-  typeof avatar === 'string' ? avatar : other;
+/** Favorites store only avatars with a URL, not built-in images, which are numbers. */
+const getAvatarUrl = (
+  avatar: string | number | undefined,
+  fallback?: string,
+): string | undefined => (typeof avatar === 'string' ? avatar : fallback);
 
-/** Adds who wrote the message and with which voice to read it. */
+/** Adds the sender's current name and avatar, and the voice for reading the message aloud. */
 export function withSenderInfo(
   item: FavoriteItem,
   contacts: Contact[],
@@ -60,16 +64,16 @@ export function withSenderInfo(
     return {
       ...item,
       contactName: profile?.name || item.contactName,
-      contactAvatar: textOr(profile?.avatar, item.contactAvatar),
+      contactAvatar: getAvatarUrl(profile?.avatar, item.contactAvatar),
       voiceId,
     };
   }
-  const isGone = contact ? contact.deleted : Boolean(item.senderId || item.cid);
-  if (isGone) return { ...item, contactName: i18n.t('角色不存在'), contactAvatar: undefined };
+  const isDeleted = contact ? contact.deleted : Boolean(item.senderId || item.cid);
+  if (isDeleted) return { ...item, contactName: i18n.t('角色不存在'), contactAvatar: undefined };
   return {
     ...item,
     contactName: contact?.name || item.contactName,
-    contactAvatar: textOr(contact?.avatar, item.contactAvatar),
+    contactAvatar: getAvatarUrl(contact?.avatar, item.contactAvatar),
     voiceId,
   };
 }

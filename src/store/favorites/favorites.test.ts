@@ -2,7 +2,7 @@ import { apiClient } from '@/core/api';
 import { favoritesAtom, store } from '@/core/state';
 import type { Contact, FavoriteItem } from '@/model';
 import { settings } from '@/platform/settings';
-import type { ServerMessage } from '../sync/backendMessage';
+import type { ServerMessage } from '../sync/serverTypes';
 import { convertServerFavoriteToItem, normalizeTransferStatus } from './convertServerFavorite';
 import { getImageUri, withSenderInfo } from './displayFavorite';
 import { getFavoritesByCurrentType, type FavoriteRecord } from './favoritesApi';
@@ -28,7 +28,7 @@ beforeEach(() => {
   store.set(favoritesAtom, []);
 });
 
-it('marks on the server first, and keeps the mark when that fails', async () => {
+it('changes the server first, and keeps the favorite if that fails', async () => {
   await toggleFavoriteAsync(item({ cid: 'c' }));
   expect(api.post).toHaveBeenCalledWith(expect.stringMatching(/favorites\/$/), {
     cid: 'c',
@@ -41,14 +41,14 @@ it('marks on the server first, and keeps the mark when that fails', async () => 
   expect(isFavorited('m')).toBe(false);
 });
 
-it('refuses a text that is too long', async () => {
+it('rejects a text that is too long', async () => {
   const toggle = (length: number) => toggleFavoriteAsync(item({ content: 'x'.repeat(length) }));
   expect(await toggle(5001)).toEqual({ success: false, isFavorited: false, reason: 'too_long' });
   expect(await toggle(5000)).toMatchObject({ success: true });
   expect(api.post).not.toHaveBeenCalled();
 });
 
-it('takes over the marks of a page', () => {
+it('updates the favorites from a page of server messages', () => {
   store.set(
     favoritesAtom,
     ['a', 'b', 'other'].map((messageId) => item({ messageId })),
@@ -78,7 +78,7 @@ const record = (message: object, type = 'TEXT') =>
     message,
   }) as FavoriteRecord;
 
-it('pages on until it finds the type, and not for ever', async () => {
+it('fetches pages until one has the type, and stops if the pages repeat', async () => {
   const page = (loadMoreKey: string, ...favorites: FavoriteRecord[]) => ({
     favorites,
     hasMore: true,
@@ -105,11 +105,11 @@ it.each([
     { type: 'transfer', content: '{"amount":5,"status":"rejected"}' },
   ],
   ['CARD', {}, { type: 'text', content: '' }],
-])('reads a favorite %s', (type, message, expected) => {
+])('converts a favorite of the type %s', (type, message, expected) => {
   expect(convertServerFavoriteToItem(record({ type, ...message }))).toMatchObject(expected);
 });
 
-it('takes an unknown transfer for received', () => {
+it('treats unknown transfer states as received', () => {
   expect(['ACCEPTED', 'PENDING', undefined].map(normalizeTransferStatus)).toEqual([
     'received',
     'pending',
@@ -121,13 +121,13 @@ it.each([
   ['{"qiniuUrl":"key","url":"x"}', `${settings.storageUrl}key`],
   ['{"qiniuUrl":"https://a/b"}', 'https://a/b'],
   ['http://a/b', 'http://a/b'],
-  ['words', null],
-])('finds the image in %s', (content, uri) => {
+  ['text', null],
+])('returns the image URL of %s', (content, uri) => {
   expect(getImageUri(item({ type: 'ai_image', content }))).toBe(uri);
   expect(getImageUri(item({ type: 'user_voice', content }))).toBeNull();
 });
 
-it('names the sender, also when the role is gone', () => {
+it('adds the name of the sender, even if the role was deleted', () => {
   const mia: Contact = { id: 'x', serverId: 'mia', name: 'Mia', avatar: 'a', deleted: false };
   const named = (contacts: Contact[], changes: Partial<FavoriteItem> = {}) => {
     const { contactName, contactAvatar } = withSenderInfo(

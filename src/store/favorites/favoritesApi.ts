@@ -11,7 +11,7 @@ import type {
 const PATH = '/v1/chat/messages/favorites/';
 const PAGE_LIMIT = 20;
 
-/** One favorite message as the server keeps it. */
+/** A favorite message as the server returns it. */
 export interface FavoriteRecord {
   id: string;
   cid: string;
@@ -51,17 +51,19 @@ export const unfavoriteMessage = (cid: string, clientMessageId: string) =>
 export const getFavorites = ({ limit = PAGE_LIMIT, loadMoreKey, type }: FavoritesRequest = {}) =>
   apiClient.get<FavoritesPage>(PATH, { limit, loadMoreKey, type });
 
-/** The next page that holds favorites of the type. The server pages through all of them. */
+/** Fetches pages of all favorites until one has favorites of the given type, and returns only those. */
 export async function getFavoritesByCurrentType({
   type,
   loadMoreKey,
   limit,
 }: FavoritesRequest): Promise<FavoritesPage> {
-  const asked = new Set<string | undefined>();
+  const requestedCursors = new Set<string | undefined>();
   let cursor = loadMoreKey;
   for (;;) {
-    if (asked.has(cursor)) throw new Error('Favorites pagination cursor did not advance');
-    asked.add(cursor);
+    if (requestedCursors.has(cursor)) {
+      throw new Error('Favorites pagination cursor did not advance');
+    }
+    requestedCursors.add(cursor);
     const page = await getFavorites({ limit, loadMoreKey: cursor });
     const favorites = page.favorites.filter(
       (favorite) => !type || (favorite.message.type ?? favorite.type) === type,

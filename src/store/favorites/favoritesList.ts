@@ -2,12 +2,12 @@ import { getSessionSignal } from '@/core/events';
 import { favoritesAtom, store } from '@/core/state';
 import type { FavoriteItem, ServerMessageContent } from '@/model';
 import { noteChanges } from '../messages/recentChanges';
-import type { ServerMessage } from '../sync/backendMessage';
+import type { ServerMessage } from '../sync/serverTypes';
 import { favoriteMessage, unfavoriteMessage } from './favoritesApi';
 
-/* The favorite marks that are known here, one for each message. */
+/* The favorite messages that are known on this device, with one item for each message. */
 
-const MAX_LENGTH = 5000;
+const MAX_TEXT_LENGTH = 5000;
 
 const findFavorite = (messageId: string): FavoriteItem | undefined =>
   store.get(favoritesAtom).find((item) => item.messageId === messageId);
@@ -23,26 +23,26 @@ export interface FavoriteToggled {
   reason?: 'too_long';
 }
 
-/** Adds or removes the mark, on the server first. It fails when the server does. */
+/** Adds or removes a favorite, on the server first. Rejects if the request fails. */
 export async function toggleFavoriteAsync(
   item: Omit<FavoriteItem, 'id'> & { id?: string },
 ): Promise<FavoriteToggled> {
   const { messageId, cid } = item;
   const signal = getSessionSignal();
-  const known = findFavorite(messageId);
-  if (known) {
-    if (known.cid) await unfavoriteMessage(known.cid, messageId);
+  const favorite = findFavorite(messageId);
+  if (favorite) {
+    if (favorite.cid) await unfavoriteMessage(favorite.cid, messageId);
     noteChanges([messageId]);
     removeFavoriteByMessageId(messageId);
     return { success: true, isFavorited: false };
   }
-  if (item.content.length > MAX_LENGTH) {
+  if (item.content.length > MAX_TEXT_LENGTH) {
     return { success: false, isFavorited: false, reason: 'too_long' };
   }
   if (cid) await favoriteMessage(cid, messageId);
-  // The next account must not find the mark.
+  // The next user must not see the favorite.
   if (signal.aborted) return { success: true, isFavorited: true };
-  // A page that is under way still has the message as it was.
+  // A page of server messages that is loading now still has the old state.
   noteChanges([messageId]);
   const added: FavoriteItem = { ...item, id: item.id || messageId };
   store.set(favoritesAtom, (items) => [
@@ -52,12 +52,12 @@ export async function toggleFavoriteAsync(
   return { success: true, isFavorited: true };
 }
 
-/** Takes over the marks of a page of server messages. */
+/** Updates the favorites from a page of server messages. */
 export function syncServerMessageFavorites(messages: ServerMessage[], cid: string): void {
-  const marked = messages.filter((message) => typeof message.isFavorited === 'boolean');
-  if (!marked.length) return;
-  const ids = new Set(marked.map(({ clientMessageId }) => clientMessageId));
-  const favorites = marked.filter((message) => message.isFavorited);
+  const flagged = messages.filter((message) => typeof message.isFavorited === 'boolean');
+  if (flagged.length === 0) return;
+  const ids = new Set(flagged.map(({ clientMessageId }) => clientMessageId));
+  const favorites = flagged.filter((message) => message.isFavorited);
   store.set(favoritesAtom, (items) => [
     ...favorites.map((message) => toFavorite(message, cid)),
     ...items.filter(({ messageId }) => !ids.has(messageId)),
@@ -72,10 +72,10 @@ const toFavorite = (message: ServerMessage, cid: string): FavoriteItem => ({
   senderId: message.senderId,
   senderType: message.senderType,
   cid,
-  ...readContent(message.content, message.senderType === 'USER'),
+  ...convertContent(message.content, message.senderType === 'USER'),
 });
 
-function readContent(
+function convertContent(
   content: ServerMessageContent,
   isUser: boolean,
 ): Pick<FavoriteItem, 'type' | 'content'> {

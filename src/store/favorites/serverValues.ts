@@ -1,4 +1,4 @@
-/* The server's words in its records of favorite messages. */
+/* The values that the server uses in its favorite messages. */
 
 export enum FavoriteResponseType {
   Audio = 'AUDIO',
@@ -7,7 +7,7 @@ export enum FavoriteResponseType {
   Transfer = 'TRANSFER',
 }
 
-/** What the list of favorites can be narrowed to. */
+/** The types by which the list of favorites can be filtered. */
 export enum FavoriteListType {
   Audio = 'AUDIO',
   Image = 'IMAGE',

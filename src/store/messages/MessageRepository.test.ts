@@ -23,8 +23,8 @@ afterEach(() => {
   testDatabases.beforeStatement = null;
 });
 
-describe('storing', () => {
-  it('replaces every field of the message with the same id, and its chat', async () => {
+describe('inserting messages', () => {
+  it('replaces all fields of a message with the same id, including its chat', async () => {
     await MessageRepository.insert('other', message('a', 1, { serverMessageId: 's', error: true }));
     await MessageRepository.insert(CHAT, message('a', 2, { role: 'assistant', content: 'new' }));
     expect(await MessageRepository.getAllMessages('other')).toEqual([]);
@@ -43,7 +43,7 @@ describe('storing', () => {
     ]);
   });
 
-  it('lets no copy of what the server has take back an edit that has yet to travel', async () => {
+  it('does not revert an edit that is not uploaded yet, if the server copy is older', async () => {
     const sent = message('a', 1, { syncStatus: 'synced', serverMessageId: 's' });
     await MessageRepository.insert(CHAT, sent);
     await MessageRepository.updateContent('a', 'edited');
@@ -54,13 +54,13 @@ describe('storing', () => {
     expect(await MessageRepository.getById('a')).toMatchObject({ content: 'a', version: 1 });
   });
 
-  it('marks what the official assistant says as synced', async () => {
+  it('marks messages of the official assistant as synced', async () => {
     await MessageRepository.insert(OFFICIAL_ASSISTANT_ID, message('a', 1));
     const stored = await MessageRepository.getById('a');
     expect(stored).toMatchObject({ syncStatus: 'synced', syncedAt: expect.any(Number) });
   });
 
-  it('keeps the last of two messages with one id in a batch of many statements', async () => {
+  it('keeps the last of two messages with the same id, even in a large batch', async () => {
     const many = Array.from({ length: 200 }, (_, i) => message(`m${i}`, i));
     await MessageRepository.insertBatch(CHAT, [...many, message('m0', 500, { content: 'last' })]);
     expect(await MessageRepository.getCount(CHAT)).toBe(200);
@@ -68,19 +68,19 @@ describe('storing', () => {
   });
 });
 
-describe('storing in spite of failures', () => {
+describe('inserting messages while the database is busy', () => {
   const many = Array.from({ length: 200 }, (_, i) => message(`m${i}`, i));
 
-  /** Fails the last statement of the batch as often as asked. */
+  /** Makes the last statement of the batch fail the given number of times. */
   const failInserts = (times: number) => {
-    let left = times;
+    let remainingFailures = times;
     testDatabases.beforeStatement = (sql, params) => {
       const isLast = sql.startsWith('INSERT') && params.includes('m199');
-      if (isLast && left-- > 0) throw new Error('database is locked');
+      if (isLast && remainingFailures-- > 0) throw new Error('database is locked');
     };
   };
 
-  it('stores a batch once when the third try succeeds', async () => {
+  it('stores the batch in the third attempt', async () => {
     failInserts(2);
     const start = Date.now();
     await MessageRepository.insertBatch(CHAT, many);
@@ -88,7 +88,8 @@ describe('storing in spite of failures', () => {
     expect(await MessageRepository.getCount(CHAT)).toBe(200);
   });
 
-  it('stores nothing of a batch that fails three times', async () => {
+  it('stores no part of the batch after three failed attempts', async () => {
+    expectLogs('Failed to write batch of 200 messages after 3 attempts');
     failInserts(3);
     await expect(MessageRepository.insertBatch(CHAT, many)).rejects.toThrow('database is locked');
     expect(await MessageRepository.getCount(CHAT)).toBe(0);
@@ -102,8 +103,8 @@ describe('storing in spite of failures', () => {
   });
 });
 
-describe('changing', () => {
-  it('raises the version at an edit and sends it again, unless the status is kept', async () => {
+describe('updating messages', () => {
+  it('increments the version for an edit, and marks it as pending unless the status is kept', async () => {
     await MessageRepository.insertBatch(CHAT, [
       message('a', 1, { syncStatus: 'synced' }),
       message('b', 2, { syncStatus: 'synced' }),
@@ -116,7 +117,7 @@ describe('changing', () => {
     ]);
   });
 
-  it('sets only what is given, where null empties', async () => {
+  it('changes only the given fields, and clears those that are null', async () => {
     await MessageRepository.insert(CHAT, message('a', 1, { syncedAt: 5, serverMessageId: 's' }));
     await MessageRepository.updateSyncStatus('a', 'failed');
     expect(await MessageRepository.getById('a')).toMatchObject({
@@ -133,7 +134,7 @@ describe('changing', () => {
     });
   });
 
-  it('deletes what comes after a message and answers it', async () => {
+  it('deletes the messages after a given one, and returns them', async () => {
     await MessageRepository.insertBatch(CHAT, [
       message('a', 1),
       message('c', 2),
@@ -147,8 +148,8 @@ describe('changing', () => {
   });
 });
 
-describe('deleting', () => {
-  it('is for good, also when somebody still stores a copy', async () => {
+describe('deleting messages', () => {
+  it('ignores later inserts of deleted messages', async () => {
     await MessageRepository.insertBatch(CHAT, [message('a', 1), message('b', 2), message('c', 3)]);
     await MessageRepository.delete('b');
     await MessageRepository.deleteAfter(CHAT, 'a');
@@ -162,27 +163,27 @@ describe('deleting', () => {
     expect(left.map(({ content }) => content)).toEqual(['again', 'd']);
   });
 
-  it('leaves no claim to be complete', async () => {
-    await MessageRepository.addCompleteStretch(CHAT, { from: 0, to: 5 });
-    await MessageRepository.addCompleteStretch(CHAT, { from: 7, to: 9 });
+  it('removes the deleted times from the complete ranges', async () => {
+    await MessageRepository.addCompleteRange(CHAT, { from: 0, to: 5 });
+    await MessageRepository.addCompleteRange(CHAT, { from: 7, to: 9 });
     await MessageRepository.deleteOlderThan(CHAT, 3);
-    expect(await MessageRepository.getCompleteStretches(CHAT)).toEqual([
+    expect(await MessageRepository.getCompleteRanges(CHAT)).toEqual([
       { from: 7, to: 9 },
       { from: 3, to: 5 },
     ]);
-    await MessageRepository.addCompleteStretch(CHAT, { from: 5, to: 7 });
-    expect(await MessageRepository.getCompleteStretches(CHAT)).toEqual([{ from: 3, to: 9 }]);
+    await MessageRepository.addCompleteRange(CHAT, { from: 5, to: 7 });
+    expect(await MessageRepository.getCompleteRanges(CHAT)).toEqual([{ from: 3, to: 9 }]);
     await MessageRepository.deleteAllByChatId(CHAT);
-    expect(await MessageRepository.getCompleteStretches(CHAT)).toEqual([]);
+    expect(await MessageRepository.getCompleteRanges(CHAT)).toEqual([]);
   });
 });
 
-it('does several things in one transaction, or none of them', async () => {
+it('reverts the whole transaction if its work fails', async () => {
   const edit = (isFine: boolean) =>
     MessageRepository.inTransaction(async (messages) => {
       await messages.insertBatch(CHAT, [message('a', 1), message('b', 2)]);
       await messages.delete('a');
-      // Reads that ask two things at once find the connection free, too.
+      // Both reads send several statements at the same time.
       const [window, meta] = await Promise.all([
         messages.getMessageWindow(CHAT, 'b'),
         messages.getSyncMeta(CHAT),
@@ -195,8 +196,8 @@ it('does several things in one transaction, or none of them', async () => {
   expect(await edit(true)).toEqual([['b'], 2]);
 });
 
-describe('waiting and failed messages', () => {
-  it('gives the newest pending and the oldest failed ones first', async () => {
+describe('pending and failed messages', () => {
+  it('returns the newest pending and the oldest failed messages first', async () => {
     const all = [1, 2, 3].flatMap((time) => [
       message(`p${time}`, time, { syncStatus: 'pending' }),
       message(`f${time}`, time, { syncStatus: 'failed' }),
@@ -212,7 +213,7 @@ describe('waiting and failed messages', () => {
 });
 
 describe('sync records', () => {
-  it('can set a field but never empty it', async () => {
+  it('ignore null in updates', async () => {
     await MessageRepository.updateSyncMeta(CHAT, { serverCursor: 'c', isMigrated: true });
     await MessageRepository.updateSyncMeta(CHAT, { serverCursor: null, lastSyncedAt: 7 });
     expect(await MessageRepository.needsMigration(CHAT)).toBe(false);
@@ -234,7 +235,7 @@ describe('sync records', () => {
     });
   });
 
-  it('keeps both of two updates at the same time', async () => {
+  it('keep the changes of two concurrent updates', async () => {
     await Promise.all([
       MessageRepository.updateSyncMeta(CHAT, { clearMessagesTs: 5 }),
       MessageRepository.updateSyncMeta(CHAT, { pendingUploadCount: 2 }),
@@ -247,7 +248,7 @@ describe('sync records', () => {
 });
 
 describe('a cleared chat', () => {
-  it('shows and counts only what came after', async () => {
+  it('returns and counts only messages after the clear', async () => {
     await MessageRepository.insertBatch(CHAT, [message('a', 1), message('b', 2)]);
     await MessageRepository.updateSyncMeta(CHAT, { clearMessagesTs: 2 });
     expect(await MessageRepository.getChatList()).toMatchObject([
@@ -258,7 +259,7 @@ describe('a cleared chat', () => {
     expect(ids(await MessageRepository.getAllMessages(CHAT))).toEqual(['a', 'b', 'c']);
   });
 
-  it('shows what is written afterwards on a phone whose clock is slow', async () => {
+  it('shows new messages even if the clock of the phone is slow', async () => {
     const seen = message('old', 10);
     await MessageRepository.insert(CHAT, seen);
     await MessageRepository.updateSyncMeta(CHAT, { clearMessagesTs: 1000 });
@@ -267,7 +268,7 @@ describe('a cleared chat', () => {
     await MessageRepository.insert(CHAT, message('z', 20, { content: 'again' }));
     await MessageRepository.insert(CHAT, message('server', 30, { syncStatus: 'synced' }));
     expect(ids(await MessageRepository.getMessages(CHAT))).toEqual(['z', 'b', 'a']);
-    // Stored at the same moment, they keep the order in which they came.
+    // Concurrent inserts keep their order.
     await Promise.all(['y', 'x'].map((id) => MessageRepository.insert(CHAT, message(id, 40))));
     expect(ids(await MessageRepository.getMessages(CHAT))).toEqual(['z', 'b', 'a', 'y', 'x']);
   });

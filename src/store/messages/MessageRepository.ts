@@ -10,6 +10,8 @@ import {
   updateContent,
   updateSyncStatus,
 } from './changes';
+import { addCompleteRange, getCompleteRanges } from './completeRanges';
+import { inTransaction, sharedExecutor, type SqlExecutor } from './executor';
 import { insert, insertBatch } from './insert';
 import { getChatDateTargets, getMessages, getMessageWindow } from './pages';
 import {
@@ -33,8 +35,6 @@ import {
   getVisibleTransferMessages,
   searchMessages,
 } from './searches';
-import { atomically, openSource, type Source } from './source';
-import { addCompleteStretch, getCompleteStretches } from './stretches';
 import { getSyncMeta, markMigrated, needsMigration, updateSyncMeta } from './syncMeta';
 
 const operations = {
@@ -74,40 +74,41 @@ const operations = {
   updateSyncMeta,
   markMigrated,
   needsMigration,
-  getCompleteStretches,
-  addCompleteStretch,
+  getCompleteRanges,
+  addCompleteRange,
 };
 
 type Operations = typeof operations;
 
-/** The operations without the place where they send their statements. */
+/** The operations without their first parameter, the SQL executor. */
 export type Messages = {
   [Name in keyof Operations]: Operations[Name] extends (
-    source: Source,
-    ...rest: infer Rest
+    db: SqlExecutor,
+    ...params: infer Params
   ) => infer Result
-    ? (...rest: Rest) => Result
+    ? (...params: Params) => Result
     : never;
 };
 
-const bind = (source: Source): Messages =>
+const bind = (db: SqlExecutor): Messages =>
   Object.fromEntries(
     Object.entries(operations).map(([name, operation]) => [
       name,
-      (operation as (source: Source, ...rest: unknown[]) => unknown).bind(null, source),
+      (operation as (db: SqlExecutor, ...params: unknown[]) => unknown).bind(null, db),
     ]),
   ) as Messages;
 
 /**
- * The one way to read and write the stored messages and the chats' sync records. Messages are
- * ordered by their time and then by their id. A clear of a chat hides what was created up to it.
+ * Reads and writes stored messages and the sync records of chats. All access to these tables goes
+ * through this object. Messages are sorted by time, then by id. Clearing a chat hides all messages
+ * up to that time.
  */
 export const MessageRepository = {
-  ...bind(openSource),
+  ...bind(sharedExecutor),
   /**
-   * Runs the work as one transaction. Everything else waits meanwhile, so the work uses only the
-   * operations that it is given, and never waits for the network.
+   * Runs the work as one transaction, which blocks all other access. The work must only use the
+   * operations that it receives, otherwise it waits for itself. It must not wait for the network.
    */
   inTransaction: <Result>(work: (messages: Messages) => Promise<Result>): Promise<Result> =>
-    atomically(openSource, (source) => work(bind(source))),
+    inTransaction(sharedExecutor, (db) => work(bind(db))),
 };

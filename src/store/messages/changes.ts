@@ -1,60 +1,63 @@
 import type { LocalMessage, SyncStatus } from '@/model';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { sql, type Sql } from '../db/sql';
-import { oneOf, runStatement } from './queries';
+import { getCompleteRanges, setCompleteRanges } from './completeRanges';
+import { inTransaction, type SqlExecutor } from './executor';
+import { isOneOf, runStatement } from './queries';
 import { noteChanges } from './recentChanges';
 import { rowToMessage } from './rows';
-import { atomically, type Source } from './source';
-import { getCompleteStretches, setCompleteStretches } from './stretches';
 import type { MessageChanges, StatusUpdate } from './types';
 
-/** The sync time and the server's id change only when they are given; null empties them. */
+/** Sets the sync status. The sync time and the server's id change only if given; null clears them. */
 export const updateSyncStatus = (
-  source: Source,
+  db: SqlExecutor,
   messageId: string,
   status: SyncStatus,
   syncedAt?: number | null,
   serverMessageId?: string | null,
-): Promise<void> => setStatus(source, { messageId, status, syncedAt, serverMessageId });
+): Promise<void> => setStatus(db, { messageId, status, syncedAt, serverMessageId });
 
-/** Either all of the updates are written or none. */
+/** Writes either all updates or none. */
 export async function batchUpdateSyncStatus(
-  source: Source,
+  db: SqlExecutor,
   updates: StatusUpdate[],
 ): Promise<void> {
   if (updates.length === 0) return;
-  await atomically(source, async (connection) => {
+  await inTransaction(db, async (connection) => {
     for (const update of updates) await setStatus(connection, update);
   });
 }
 
 const setStatus = (
-  source: Source,
+  db: SqlExecutor,
   { messageId, status, syncedAt, serverMessageId }: StatusUpdate,
-): Promise<void> => update(source, messageId, { syncStatus: status, syncedAt, serverMessageId });
+): Promise<void> => update(db, messageId, { syncStatus: status, syncedAt, serverMessageId });
 
-/** Counts as an edit. The message travels to the server again unless its status is kept. */
+/**
+ * Replaces the content and increments the version. The message is then uploaded again, unless
+ * `keepStatus` is set.
+ */
 export function updateContent(
-  source: Source,
+  db: SqlExecutor,
   messageId: string,
   content: string,
   keepStatus = false,
 ): Promise<void> {
   noteChanges([messageId]);
   return runStatement(
-    source,
+    db,
     sql`UPDATE messages SET content = ${content}, version = version + 1
       ${keepStatus ? sql`` : sql`, sync_status = 'pending'`} WHERE id = ${messageId}`,
   );
 }
 
-/** Changes the given fields only, and does not count as an edit. */
+/** Changes only the given fields. Unlike `updateContent`, does not increment the version. */
 export async function update(
-  source: Source,
+  db: SqlExecutor,
   messageId: string,
   { content, syncStatus, syncedAt, serverMessageId, version, error }: MessageChanges,
 ): Promise<void> {
-  const settings = Object.entries({
+  const columns = Object.entries({
     content,
     sync_status: syncStatus,
     synced_at: syncedAt,
@@ -62,79 +65,81 @@ export async function update(
     version,
     error: typeof error === 'boolean' ? Number(error) : error,
   }).flatMap(([column, value]) => (value === undefined ? [] : [{ column, value }]));
-  if (settings.length === 0) return;
+  if (columns.length === 0) return;
   noteChanges([messageId]);
-  await source.run(
-    `UPDATE messages SET ${settings.map(({ column }) => `${column} = ?`).join(', ')} WHERE id = ?`,
-    [...settings.map(({ value }) => value), messageId],
+  await db.run(
+    `UPDATE messages SET ${columns.map(({ column }) => `${column} = ?`).join(', ')} WHERE id = ?`,
+    [...columns.map(({ value }) => value), messageId],
   );
 }
 
-/** Deletes a message for good: it is not stored again, whoever still has a copy. */
-export const deleteMessage = (source: Source, messageId: string): Promise<void> =>
-  deleteByIds(source, [messageId]);
+/** Deletes a message for good. Later inserts of the same id have no effect. */
+export const deleteMessage = (db: SqlExecutor, messageId: string): Promise<void> =>
+  deleteByIds(db, [messageId]);
 
-export async function deleteByIds(source: Source, messageIds: string[]): Promise<void> {
+/** Deletes messages for good, like `deleteMessage`. */
+export async function deleteByIds(db: SqlExecutor, messageIds: string[]): Promise<void> {
   if (messageIds.length === 0) return;
   noteChanges(messageIds);
-  await atomically(source, async (connection) => {
-    await noteDeleted(connection, messageIds);
-    await runStatement(connection, sql`DELETE FROM messages WHERE id ${oneOf(messageIds)}`);
+  await inTransaction(db, async (connection) => {
+    await recordDeletedIds(connection, messageIds);
+    await runStatement(connection, sql`DELETE FROM messages WHERE id ${isOneOf(messageIds)}`);
   });
 }
 
-const noteDeleted = (source: Source, messageIds: string[]): Promise<void> =>
+const recordDeletedIds = (db: SqlExecutor, messageIds: string[]): Promise<void> =>
   runStatement(
-    source,
+    db,
     sql`INSERT OR IGNORE INTO deleted_messages (id)
       SELECT value FROM json_each(${JSON.stringify(messageIds)})`,
   );
 
-/** Those among the ids whose messages were deleted on this device. */
-export async function getDeletedIds(source: Source, messageIds: string[]): Promise<Set<string>> {
-  const { text, params } = sql`SELECT id FROM deleted_messages WHERE id ${oneOf(messageIds)}`;
-  const rows = await source.all<{ id: string }>(text, params);
+/** Returns those of the ids whose messages were deleted on this device. */
+export async function getDeletedIds(db: SqlExecutor, messageIds: string[]): Promise<Set<string>> {
+  const { text, params } = sql`SELECT id FROM deleted_messages WHERE id ${isOneOf(messageIds)}`;
+  const rows = await db.all<{ id: string }>(text, params);
   return new Set(rows.map(({ id }) => id));
 }
 
-/** Empties a chat, whose messages may come again from the server. Its sync record stays. */
-export const deleteAllByChatId = (source: Source, chatId: string): Promise<void> =>
-  atomically(source, async (connection) => {
+/**
+ * Deletes all messages of a chat from this device. They can be fetched from the server again. The
+ * sync record of the chat stays.
+ */
+export const deleteAllByChatId = (db: SqlExecutor, chatId: string): Promise<void> =>
+  inTransaction(db, async (connection) => {
     await runStatement(connection, sql`DELETE FROM messages WHERE chat_id = ${chatId}`);
-    await setCompleteStretches(connection, chatId, []);
+    await setCompleteRanges(connection, chatId, []);
   });
 
-export const deleteOlderThan = (source: Source, chatId: string, time: number): Promise<void> =>
-  atomically(source, async (connection) => {
+export const deleteOlderThan = (db: SqlExecutor, chatId: string, time: number): Promise<void> =>
+  inTransaction(db, async (connection) => {
     await runStatement(
       connection,
       sql`DELETE FROM messages WHERE chat_id = ${chatId} AND created_at < ${time}`,
     );
-    const stretches = await getCompleteStretches(connection, chatId);
-    const left = stretches.map(({ from, to }) => ({ from: Math.max(from, time), to }));
-    await setCompleteStretches(
-      connection,
-      chatId,
-      left.filter(({ from, to }) => from < to),
-    );
+    const ranges = await getCompleteRanges(connection, chatId);
+    const remainingRanges = ranges
+      .map(({ from, to }) => ({ from: Math.max(from, time), to }))
+      .filter(({ from, to }) => from < to);
+    await setCompleteRanges(connection, chatId, remainingRanges);
   });
 
-/** Deletes what comes after a message of the chat and answers it, in no certain order. */
+/** Deletes all messages of the chat after the given one, and returns them in no particular order. */
 export async function deleteAfter(
-  source: Source,
+  db: SqlExecutor,
   chatId: string,
   messageId: string,
 ): Promise<LocalMessage[]> {
   const statement: Sql = sql`DELETE FROM messages WHERE chat_id = ${chatId} AND (created_at, id) >
     (SELECT created_at, id FROM messages WHERE id = ${messageId} AND chat_id = ${chatId})`;
-  return atomically(source, async (connection) => {
+  return inTransaction(db, async (connection) => {
     const deleted = await connection.all<MessageRow>(
       `${statement.text} RETURNING ${MESSAGE_COLUMNS.join(', ')}`,
       statement.params,
     );
     const ids = deleted.map(({ id }) => id);
     noteChanges(ids);
-    await noteDeleted(connection, ids);
+    await recordDeletedIds(connection, ids);
     return deleted.map(rowToMessage);
   });
 }

@@ -6,9 +6,9 @@ import { testDatabases } from '@/platform/database/testing';
 import { closeDatabase, getAll } from '../db/connection';
 
 const folder = mkdtempSync(join(tmpdir(), 'ombrin-crash-'));
-const source = (path: string) => [resolve('src', path)];
+const inSource = (path: string) => [resolve('src', path)];
 
-/** The writer runs without the app around it: what it does not need is not loaded. */
+/** Replaces modules that the writer does not need by empty ones, so that it starts quickly. */
 beforeAll(() => {
   writeFileSync(
     join(folder, 'nothing.ts'),
@@ -19,12 +19,12 @@ beforeAll(() => {
     export const isWeb = false;`,
   );
   const paths = {
-    '@/platform/database': source('platform/database/testing.ts'),
-    '@/platform/tab-lock': source('platform/tab-lock/index.native.ts'),
+    '@/platform/database': inSource('platform/database/testing.ts'),
+    '@/platform/tab-lock': inSource('platform/tab-lock/index.native.ts'),
     '@/platform/device': [join(folder, 'nothing.ts')],
     '@/core/diagnostics': [join(folder, 'nothing.ts')],
     expo: [join(folder, 'nothing.ts')],
-    '@/*': source('*'),
+    '@/*': inSource('*'),
   };
   writeFileSync(join(folder, 'tsconfig.json'), JSON.stringify({ compilerOptions: { paths } }));
 });
@@ -33,9 +33,9 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** Kills a writer some time after its begin and answers what it had told as stored. */
+/** Starts a writer, kills it after some milliseconds, and returns the batches that it has reported. */
 const writeAndKill = (run: string, lifetime: number): Promise<string[]> =>
-  new Promise((settle) => {
+  new Promise((resolveBatches) => {
     const writer = spawn(
       process.execPath,
       ['--import', 'tsx', resolve(__dirname, 'testing/writer.ts'), folder, run],
@@ -44,25 +44,26 @@ const writeAndKill = (run: string, lifetime: number): Promise<string[]> =>
         stdio: ['ignore', 'pipe', 'inherit'],
       },
     );
-    let told = '';
+    let output = '';
     writer.stdout.once('data', () => setTimeout(() => writer.kill('SIGKILL'), lifetime));
-    writer.stdout.on('data', (data) => (told += String(data)));
-    writer.on('close', () => settle(told.split('\n').slice(1, -1)));
+    writer.stdout.on('data', (data) => (output += String(data)));
+    writer.on('close', () => resolveBatches(output.split('\n').slice(1, -1)));
   });
 
-it('has every acknowledged message, and no half of a batch, after being killed at any time', async () => {
-  const told: string[] = [];
-  // The first ones hardly get to open the file.
+it('keeps all stored batches, and no incomplete ones, after the process is killed', async () => {
+  const reportedBatches: string[] = [];
+  // The first writers are killed while they open the file.
   for (let run = 0; run < 8; run += 1) {
-    told.push(...(await writeAndKill(`run${run}`, (run + Math.random()) * 25)));
+    const batches = await writeAndKill(`run${run}`, (run + Math.random()) * 25);
+    reportedBatches.push(...batches);
   }
 
   testDatabases.folder = folder;
   const stored = await getAll<{ chat_id: string; count: number }>(
     'SELECT chat_id, COUNT(*) AS count FROM messages GROUP BY chat_id',
   );
-  const found = stored.map(({ chat_id, count }) => `${chat_id} ${count}`);
-  expect(told).not.toHaveLength(0);
-  expect(told.filter((batch) => !found.includes(batch))).toEqual([]);
-  expect(found.filter((batch) => !/ (1|200)$/.test(batch))).toEqual([]);
+  const storedBatches = stored.map(({ chat_id, count }) => `${chat_id} ${count}`);
+  expect(reportedBatches).not.toHaveLength(0);
+  expect(reportedBatches.filter((batch) => !storedBatches.includes(batch))).toEqual([]);
+  expect(storedBatches.filter((batch) => !/ (1|200)$/.test(batch))).toEqual([]);
 }, 60_000);

@@ -1,54 +1,90 @@
 import type { LocalMessage } from '@/model';
-import { keepAfterClear } from './keepAfterClear';
+import type { MessageRow } from '../db/schema';
+import { sql } from '../db/sql';
+import { inTransaction, type SqlExecutor } from './executor';
+import { buildUpsertStatements } from './insertStatements';
+import { isOneOf } from './queries';
 import { messageToRow } from './rows';
-import { atomically, type Source } from './source';
-import { upserts } from './upserts';
-import { withRetries } from './withRetries';
+import { writeWithRetries } from './writeWithRetries';
 
-/** Stores a message, in place of the one with its id if there is one. */
-export const insert = (source: Source, chatId: string, message: LocalMessage): Promise<void> =>
-  patiently(
-    source,
-    { subject: `message ${message.id}`, failed: `Insert failed for message ${message.id}` },
-    () => store(source, chatId, [message]),
-  );
+/** Stores a message. Replaces the stored message with the same id, if any. */
+export const insert = (db: SqlExecutor, chatId: string, message: LocalMessage): Promise<void> =>
+  storeWithRetries(db, chatId, [message], `message ${message.id}`);
 
 /** Stores messages like `insert`, either all of them or none. */
 export async function insertBatch(
-  source: Source,
+  db: SqlExecutor,
   chatId: string,
   messages: LocalMessage[],
 ): Promise<void> {
   if (messages.length === 0) return;
-  await patiently(
-    source,
-    {
-      subject: `batch (${messages.length} messages)`,
-      failed: `Batch insert failed for ${messages.length} messages`,
-    },
-    () => store(source, chatId, messages),
-  );
+  await storeWithRetries(db, chatId, messages, `batch of ${messages.length} messages`);
 }
 
-/** A transaction holds up everything else, so whoever began it tries again as a whole. */
-const patiently = (
-  source: Source,
-  labels: Parameters<typeof withRetries>[0],
-  write: () => Promise<void>,
-): Promise<void> => (source.transaction ? withRetries(labels, write) : write());
+function storeWithRetries(
+  db: SqlExecutor,
+  chatId: string,
+  messages: LocalMessage[],
+  subject: string,
+): Promise<void> {
+  // A transaction blocks all other statements, so its owner retries it as a whole.
+  const isInTransaction = !db.transaction;
+  if (isInTransaction) return store(db, chatId, messages);
+  return writeWithRetries(subject, () => store(db, chatId, messages));
+}
 
-async function store(source: Source, chatId: string, messages: LocalMessage[]): Promise<void> {
+async function store(db: SqlExecutor, chatId: string, messages: LocalMessage[]): Promise<void> {
   const rows = messages.map((message) => messageToRow(chatId, message));
-  const isOwn = rows.some((row) => row.sync_status !== 'synced');
-  const [first, ...others] = upserts(rows);
-  if (first && !others.length && !isOwn) {
-    await source.run(first.text, first.params);
+  const [first, ...others] = buildUpsertStatements(rows);
+  const areAllSynced = rows.every((row) => row.sync_status === 'synced');
+  if (first && others.length === 0 && areAllSynced) {
+    await db.run(first.text, first.params);
     return;
   }
-  // Nothing comes between: another new message would get the same place, and an edit of this one
-  // would find nothing to change.
-  await atomically(source, async (connection) => {
-    const placed = await keepAfterClear(connection, chatId, rows);
-    for (const { text, params } of upserts(placed)) await connection.run(text, params);
+  // Without the transaction, another new message could get the same time, and an edit of this
+  // message could run before its insert and be lost.
+  await inTransaction(db, async (connection) => {
+    const placedRows = await moveAfterClear(connection, chatId, rows);
+    for (const { text, params } of buildUpsertStatements(placedRows)) {
+      await connection.run(text, params);
+    }
+  });
+}
+
+/**
+ * Gives new messages a time after the last clear of the chat, which would hide them otherwise.
+ * The time of a clear comes from the server. A phone whose clock is slow may write later messages
+ * with an earlier time. Messages that are already stored keep their time.
+ */
+async function moveAfterClear(
+  db: SqlExecutor,
+  chatId: string,
+  rows: MessageRow[],
+): Promise<MessageRow[]> {
+  const unsyncedRows = rows.filter((row) => row.sync_status !== 'synced');
+  if (unsyncedRows.length === 0) return rows;
+
+  const earliestTime = Math.min(...unsyncedRows.map((row) => row.created_at));
+  const clear = await db.first<{ time: number; newest: number | null }>(
+    `SELECT clear_messages_ts AS time,
+      (SELECT MAX(created_at) FROM messages WHERE chat_id = sync_meta.chat_id) AS newest
+      FROM sync_meta WHERE chat_id = ? AND clear_messages_ts >= ?`,
+    [chatId, earliestTime],
+  );
+  if (!clear) return rows;
+
+  const ids = unsyncedRows.map(({ id }) => id);
+  const query = sql`SELECT id, created_at FROM messages WHERE id ${isOneOf(ids)}`;
+  const storedRows = await db.all<MessageRow>(query.text, query.params);
+  const storedTimes = new Map(storedRows.map((row) => [row.id, row.created_at]));
+
+  let lastTime = Math.max(clear.time, clear.newest ?? 0);
+  return rows.map((row) => {
+    const isVisible = row.sync_status === 'synced' || row.created_at > clear.time;
+    if (isVisible) return row;
+    const storedTime = storedTimes.get(row.id);
+    if (storedTime !== undefined) return { ...row, created_at: storedTime };
+    lastTime += 1;
+    return { ...row, created_at: lastTime };
   });
 }

@@ -1,59 +1,70 @@
-import { readContent, type LocalMessage, type StoredAction, type SyncStatus } from '@/model';
+import {
+  parseMessageContent,
+  type LocalMessage,
+  type StoredAction,
+  type SyncStatus,
+} from '@/model';
 
-/** What becomes of a message. It is data, so that it can wait for the database as messages do. */
+/**
+ * A change of a message's content. It is plain data, so that it can be stored in the offline queue
+ * until the database is ready.
+ */
 export type MessageChange = (
   | { content: string }
   /**
-   * These take the place of single fields, and null empties one. A message that is of no such kind
-   * any more stays: it may have been taken back meanwhile.
+   * Replaces single fields of the content; null removes a field. Messages of other kinds stay
+   * unchanged, for example one that was recalled in the meantime.
    */
   | { fields: Record<string, unknown>; kinds: StoredAction['type'][] }
 ) & {
-  /** The server knows it already, or has no business with it. */
+  /** Whether the change is not uploaded: the server has it already, or does not need it. */
   isOnlyHere?: boolean;
 };
 
-/** Changes fields of a message that is of one of these kinds; those that are undefined are emptied. */
+/** Builds a change of fields for messages of the given kinds. Undefined fields are removed. */
 export const changeFields = (
   kinds: StoredAction['type'][],
   fields: object,
   isOnlyHere = false,
 ): MessageChange => ({
   kinds,
-  // JSON has no other way to say it.
+  // JSON drops undefined fields, so null marks the fields to remove.
   fields: Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, value ?? null])),
   isOnlyHere,
 });
 
-/** The message as it is after the change, or the same one when there is nothing to change. */
+/** Returns the changed message, or the same object if the change has no effect. */
 export function applyChange(message: LocalMessage, change: MessageChange): LocalMessage {
-  const content = 'fields' in change ? layOver(message.content, change) : change.content;
+  const content = 'fields' in change ? replaceFields(message.content, change) : change.content;
   if (content === message.content) return message;
   return {
     ...message,
     content,
-    // Whatever was read before is older, and does not take the change back.
+    // The higher version keeps older copies from overwriting the change.
     version: (message.version ?? 1) + 1,
     syncStatus: change.isOnlyHere ? message.syncStatus : getNextStatus(message, content),
   };
 }
 
-function layOver(
+function replaceFields(
   content: string,
   { fields, kinds }: Extract<MessageChange, { fields: object }>,
 ): string {
-  const action = readContent(content);
+  const action = parseMessageContent(content);
   if (!kinds.includes(action.type)) return content;
   const values = Object.entries(fields).map(([name, value]) => [name, value ?? undefined]);
   return JSON.stringify({ ...action, ...Object.fromEntries(values) });
 }
 
-/** A changed message travels again, but none goes ahead of its check or of its file. */
+/**
+ * Returns "pending" if the changed message can be uploaded again. Otherwise its status stays: the
+ * text has not been checked yet, or the file of the image or recording is not uploaded yet.
+ */
 function getNextStatus({ syncStatus }: LocalMessage, content: string): SyncStatus | undefined {
-  const action = readContent(content);
+  const action = parseMessageContent(content);
   if (action.type === 'user_image') return action.qiniuUrl ? 'pending' : syncStatus;
   if (action.type === 'user_voice') {
-    // It travels as the words that it says.
+    // The server needs the recognized text of a recording, too.
     return action.qiniuUrl && action.status === 'completed' ? 'pending' : syncStatus;
   }
   return syncStatus === 'local' ? 'local' : 'pending';

@@ -10,8 +10,8 @@ const ids = (messages: LocalMessage[] | undefined) => messages?.map(({ id }) => 
 
 beforeEach(startFreshDatabase);
 
-describe('a chat in which several messages have the same time', () => {
-  // The clear hides "a"; b, c, d and e share one time.
+describe('a chat with several messages of the same time', () => {
+  // "a" is hidden by a clear. "b" to "e" have the same time.
   beforeEach(async () => {
     await MessageRepository.insertBatch(CHAT, [
       message('g', 7),
@@ -37,7 +37,7 @@ describe('a chat in which several messages have the same time', () => {
     ['after a hidden message', { limit: 2, afterId: 'a' }, 'b c'],
     ['before a message of another chat', { limit: 2, beforeId: 'x' }, 'f g'],
     ['after an unknown message', { limit: 2, afterId: 'nobody' }, 'b c'],
-  ])('pages: %s', async (_, options, expected) => {
+  ])('returns the page: %s', async (_, options, expected) => {
     expect(ids(await MessageRepository.getMessages(CHAT, options))).toBe(expected);
   });
 
@@ -46,19 +46,22 @@ describe('a chat in which several messages have the same time', () => {
     ['b', 2, 'b c d', false, true],
     ['g', 0, 'f g', true, false],
     ['d', 20, 'b c d e f g', false, false],
-  ])('opens a window around %s with radius %i', async (id, radius, expected, before, after) => {
-    const window = await MessageRepository.getMessageWindow(CHAT, id, radius);
-    expect(ids(window?.messages)).toBe(expected);
-    expect(window).toMatchObject({ hasMoreBefore: before, hasMoreAfter: after });
-  });
+  ])(
+    'returns the window around "%s" with radius %i',
+    async (id, radius, expected, before, after) => {
+      const window = await MessageRepository.getMessageWindow(CHAT, id, radius);
+      expect(ids(window?.messages)).toBe(expected);
+      expect(window).toMatchObject({ hasMoreBefore: before, hasMoreAfter: after });
+    },
+  );
 
-  it('opens no window around a message that is hidden or in another chat', async () => {
+  it('returns no window around a message that is hidden or in another chat', async () => {
     expect(await MessageRepository.getMessageWindow(CHAT, 'a')).toBeNull();
     expect(await MessageRepository.getMessageWindow(CHAT, 'x')).toBeNull();
   });
 });
 
-it('names the first message of each local day, whoever wrote it', async () => {
+it('returns the first message of each local day, from the user or the role', async () => {
   const at = (day: number, hour: number, minute: number) =>
     new Date(2026, 2, day, hour, minute).getTime();
   await MessageRepository.insertBatch(CHAT, [

@@ -1,21 +1,21 @@
 import type { LocalMessage } from '@/model';
 import { sql, type Sql } from '../db/sql';
+import type { SqlExecutor } from './executor';
 import {
-  allOf,
+  joinConditions,
   NEWEST_FIRST,
   OLDEST_FIRST,
   selectMessage,
   selectMessages,
-  visibleFrom,
-  visibleIn,
+  isVisibleInWithoutIndex,
+  isVisibleIn,
 } from './queries';
-import type { Source } from './source';
 import type { ChatDateTarget, MessageWindow } from './types';
 
 export interface GetMessagesOptions {
-  /** 20 when not given. */
+  /** Default: 20. */
   limit?: number;
-  /** A message that is not in the chat sets no bound. */
+  /** Ignored if the chat has no message with this id. The same applies to `afterId`. */
   beforeId?: string;
   afterId?: string;
   beforeTime?: number;
@@ -23,93 +23,99 @@ export interface GetMessagesOptions {
 }
 
 /**
- * Visible messages of a chat, oldest first: the newest ones within the bounds, or the oldest ones
- * when there is only a lower bound.
+ * Returns visible messages of a chat, oldest first. If more messages match than the limit allows,
+ * the newest are returned. With only a lower bound, the oldest are returned.
  */
 export async function getMessages(
-  source: Source,
+  db: SqlExecutor,
   chatId: string,
   { limit = 20, beforeId, afterId, beforeTime, afterTime }: GetMessagesOptions = {},
 ): Promise<LocalMessage[]> {
   const hasUpperBound = !!beforeId || beforeTime !== undefined;
   const hasLowerBound = !!afterId || afterTime !== undefined;
   const conditions = [
-    hasLowerBound ? visibleFrom(chatId) : visibleIn(chatId),
-    beforeId && sql`(created_at, id) < ${placeOf(beforeId, chatId, Number.MAX_SAFE_INTEGER)}`,
-    afterId && sql`(created_at, id) > ${placeOf(afterId, chatId, Number.MIN_SAFE_INTEGER)}`,
+    hasLowerBound ? isVisibleInWithoutIndex(chatId) : isVisibleIn(chatId),
+    beforeId && sql`(created_at, id) < ${getSortKey(beforeId, chatId, Number.MAX_SAFE_INTEGER)}`,
+    afterId && sql`(created_at, id) > ${getSortKey(afterId, chatId, Number.MIN_SAFE_INTEGER)}`,
     beforeTime !== undefined && sql`created_at < ${beforeTime}`,
     afterTime !== undefined && sql`created_at > ${afterTime}`,
   ];
-  const where = sql`WHERE ${allOf(conditions)}`;
+  const where = sql`WHERE ${joinConditions(conditions)}`;
 
   if (hasLowerBound && !hasUpperBound) {
-    return selectMessages(source, sql`${where} ${OLDEST_FIRST} LIMIT ${limit}`);
+    return selectMessages(db, sql`${where} ${OLDEST_FIRST} LIMIT ${limit}`);
   }
-  const messages = await selectMessages(source, sql`${where} ${NEWEST_FIRST} LIMIT ${limit}`);
+  const messages = await selectMessages(db, sql`${where} ${NEWEST_FIRST} LIMIT ${limit}`);
   return messages.reverse();
 }
 
-/** The pair by which messages are ordered, with the given time when the chat has no such message. */
-const placeOf = (messageId: string, chatId: string, otherwise: number): Sql => sql`(COALESCE(
-  (SELECT created_at FROM messages WHERE id = ${messageId} AND chat_id = ${chatId}), ${otherwise}),
+/** The sort key of a message: its time and id. `defaultTime` is for messages that are not in the chat. */
+const getSortKey = (messageId: string, chatId: string, defaultTime: number): Sql => sql`(COALESCE(
+  (SELECT created_at FROM messages WHERE id = ${messageId} AND chat_id = ${chatId}), ${defaultTime}),
   ${messageId})`;
 
-/** Up to `radius` messages on each side of a visible message, or null when there is none. */
+/**
+ * Returns a visible message with up to `radius` messages before and after it, or null if the message
+ * does not exist or is hidden.
+ */
 export async function getMessageWindow(
-  source: Source,
+  db: SqlExecutor,
   chatId: string,
   messageId: string,
   radius = 20,
 ): Promise<MessageWindow | null> {
-  const target = await selectMessage(source, sql`WHERE id = ${messageId} AND ${visibleIn(chatId)}`);
+  const target = await selectMessage(db, sql`WHERE id = ${messageId} AND ${isVisibleIn(chatId)}`);
   if (!target) return null;
-  const reach = Math.max(1, radius);
-  const place = sql`(${target.createdAt}, ${target.id})`;
+  const limit = Math.max(1, radius);
+  const sortKey = sql`(${target.createdAt}, ${target.id})`;
   const [before, after] = await Promise.all([
     selectMessages(
-      source,
-      sql`WHERE ${visibleIn(chatId)} AND (created_at, id) < ${place} ${NEWEST_FIRST} LIMIT ${reach + 1}`,
+      db,
+      sql`WHERE ${isVisibleIn(chatId)} AND (created_at, id) < ${sortKey} ${NEWEST_FIRST} LIMIT ${limit + 1}`,
     ),
     selectMessages(
-      source,
-      sql`WHERE ${visibleFrom(chatId)} AND (created_at, id) > ${place} ${OLDEST_FIRST} LIMIT ${reach + 1}`,
+      db,
+      sql`WHERE ${isVisibleInWithoutIndex(chatId)} AND (created_at, id) > ${sortKey} ${OLDEST_FIRST} LIMIT ${limit + 1}`,
     ),
   ]);
   return {
-    messages: [...before.slice(0, reach).reverse(), target, ...after.slice(0, reach)],
-    hasMoreBefore: before.length > reach,
-    hasMoreAfter: after.length > reach,
+    messages: [...before.slice(0, limit).reverse(), target, ...after.slice(0, limit)],
+    hasMoreBefore: before.length > limit,
+    hasMoreAfter: after.length > limit,
   };
 }
 
-const dayOf = (column: string): Sql => ({
+const getDaySql = (column: string): Sql => ({
   text: `date(${column} / 1000, 'unixepoch', 'localtime')`,
   params: [],
 });
 
-/** Some hours before the next day begins, since the clocks may be changed that night. */
-const NEARLY_NEXT_DAY: Sql = {
-  text: `(strftime('%s', ${dayOf('timestamp').text}, '+1 day', 'utc') - 3 * 3600) * 1000`,
+/**
+ * Three hours before the next local day begins. The margin covers nights with a change between
+ * standard and daylight saving time.
+ */
+const SHORTLY_BEFORE_NEXT_DAY: Sql = {
+  text: `(strftime('%s', ${getDaySql('timestamp').text}, '+1 day', 'utc') - 3 * 3600) * 1000`,
   params: [],
 };
 
 /**
- * The first message of each day of a chat, earliest day first. It goes from day to day by the index
- * of times, because reading every message of a long chat would hold up all other reads.
+ * Returns the first message of each day of a chat, earliest day first. The query jumps from day to
+ * day with the time index. Reading all messages of a long chat would block other queries for long.
  */
 export async function getChatDateTargets(
-  source: Source,
+  db: SqlExecutor,
   chatId: string,
 ): Promise<ChatDateTarget[]> {
-  const first = sql`AND +role IN ('user', 'assistant') ${OLDEST_FIRST} LIMIT 1`;
+  const firstOfDay = sql`AND +role IN ('user', 'assistant') ${OLDEST_FIRST} LIMIT 1`;
   const query = sql`
     WITH RECURSIVE days (messageId, timestamp) AS (
-      SELECT * FROM (SELECT id, created_at FROM messages WHERE ${visibleIn(chatId)} ${first})
+      SELECT * FROM (SELECT id, created_at FROM messages WHERE ${isVisibleIn(chatId)} ${firstOfDay})
       UNION ALL
       SELECT id, created_at FROM days JOIN messages ON id = (
-        SELECT id FROM messages WHERE chat_id = ${chatId} AND created_at >= ${NEARLY_NEXT_DAY}
-          AND ${dayOf('created_at')} > ${dayOf('timestamp')} ${first})
+        SELECT id FROM messages WHERE chat_id = ${chatId} AND created_at >= ${SHORTLY_BEFORE_NEXT_DAY}
+          AND ${getDaySql('created_at')} > ${getDaySql('timestamp')} ${firstOfDay})
     )
-    SELECT ${dayOf('timestamp')} AS dateKey, messageId, timestamp FROM days`;
-  return source.all<ChatDateTarget>(query.text, query.params);
+    SELECT ${getDaySql('timestamp')} AS dateKey, messageId, timestamp FROM days`;
+  return db.all<ChatDateTarget>(query.text, query.params);
 }

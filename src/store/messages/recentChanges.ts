@@ -1,23 +1,27 @@
 /*
- * A page of the server is as old as the request for it. What is changed on the device while the
- * page is under way is newer, also when the change has reached the server by the time it arrives.
+ * Tracks which messages change while a page of server messages is loading. The page has the state
+ * at the time of its request. Changes on this device since then are newer, even if they have reached
+ * the server before the response arrives.
  */
 
-const watches = new Set<Set<string>>();
+const trackedIdSets = new Set<Set<string>>();
 
-/** Called whenever the device changes or deletes messages, and when the server has a change. */
+/**
+ * Records that messages have changed. Must be called whenever this device changes or deletes
+ * messages, and whenever the server has accepted a change.
+ */
 export const noteChanges = (messageIds: readonly string[]): void =>
-  watches.forEach((changedIds) => messageIds.forEach((id) => changedIds.add(id)));
+  trackedIdSets.forEach((changedIds) => messageIds.forEach((id) => changedIds.add(id)));
 
-/** Does the work, which is told the ids of all messages that have changed since it began. */
-export async function watchingChanges<Result>(
+/** Runs the work with a set that receives the ids of all messages that change in the meantime. */
+export async function trackChanges<Result>(
   work: (changedIds: ReadonlySet<string>) => Promise<Result>,
 ): Promise<Result> {
   const changedIds = new Set<string>();
-  watches.add(changedIds);
+  trackedIdSets.add(changedIds);
   try {
     return await work(changedIds);
   } finally {
-    watches.delete(changedIds);
+    trackedIdSets.delete(changedIds);
   }
 }

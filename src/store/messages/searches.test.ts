@@ -16,7 +16,7 @@ const ids = ({ messages }: Pick<SearchPage, 'messages'>) => messages.map(({ id }
 
 beforeEach(startFreshDatabase);
 
-describe('searching by words', () => {
+describe('searching by text', () => {
   beforeEach(() =>
     MessageRepository.insertBatch(CHAT, [
       message('plain', '100% sure_thing', 'user'),
@@ -43,17 +43,17 @@ describe('searching by words', () => {
     ['**REALLY', 'bold'],
     ['type', ''],
     ['  ', ''],
-  ])('finds what contains %j', async (words, expected) => {
+  ])('finds messages that contain %j', async (words, expected) => {
     expect(ids(await MessageRepository.searchMessages(CHAT, words))).toBe(expected);
   });
 
-  it('finds a kind of message whatever the words are', async () => {
+  it('ignores the text if a type is given', async () => {
     const page = await MessageRepository.searchMessages(CHAT, 'x', { actionType: 'gift' });
     expect(ids(page)).toBe('gift');
   });
 });
 
-it('pages from the newest to the oldest without losing one of equal time', async () => {
+it('returns all messages in pages, even if their times are equal', async () => {
   const gifts = Array.from({ length: 7 }, (_, i) => ({
     ...message(`g${i}`, { type: 'gift' }),
     createdAt: i < 5 ? 1 : 2,
@@ -69,7 +69,7 @@ it('pages from the newest to the oldest without losing one of equal time', async
   expect(pages).toEqual(['g6 g5 g4', 'g3 g2 g1', 'g0']);
 });
 
-it('holds the size of a page between 1 and 100', async () => {
+it('limits the page size to 1 to 100', async () => {
   await MessageRepository.insertBatch(
     CHAT,
     Array.from({ length: 120 }, (_, i) => message(`t${i}`, 'word')),
@@ -81,7 +81,7 @@ it('holds the size of a page between 1 and 100', async () => {
   expect(await Promise.all(sizes)).toEqual([1, 100, 30]);
 });
 
-it('gives what one member of a group has said, under any of its ids', async () => {
+it('returns the messages of a group member, with any of its ids', async () => {
   const by = (id: string, groupSenderId: string) =>
     message(id, { type: 'text', content: id, groupSenderId });
   await MessageRepository.insertBatch(CHAT, [
@@ -103,7 +103,7 @@ it('gives what one member of a group has said, under any of its ids', async () =
   });
 });
 
-it('gives all visible transfers, oldest first', async () => {
+it('returns all visible transfers, oldest first', async () => {
   const [hidden, first, last] = ['h', 'f', 'l'].map((id) => message(id, { type: 'transfer' }));
   await MessageRepository.insertBatch(CHAT, [hidden!, last!, first!]);
   await MessageRepository.updateSyncMeta(CHAT, { clearMessagesTs: hidden!.createdAt });
@@ -111,7 +111,7 @@ it('gives all visible transfers, oldest first', async () => {
   expect(ids({ messages })).toBe('f l');
 });
 
-it('finds the messages whose quote of a given one was made while that was missing', async () => {
+it('finds messages whose quote was created without the quoted message', async () => {
   const quoting = (id: string, quotedMessage: object) =>
     message(id, { type: 'text', quotedMessage });
   await MessageRepository.insertBatch(CHAT, [

@@ -1,62 +1,69 @@
 import type { LocalMessage } from '@/model';
 import { messageActionTypeSql, messageGroupSenderIdSql } from '../db/schema';
 import { sql, type Sql } from '../db/sql';
-import { NEWEST_FIRST, OLDEST_FIRST, olderThan, oneOf, selectMessages, visibleIn } from './queries';
-import type { Source } from './source';
+import type { SqlExecutor } from './executor';
+import {
+  NEWEST_FIRST,
+  OLDEST_FIRST,
+  andOlderThan,
+  isOneOf,
+  selectMessages,
+  isVisibleIn,
+} from './queries';
 import type { PageOptions, SearchPage } from './types';
 
-/** All visible transfers of a chat, oldest first. */
+/** Returns all visible transfers of a chat, oldest first. */
 export const getVisibleTransferMessages = (
-  source: Source,
+  db: SqlExecutor,
   chatId: string,
 ): Promise<LocalMessage[]> =>
   selectMessages(
-    source,
-    sql`WHERE ${visibleIn(chatId)} AND ${messageActionTypeSql} = 'transfer' ${OLDEST_FIRST}`,
+    db,
+    sql`WHERE ${isVisibleIn(chatId)} AND ${messageActionTypeSql} = 'transfer' ${OLDEST_FIRST}`,
   );
 
 export const getGiftMessages = (
-  source: Source,
+  db: SqlExecutor,
   chatId: string,
   options: PageOptions = {},
 ): Promise<SearchPage> =>
-  readPage(source, sql`${visibleIn(chatId)} AND ${messageActionTypeSql} = 'gift'`, options);
+  readPage(db, sql`${isVisibleIn(chatId)} AND ${messageActionTypeSql} = 'gift'`, options);
 
 interface MemberMessagesOptions extends PageOptions {
   isCurrentUser?: boolean;
-  /** The ids under which the member is known. */
+  /** All ids of the member: messages may contain its id on this device or on the server. */
   senderIds?: string[];
 }
 
-/** What one member of a group has said. */
+/** Returns the visible messages of one group member. */
 export async function getMemberMessages(
-  source: Source,
+  db: SqlExecutor,
   chatId: string,
   { isCurrentUser, senderIds = [], ...options }: MemberMessagesOptions = {},
 ): Promise<SearchPage> {
-  if (isCurrentUser) return readPage(source, sql`${visibleIn(chatId)} AND role = 'user'`, options);
+  if (isCurrentUser) return readPage(db, sql`${isVisibleIn(chatId)} AND role = 'user'`, options);
   const ids = [...new Set(senderIds.filter(Boolean))];
-  // One read for each id, since only then the index gives the newest messages first.
+  // With one query per id, SQLite can read the newest messages from the index without sorting.
   const found = await Promise.all(
     ids.map((id) =>
       readNewest(
-        source,
-        sql`${visibleIn(chatId)} AND role = 'assistant' AND ${messageGroupSenderIdSql} = ${id}`,
+        db,
+        sql`${isVisibleIn(chatId)} AND role = 'assistant' AND ${messageGroupSenderIdSql} = ${id}`,
         options,
       ),
     ),
   );
-  return toPage(found.flat().sort(byNewest), options);
+  return toPage(found.flat().sort(compareNewestFirst), options);
 }
 
 interface SearchOptions extends PageOptions {
-  /** Finds the messages of this kind, whatever they say. */
+  /** Returns all messages of this type, whatever their text is. */
   actionType?: string;
 }
 
-/** Messages that contain the words, ignoring the case of the letters A to Z. */
+/** Returns visible messages that contain the query. Only the letters A to Z ignore case. */
 export async function searchMessages(
-  source: Source,
+  db: SqlExecutor,
   chatId: string,
   query: string,
   { actionType, ...options }: SearchOptions = {},
@@ -65,10 +72,10 @@ export async function searchMessages(
   if (!words) return { messages: [], hasMore: false };
   const matches = actionType
     ? sql`${messageActionTypeSql} = ${actionType}`
-    : sql`(${contains(SEARCHABLE_TEXT, words)} OR ${containsAcrossMarks(words)})`;
+    : sql`(${contains(SEARCHABLE_TEXT, words)} OR ${containsIgnoringBoldMarks(words)})`;
   return readPage(
-    source,
-    sql`${visibleIn(chatId)} AND role IN ('user', 'assistant') AND ${matches}`,
+    db,
+    sql`${isVisibleIn(chatId)} AND role IN ('user', 'assistant') AND ${matches}`,
     options,
   );
 }
@@ -83,7 +90,7 @@ const SEARCHABLE_FIELDS = [
   'description',
 ];
 
-/** A typed "42" or "[1]" is valid JSON and yet bare text. */
+/** The text of a message for searches. A typed "42" or "[1]" is valid JSON, but still plain text. */
 const SEARCHABLE_TEXT: Sql = {
   text: `CASE WHEN json_valid(content) AND json_type(content, '$.type') = 'text' THEN ${SEARCHABLE_FIELDS.map(
     (field) => `COALESCE(json_extract(content, '$.${field}'), '')`,
@@ -93,53 +100,59 @@ const SEARCHABLE_TEXT: Sql = {
 
 const contains = (text: Sql, words: string): Sql => sql`instr(lower(${text}), lower(${words})) > 0`;
 
-/** Words may begin before a bold one and end in it. Few messages have any, and only those are read. */
-const containsAcrossMarks = (words: string): Sql =>
+/**
+ * Also finds text that is partly bold, by removing the marks "**". The first condition skips that
+ * slow step for messages without marks.
+ */
+const containsIgnoringBoldMarks = (words: string): Sql =>
   sql`instr(content, '**') > 0 AND ${contains(sql`replace(${SEARCHABLE_TEXT}, '**', '')`, words)}`;
 
-/** Stored messages whose quote of one of the given messages was made while that one was missing. */
+/**
+ * Returns messages that quote one of the given messages, and whose quote has no text because the
+ * quoted message was missing on this device.
+ */
 export async function getBrokenQuoteMessages(
-  source: Source,
+  db: SqlExecutor,
   chatId: string,
   messageIds: string[],
 ): Promise<LocalMessage[]> {
   if (messageIds.length === 0) return [];
   const content = sql`CASE WHEN json_valid(content) THEN content ELSE '{}' END`;
-  // Looking for the word first spares nearly every message the parsing.
+  // The text search comes first, because parsing the JSON of every message would be slow.
   return selectMessages(
-    source,
+    db,
     sql`WHERE chat_id = ${chatId}
     AND instr(content, 'contentUnavailable') > 0
     AND json_extract(${content}, '$.quotedMessage.contentUnavailable') = 1
-    AND json_extract(${content}, '$.quotedMessage.id') ${oneOf(messageIds)}`,
+    AND json_extract(${content}, '$.quotedMessage.id') ${isOneOf(messageIds)}`,
   );
 }
 
-const pageLimit = ({ limit = 30 }: PageOptions): number => Math.min(100, Math.max(1, limit));
+const getPageLimit = ({ limit = 30 }: PageOptions): number => Math.min(100, Math.max(1, limit));
 
-/** One message more than the page shows tells whether there is another page. */
+/** Reads one message more than the page shows, to find out whether there is another page. */
 const readNewest = (
-  source: Source,
+  db: SqlExecutor,
   condition: Sql,
   options: PageOptions,
 ): Promise<LocalMessage[]> =>
   selectMessages(
-    source,
-    sql`WHERE ${condition} ${olderThan(options.cursor)} ${NEWEST_FIRST} LIMIT ${pageLimit(options) + 1}`,
+    db,
+    sql`WHERE ${condition} ${andOlderThan(options.cursor)} ${NEWEST_FIRST} LIMIT ${getPageLimit(options) + 1}`,
   );
 
 const readPage = async (
-  source: Source,
+  db: SqlExecutor,
   condition: Sql,
   options: PageOptions,
-): Promise<SearchPage> => toPage(await readNewest(source, condition, options), options);
+): Promise<SearchPage> => toPage(await readNewest(db, condition, options), options);
 
 function toPage(found: LocalMessage[], options: PageOptions): SearchPage {
-  const messages = found.slice(0, pageLimit(options));
+  const messages = found.slice(0, getPageLimit(options));
   const last = messages.at(-1);
   if (!last || found.length === messages.length) return { messages, hasMore: false };
   return { messages, hasMore: true, nextCursor: { createdAt: last.createdAt, id: last.id } };
 }
 
-const byNewest = (a: LocalMessage, b: LocalMessage): number =>
+const compareNewestFirst = (a: LocalMessage, b: LocalMessage): number =>
   b.createdAt - a.createdAt || (a.id < b.id ? 1 : -1);

@@ -21,7 +21,7 @@ beforeAll(async () => {
   }
 });
 
-/** How SQLite finds the messages, for each statement that the read sends. */
+/** Returns the indexes that SQLite uses for the statements of a read. */
 async function explain(read: () => Promise<unknown>): Promise<string> {
   const statements: { sql: string; params: readonly SqlValue[] }[] = [];
   testDatabases.beforeStatement = (sql, params) => statements.push({ sql, params });
@@ -86,12 +86,12 @@ it.each<[string, () => Promise<unknown>, string]>([
     'idx_chat_created (chat_id=? AND created_at>?)',
   ],
   [
-    'quotes that miss their message',
+    'quotes without their message',
     () => MessageRepository.getBrokenQuoteMessages(CHAT, ['m1']),
     'idx_chat_broken_quotes (chat_id=?)',
   ],
   [
-    'waiting messages of a chat',
+    'pending messages of a chat',
     () => MessageRepository.getPendingMessages(CHAT),
     'idx_chat_sync (chat_id=? AND sync_status=?)',
   ],
@@ -100,12 +100,12 @@ it.each<[string, () => Promise<unknown>, string]>([
     () => MessageRepository.getFailedMessages(),
     'idx_sync_status (sync_status=?)',
   ],
-])('finds %s by its index', async (_, read, expected) => {
+])('uses an index to read %s', async (_, read, expected) => {
   expect(await explain(read)).toBe(expected);
 });
 
-it('opens a window as fast at the end of a long chat as at its start', async () => {
-  const fastest = async (id: string) => {
+it('reads a window at the end of a long chat as fast as at its start', async () => {
+  const measureFastest = async (id: string) => {
     const times: number[] = [];
     for (let i = 0; i < 30; i += 1) {
       const start = performance.now();
@@ -114,5 +114,5 @@ it('opens a window as fast at the end of a long chat as at its start', async () 
     }
     return Math.min(...times);
   };
-  expect(await fastest('m19900')).toBeLessThan(3 * (await fastest('m100')));
+  expect(await measureFastest('m19900')).toBeLessThan(3 * (await measureFastest('m100')));
 });

@@ -1,12 +1,12 @@
 import type { SyncMetaRow } from '../db/schema';
+import type { SqlExecutor } from './executor';
 import { rowToSyncMeta } from './rows';
-import type { Source } from './source';
 import type { SyncMetaChanges, SyncMetaWithOldest } from './types';
 
-export async function getSyncMeta(source: Source, chatId: string): Promise<SyncMetaWithOldest> {
+export async function getSyncMeta(db: SqlExecutor, chatId: string): Promise<SyncMetaWithOldest> {
   const [row, oldest] = await Promise.all([
-    source.first<SyncMetaRow>('SELECT * FROM sync_meta WHERE chat_id = ?', [chatId]),
-    source.first<{ created_at: number | null }>(
+    db.first<SyncMetaRow>('SELECT * FROM sync_meta WHERE chat_id = ?', [chatId]),
+    db.first<{ created_at: number | null }>(
       'SELECT MIN(created_at) AS created_at FROM messages WHERE chat_id = ?',
       [chatId],
     ),
@@ -18,15 +18,15 @@ export async function getSyncMeta(source: Source, chatId: string): Promise<SyncM
 }
 
 /**
- * Lays the changes over the chat's record, or makes one. A field can be set but never emptied.
- * One statement does it all, so that two updates of a chat cannot undo each other.
+ * Updates the given fields of a chat's sync record, or creates the record. Null and undefined keep
+ * the stored value. A single statement prevents lost updates when two calls run at the same time.
  */
 export async function updateSyncMeta(
-  source: Source,
+  db: SqlExecutor,
   chatId: string,
   changes: SyncMetaChanges,
 ): Promise<void> {
-  const settings = Object.entries({
+  const values = Object.entries({
     last_synced_at: changes.lastSyncedAt,
     oldest_message_id: changes.oldestMessageId,
     newest_message_id: changes.newestMessageId,
@@ -36,17 +36,17 @@ export async function updateSyncMeta(
     clear_messages_ts: changes.clearMessagesTs,
   }).flatMap(([column, value]) => (value == null ? [] : [{ column, value }]));
 
-  const columns = ['chat_id', ...settings.map(({ column }) => column)];
-  const overwrite = settings.map(({ column }) => `${column} = excluded.${column}`).join(', ');
-  await source.run(
+  const columns = ['chat_id', ...values.map(({ column }) => column)];
+  const assignments = values.map(({ column }) => `${column} = excluded.${column}`).join(', ');
+  await db.run(
     `INSERT INTO sync_meta (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})
-      ON CONFLICT (chat_id) DO ${overwrite ? `UPDATE SET ${overwrite}` : 'NOTHING'}`,
-    [chatId, ...settings.map(({ value }) => value)],
+      ON CONFLICT (chat_id) DO ${assignments ? `UPDATE SET ${assignments}` : 'NOTHING'}`,
+    [chatId, ...values.map(({ value }) => value)],
   );
 }
 
-export const markMigrated = (source: Source, chatId: string): Promise<void> =>
-  updateSyncMeta(source, chatId, { isMigrated: true });
+export const markMigrated = (db: SqlExecutor, chatId: string): Promise<void> =>
+  updateSyncMeta(db, chatId, { isMigrated: true });
 
-export const needsMigration = async (source: Source, chatId: string): Promise<boolean> =>
-  !(await getSyncMeta(source, chatId)).isMigrated;
+export const needsMigration = async (db: SqlExecutor, chatId: string): Promise<boolean> =>
+  !(await getSyncMeta(db, chatId)).isMigrated;

@@ -1,6 +1,9 @@
 import type { LocalMessage, SyncMeta, SyncStatus } from '@/model';
 
-/** The last message of a page. Older is what was created before it, or at its time with a smaller id. */
+/**
+ * The last message of a page, after which the next page begins. Messages are sorted by time, and by
+ * id if their times are equal.
+ */
 export interface MessageCursor {
   createdAt: number;
   id: string;
@@ -10,19 +13,19 @@ export interface SearchPage {
   /** Newest first. */
   messages: LocalMessage[];
   hasMore: boolean;
-  /** Only when there is more. */
+  /** Set only if there is another page. */
   nextCursor?: MessageCursor;
 }
 
 export interface PageOptions {
-  /** 30 when not given, from 1 to 100. */
+  /** From 1 to 100. Default: 30. */
   limit?: number;
   cursor?: MessageCursor;
 }
 
-/** What surrounds one message. */
+/** A message with its neighbours in the chat. */
 export interface MessageWindow {
-  /** Oldest first, the message itself among them. */
+  /** Oldest first, including the message itself. */
   messages: LocalMessage[];
   hasMoreBefore: boolean;
   hasMoreAfter: boolean;
@@ -45,13 +48,13 @@ export interface ChatListEntry {
 export interface StatusUpdate {
   messageId: string;
   status: SyncStatus;
-  /** Null empties it. */
+  /** Null clears the stored value. */
   syncedAt?: number | null;
-  /** Null empties it. */
+  /** Null clears the stored value. */
   serverMessageId?: string | null;
 }
 
-/** The fields of a stored message that can be changed one by one. Null empties a field. */
+/** The fields of a stored message that can be changed. Null clears a field. */
 export interface MessageChanges {
   content?: string;
   syncStatus?: SyncStatus;
@@ -61,10 +64,10 @@ export interface MessageChanges {
   error?: boolean;
 }
 
-/** A chat's sync record with the time of its oldest stored message. */
+/** The sync record of a chat, with the time of its oldest stored message. */
 export type SyncMetaWithOldest = SyncMeta & { oldestMessageCreatedAt?: number };
 
-/** Fields that are absent or null keep what is stored. */
+/** Changes of a sync record. Undefined and null keep the stored value. */
 export type SyncMetaChanges = {
   [Field in keyof Omit<SyncMeta, 'chatId'>]?: SyncMeta[Field] | null;
 };

@@ -13,10 +13,6 @@ import {
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
-jest.mock('@/core/diagnostics', () => ({
-  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
-  reportError: jest.fn(),
-}));
 
 let server: FakeServer;
 let migration: GlobalMigration;
@@ -47,7 +43,7 @@ const store = (chatId: string, count: number) =>
 const seconds = (count: number) => jest.advanceTimersByTimeAsync(count * 1000);
 const setNetwork = (event: 'online' | 'offline') => window.dispatchEvent(new Event(event));
 
-it('uploads one chat after the other and tells the server at the end', async () => {
+it('uploads one chat after another, and reports to the server when all are done', async () => {
   await store('a', 120);
   await store('b', 10);
   setContacts((contacts) => [...contacts, { id: 'unbound', name: 'unbound' }]);
@@ -70,7 +66,8 @@ it('uploads one chat after the other and tells the server at the end', async () 
   expect(seen).toHaveBeenCalled();
 });
 
-it('waits for an outage to end, and reports nothing done before', async () => {
+it('continues after a network failure, and completes no chat before', async () => {
+  expectLogs('[SyncService] syncPendingMessages: AxiosError: Network Error');
   await store('a', 60);
   await store('b', 60);
   server.fault = () => 'down';
@@ -86,7 +83,7 @@ it('waits for an outage to end, and reports nothing done before', async () => {
   expect(server.countRequests('mark-imported')).toBe(1);
 });
 
-it('leaves a chat whose other messages may not travel', async () => {
+it('completes a chat whose remaining messages cannot be uploaded', async () => {
   await MessageRepository.insert('a', userText('mute', { role: 'assistant' }));
   await store('b', 1);
   migration.startMigration();
@@ -95,7 +92,7 @@ it('leaves a chat whose other messages may not travel', async () => {
   expect(getMigrationState().status).toBe('completed');
 });
 
-it('pauses without a network, and does not leave the state running behind', async () => {
+it('pauses while offline, and when it is detached', async () => {
   await store('a', 60);
   setNetwork('offline');
   migration.startMigration();
@@ -107,7 +104,7 @@ it('pauses without a network, and does not leave the state running behind', asyn
   expect(getMigrationState().status).toBe('paused');
 });
 
-it('keeps the books of a run', () => {
+it('keeps the progress of a running migration when it starts again', () => {
   initMigration(['a', 'b', 'c']);
   markCurrentFailed();
   expect(initMigration(['a', 'b', 'c', 'd'])).toMatchObject({

@@ -5,8 +5,8 @@ import { OFFICIAL_ASSISTANT_ID } from '@/model';
 import { isConnected, subscribeNetwork } from '@/platform/network';
 import { isDatabaseInitialized } from '../db/connection';
 import { MessageRepository } from '../messages/MessageRepository';
-import { getUploadableMessages } from '../sync/Backlog';
 import { SyncService } from '../sync/SyncService';
+import { getUploadableMessages } from '../sync/UploadBacklog';
 import { isChatMigrated } from './kvMigration';
 import {
   getMigrationState,
@@ -19,10 +19,10 @@ import {
   type MigrationState,
 } from './migrationState';
 
-const STEP_INTERVAL = 500;
-/** After a failed batch, so that an outage is waited for. */
-const REST = 30_000;
-/** Failures in a row after which another chat has its turn. */
+const BATCH_INTERVAL_MS = 500;
+/** Delay after a failed batch, because the server may be unreachable for a while. */
+const RETRY_DELAY_MS = 30_000;
+/** After this many failures in a row, the next chat is uploaded first. */
 const MAX_FAILURES = 3;
 
 interface GlobalMigrationSnapshot {
@@ -30,15 +30,19 @@ interface GlobalMigrationSnapshot {
   isOnline: boolean;
 }
 
-/** Uploads the device's whole chat history once, a batch at a time, chat after chat. */
+/**
+ * Uploads the whole chat history of this device once, one chat after another, in batches. The
+ * progress is stored in `migrationState.ts`, so that the upload continues after a restart.
+ */
 export class GlobalMigration {
   private snapshot: GlobalMigrationSnapshot = { state: getMigrationState(), isOnline: true };
   private readonly listeners = new Set<() => void>();
+  /** Whether the upload should run. The stored state tells whether it is running or paused. */
   private isStarted = false;
   private isUploading = false;
-  private failures = 0;
-  private stepTimer: ReturnType<typeof setInterval> | undefined;
-  private restTimer: ReturnType<typeof setTimeout> | undefined;
+  private failureCount = 0;
+  private batchTimer: ReturnType<typeof setInterval> | undefined;
+  private retryTimer: ReturnType<typeof setTimeout> | undefined;
 
   readonly getSnapshot = (): GlobalMigrationSnapshot => this.snapshot;
 
@@ -49,14 +53,14 @@ export class GlobalMigration {
     };
   };
 
-  /** Works until the returned function is called. */
+  /** Pauses and resumes the upload with the network. Returns a function that stops everything. */
   attach(): () => void {
     this.stop();
     const stopListening = [
-      subscribeNetwork((connected) => this.followNetwork(connected)),
+      subscribeNetwork((isOnline) => this.setOnline(isOnline)),
       listen(EVENTS.LOGOUT, () => this.stop()),
     ];
-    void isConnected().then((connected) => this.followNetwork(connected));
+    void isConnected().then((isOnline) => this.setOnline(isOnline));
     return () => {
       stopListening.forEach((stop) => stop());
       this.stop();
@@ -67,13 +71,13 @@ export class GlobalMigration {
     const chatIds = getContacts()
       .map(({ id }) => id)
       .filter((id) => id !== OFFICIAL_ASSISTANT_ID);
-    if (!chatIds.length) {
+    if (chatIds.length === 0) {
       logger.log('No chats to migrate');
       return;
     }
     this.isStarted = true;
     initMigration(chatIds);
-    this.followNetwork(this.snapshot.isOnline);
+    this.setOnline(this.snapshot.isOnline);
   };
 
   readonly pause = (): void => {
@@ -89,87 +93,89 @@ export class GlobalMigration {
 
   readonly refreshState = (): void => this.publish({ state: getMigrationState() });
 
-  /** The sync service stands aside while the state says "running", so that must not outlive us. */
+  /** Also pauses the stored state: while it is "running", the sync service uploads nothing. */
   private stop(): void {
     this.isStarted = false;
-    this.failures = 0;
-    this.endRest();
+    this.failureCount = 0;
+    this.cancelRetry();
     if (getMigrationState().status === 'running') pauseMigration();
     this.refreshState();
   }
 
-  private followNetwork(isOnline: boolean): void {
+  private setOnline(isOnline: boolean): void {
     if (!isOnline && getMigrationState().status === 'running') pauseMigration();
-    if (isOnline && this.isStarted && !this.restTimer) resumeMigration();
+    if (isOnline && this.isStarted && !this.retryTimer) resumeMigration();
     this.publish({ isOnline, state: getMigrationState() });
   }
 
+  /** Updates the snapshot, and starts or stops the timer for the batches accordingly. */
   private publish(changes: Partial<GlobalMigrationSnapshot>): void {
     this.snapshot = { ...this.snapshot, ...changes };
     const { state, isOnline } = this.snapshot;
-    clearInterval(this.stepTimer);
+    clearInterval(this.batchTimer);
     if (this.isStarted && isOnline && state.status === 'running') {
-      this.stepTimer = setInterval(() => void this.step(), STEP_INTERVAL);
+      this.batchTimer = setInterval(() => void this.uploadNextBatch(), BATCH_INTERVAL_MS);
     }
     this.listeners.forEach((listener) => listener());
   }
 
-  private async step(): Promise<void> {
+  private async uploadNextBatch(): Promise<void> {
     const { status, currentChatId: chatId } = getMigrationState();
     if (this.isUploading || status !== 'running' || !chatId) return;
-    // The chat's old history may still be on its way into the database.
+    // Wait until the messages of earlier app versions are copied into the database.
     if (!isDatabaseInitialized() || !isChatMigrated(chatId)) return;
     this.isUploading = true;
     try {
       await this.uploadBatch(chatId);
     } catch (error) {
       logger.error(`[Migration] Sync failed for chat ${chatId}:`, error);
-      if (getMigrationState().currentChatId === chatId) this.rest();
+      if (getMigrationState().currentChatId === chatId) this.retryLater();
     } finally {
       this.isUploading = false;
     }
   }
 
+  /** Uploads one batch of the chat, or moves to the next chat if nothing is left to upload. */
   private async uploadBatch(chatId: string): Promise<void> {
-    const canUpload =
-      getCidByChatId(chatId) !== undefined && (await getUploadableMessages(chatId, 1)).length > 0;
-    const result = canUpload ? await SyncService.syncPendingMessages(chatId) : null;
-    const waiting = await MessageRepository.getPendingCount(chatId);
+    const hasConversation = getCidByChatId(chatId) !== undefined;
+    const uploadable = hasConversation ? await getUploadableMessages(chatId, 1) : [];
+    const result = uploadable.length > 0 ? await SyncService.syncPendingMessages(chatId) : null;
+    const pendingCount = await MessageRepository.getPendingCount(chatId);
     const { currentChatId, currentOffset } = getMigrationState();
     if (currentChatId !== chatId) return;
 
     if (result?.hasError) {
-      this.rest();
+      this.retryLater();
       return;
     }
-    this.failures = 0;
+    this.failureCount = 0;
     if (result) {
       const offset = currentOffset + result.syncedCount;
-      updateCurrentProgress(offset, offset + waiting);
+      updateCurrentProgress(offset, offset + pendingCount);
     } else {
       moveToNextChat();
     }
     this.refreshState();
   }
 
-  /** Pausing meanwhile lets the sync service look after all chats. */
-  private rest(): void {
-    this.failures += 1;
-    if (this.failures >= MAX_FAILURES) {
-      this.failures = 0;
+  /** Pauses the upload for a while. In the meantime, the sync service uploads new messages. */
+  private retryLater(): void {
+    this.failureCount += 1;
+    if (this.failureCount >= MAX_FAILURES) {
+      this.failureCount = 0;
       postponeCurrentChat();
     }
-    this.endRest();
-    this.restTimer = setTimeout(() => {
-      this.endRest();
+    this.cancelRetry();
+    this.retryTimer = setTimeout(() => {
+      this.cancelRetry();
       this.resume();
-    }, REST);
+    }, RETRY_DELAY_MS);
     this.pause();
   }
 
-  private endRest(): void {
-    clearTimeout(this.restTimer);
-    this.restTimer = undefined;
+  private cancelRetry(): void {
+    clearTimeout(this.retryTimer);
+    this.retryTimer = undefined;
   }
 }
 

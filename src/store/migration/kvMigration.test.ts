@@ -14,10 +14,6 @@ import {
 } from './kvMigration';
 
 jest.mock('@/platform/toast', () => ({}));
-jest.mock('@/core/diagnostics', () => ({
-  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
-  reportError: jest.fn(),
-}));
 
 beforeEach(async () => {
   localStorage.clear();
@@ -29,23 +25,23 @@ afterEach(() => {
   testDatabases.beforeStatement = null;
 });
 
-const writeOldChat = (chatId: string, messages: unknown[]) =>
+const writeLegacyChat = (chatId: string, messages: unknown[]) =>
   SyncStorage.setItem(`chat:${chatId}`, JSON.stringify(messages));
 
-const oldTexts = (count: number) =>
+const createLegacyTexts = (count: number) =>
   Array.from({ length: count }, (_, i) => ({ role: 'user', content: `${i}`, createdAt: i + 1 }));
 
 const contentsOf = async (chatId: string) =>
   (await MessageRepository.getAllMessages(chatId)).map(({ content }) => content);
 
-it('copies every message in its order, and leaves the old lists as they are', async () => {
+it('copies all messages in their order, without changing the legacy chats', async () => {
   const old = [
     { id: 'known', role: 'user', content: 'uploaded', createdAt: 5, syncStatus: 'synced' },
     { id: '2', role: 'assistant', content: 'bare words', createdAt: 5 },
     { id: '3', role: 'user', content: '{"type":"user_image"}', createdAt: 3, syncStatus: 'local' },
     { id: '4', role: 'user', content: 'last', createdAt: 10 },
   ];
-  writeOldChat('a', old);
+  writeLegacyChat('a', old);
   await migrateFromKVStore();
   const copied = await MessageRepository.getAllMessages('a');
   expect(copied.map(({ content }) => content)).toEqual(old.map(({ content }) => content));
@@ -56,16 +52,17 @@ it('copies every message in its order, and leaves the old lists as they are', as
     'local',
     'pending',
   ]);
-  // The server knows the uploaded one by its id.
+  // The server knows the uploaded message by this id.
   expect(copied[0]?.id).toBe('known');
   expect(copied[1]?.id).toHaveLength(36);
   expect(JSON.parse(SyncStorage.getItem('chat:a')!)).toEqual(old);
   expect(isMigrated()).toBe(true);
 });
 
-it('goes on after an interruption without copying a chat twice', async () => {
-  writeOldChat('a', oldTexts(200));
-  writeOldChat('b', oldTexts(200));
+it('continues after a failure without copying a chat twice', async () => {
+  expectLogs('[Migration] Migration failed');
+  writeLegacyChat('a', createLegacyTexts(200));
+  writeLegacyChat('b', createLegacyTexts(200));
   let inserts = 0;
   testDatabases.beforeStatement = (statement) => {
     // In the middle of the second chat.
@@ -91,11 +88,11 @@ it('goes on after an interruption without copying a chat twice', async () => {
   });
 });
 
-it('gives each message an id of its own, and the same one in a later copy', async () => {
+it('gives each message a unique id, and the same id if it is copied again', async () => {
   const [shared, other] = [createId(), createId()];
   const texts = [shared, shared, other, '1', undefined].map((id, i) => ({ id, content: `${i}` }));
-  writeOldChat('a', texts);
-  writeOldChat('b', texts.slice(0, 1));
+  writeLegacyChat('a', texts);
+  writeLegacyChat('b', texts.slice(0, 1));
   const copy = async () => {
     await migrateFromKVStore();
     const [a, b] = await Promise.all(['a', 'b'].map(MessageRepository.getAllMessages));
@@ -113,15 +110,16 @@ it('gives each message an id of its own, and the same one in a later copy', asyn
   expect(await copy()).toEqual(ids);
 });
 
-it('does not let an unreadable chat keep the others out', async () => {
-  SyncStorage.setItem('chat:a', '[{"content":"torn');
-  writeOldChat('b', oldTexts(1));
+it('copies the other chats if one is invalid', async () => {
+  expectLogs('[Migration] readLegacyChat');
+  SyncStorage.setItem('chat:a', '[{"content":"cut off');
+  writeLegacyChat('b', createLegacyTexts(1));
   await migrateFromKVStore();
   expect(await contentsOf('b')).toEqual(['0']);
 });
 
-it('copies damaged messages as far as they make sense', async () => {
-  writeOldChat('a', [
+it('repairs invalid fields of messages', async () => {
+  writeLegacyChat('a', [
     { content: 'before', createdAt: 5 },
     { content: 'dated', createdAt: '2025-03-01T12:00:00.000Z' },
     { content: 'no time', createdAt: { seconds: 1 }, syncedAt: {}, serverMessageId: { id: 1 } },
@@ -129,7 +127,7 @@ it('copies damaged messages as far as they make sense', async () => {
     'no message',
     { content: 'after', version: '2' },
   ]);
-  writeOldChat('b', oldTexts(1));
+  writeLegacyChat('b', createLegacyTexts(1));
   await migrateFromKVStore();
   const dated = Date.parse('2025-03-01T12:00:00.000Z');
   expect(
@@ -147,12 +145,12 @@ it('copies damaged messages as far as they make sense', async () => {
   expect(await contentsOf('b')).toEqual(['0']);
 });
 
-it('has nothing to do without contacts', async () => {
+it('copies nothing without contacts', async () => {
   setContacts(() => []);
   const onProgress = jest.fn();
   await migrateFromKVStore(onProgress);
   setContacts(() => [boundContact('a')]);
-  writeOldChat('a', oldTexts(1));
+  writeLegacyChat('a', createLegacyTexts(1));
   await migrateFromKVStore(onProgress);
   expect(onProgress).not.toHaveBeenCalled();
   await migrateFromKVStore(onProgress, false);

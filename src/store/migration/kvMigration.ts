@@ -6,13 +6,16 @@ import type { Connection } from '@/platform/database';
 import { withTransaction } from '../db/connection';
 import type { MessageRow } from '../db/schema';
 import { sql } from '../db/sql';
-import { oneOf } from '../messages/queries';
+import { buildInsertStatements } from '../messages/insertStatements';
+import { isOneOf } from '../messages/queries';
 import { messageToRow } from '../messages/rows';
-import { additions } from '../messages/upserts';
-import { getChatByIdSync_INTERNAL, normalizeLegacyMessages } from './legacyChats';
+import { getChatByIdSync_INTERNAL, repairLegacyMessages } from './legacyChats';
 import { stableId } from './stableId';
 
-/** How far the copy of the old chats into the database has come. */
+/**
+ * The progress of copying the chats of earlier app versions ("legacy chats") from the key-value store
+ * into the database.
+ */
 export interface KVMigrationProgress {
   totalChats: number;
   completedChats: number;
@@ -29,25 +32,28 @@ const IDLE: KVMigrationProgress = {
 };
 
 let progress = IDLE;
-/** Those copied since the app started. */
+/** The chats that were copied since the app started. */
 const copiedChatIds = new Set<string>();
 
 export const getMigrationProgress = (): KVMigrationProgress => ({ ...progress });
 
 export const isMigrated = (): boolean => SyncStorage.getItem(STORAGE_KEYS.DB_MIGRATED) === 'true';
 
-/** Whether a chat's old history is in the database, so that the chat may be written and sent. */
+/** Whether the legacy messages of a chat are in the database, so that they can be uploaded. */
 export const isChatMigrated = (chatId: string): boolean =>
   isMigrated() || copiedChatIds.has(chatId);
 
-/** Called when the message database is made anew. */
+/** Makes the next start copy the legacy chats again. Call this when the message database is deleted. */
 export function resetMigrationFlag(): void {
   SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
   copiedChatIds.clear();
   progress = IDLE;
 }
 
-/** Copies the chats of earlier versions into the database. An interrupted copy goes on later. */
+/**
+ * Copies the legacy chats into the database. Rejects if a chat fails, after copying the others. The
+ * next call continues with the chats that are missing.
+ */
 export async function migrateFromKVStore(
   onProgress?: (progress: KVMigrationProgress) => void,
   skipIfMigrated = true,
@@ -56,7 +62,7 @@ export async function migrateFromKVStore(
     logger.log('[Migration] Already migrated, skipping');
     return;
   }
-  const session = getSessionSignal();
+  const signal = getSessionSignal();
   const chatIds = getContacts().map(({ id }) => id);
   const report = (changes: Partial<KVMigrationProgress>) => {
     progress = { ...progress, ...changes };
@@ -74,12 +80,13 @@ export async function migrateFromKVStore(
   const failures: unknown[] = [];
   for (const chatId of chatIds) {
     report({ currentChat: chatId });
-    // The other chats do not wait for one that fails.
-    await copyChat(chatId, session).then(
-      () => copiedChatIds.add(chatId),
-      (error: unknown) => failures.push(error),
-    );
-    if (session.aborted) return;
+    try {
+      await copyChat(chatId, signal);
+      copiedChatIds.add(chatId);
+    } catch (error) {
+      failures.push(error);
+    }
+    if (signal.aborted) return;
     report({ completedChats: copiedChatIds.size });
   }
   if (failures.length > 0) {
@@ -93,16 +100,16 @@ export async function migrateFromKVStore(
   logger.log('[Migration] Migration completed successfully');
 }
 
-/** What the database has not taken of the old chats, for an account that signs out. */
+/** Returns the legacy messages that are not in the database yet, to save them before a sign-out. */
 export const readUncopiedChats = (): MessageRow[] =>
   getContacts()
     .filter(({ id }) => !isChatMigrated(id))
     .flatMap(({ id }) =>
-      normalizeLegacyMessages(id, readLegacyChat(id)).map((message) => messageToRow(id, message)),
+      repairLegacyMessages(id, readLegacyChat(id)).map((message) => messageToRow(id, message)),
     );
 
-async function copyChat(chatId: string, session: AbortSignal): Promise<void> {
-  const messages = normalizeLegacyMessages(chatId, readLegacyChat(chatId));
+async function copyChat(chatId: string, signal: AbortSignal): Promise<void> {
+  const messages = repairLegacyMessages(chatId, readLegacyChat(chatId));
   if (!messages.length) {
     logger.log(`[Migration] Chat ${chatId} has no messages, skipping`);
     return;
@@ -110,26 +117,26 @@ async function copyChat(chatId: string, session: AbortSignal): Promise<void> {
   logger.log(`[Migration] Migrating chat ${chatId} with ${messages.length} messages`);
   const start = Date.now();
   await withTransaction(async (connection) => {
-    if (!session.aborted && !(await isCopied(connection, chatId))) {
-      await store(connection, chatId, messages);
-    }
+    if (signal.aborted) return;
+    const isAlreadyCopied = await isCopied(connection, chatId);
+    if (!isAlreadyCopied) await storeMessages(connection, chatId, messages);
   });
   logger.log(`[Migration] Chat ${chatId} migrated successfully take ${Date.now() - start}ms`);
 }
 
-/** A list that cannot be read will not be readable later; the other chats must not wait for it. */
+/** Returns an empty list if the stored chat is invalid, so that the migration can be completed. */
 function readLegacyChat(chatId: string): LocalMessage[] {
   try {
     return getChatByIdSync_INTERNAL(chatId);
   } catch {
-    // The parser's own error would quote what was written.
-    const error = new Error('The old chat is no JSON');
+    // Do not log the parser's error, which quotes the user's messages.
+    const error = new Error('The legacy chat is not valid JSON');
     reportError(error, { module: 'Migration', operation: 'readLegacyChat', chatId });
     return [];
   }
 }
 
-/** Only this copy sets a chat's oldest message. */
+/** Whether a chat was copied before. Only this migration sets `oldest_message_id`. */
 const isCopied = async (connection: Connection, chatId: string): Promise<boolean> =>
   Boolean(
     await connection.first(
@@ -138,7 +145,7 @@ const isCopied = async (connection: Connection, chatId: string): Promise<boolean
     ),
   );
 
-async function store(
+async function storeMessages(
   connection: Connection,
   chatId: string,
   messages: LocalMessage[],
@@ -150,8 +157,8 @@ async function store(
       takenIds.has(message.id) ? { ...message, id: stableId(`${chatId} ${message.id}`) } : message,
     ),
   );
-  // What a page from the server has brought meanwhile is newer.
-  for (const { text, params } of additions(rows)) await connection.run(text, params);
+  // Keep stored messages with the same id, because the server has sent them more recently.
+  for (const { text, params } of buildInsertStatements(rows)) await connection.run(text, params);
   await connection.run(
     `INSERT INTO sync_meta (chat_id, oldest_message_id, newest_message_id) VALUES (?, ?, ?)
       ON CONFLICT (chat_id) DO UPDATE SET oldest_message_id = excluded.oldest_message_id,
@@ -160,13 +167,13 @@ async function store(
   );
 }
 
-/** Ids of the messages that other chats use. */
+/** Returns the ids that messages of other chats already have. */
 async function findTakenIds(
   connection: Connection,
   chatId: string,
   messages: LocalMessage[],
 ): Promise<Set<string>> {
-  const ids = oneOf(messages.map(({ id }) => id));
+  const ids = isOneOf(messages.map(({ id }) => id));
   const query = sql`SELECT id FROM messages WHERE id ${ids} AND chat_id <> ${chatId}`;
   const taken = await connection.all<{ id: string }>(query.text, query.params);
   return new Set(taken.map(({ id }) => id));

@@ -3,14 +3,15 @@ import type { LocalMessage, MessageRole, SyncStatus } from '@/model';
 import { stableId } from './stableId';
 
 /*
- * Earlier versions kept each chat as one list in the key-value store. These lists are only read;
- * a sign-out removes them.
+ * Reads the chats of earlier app versions, which stored each chat as a list in the key-value store.
+ * These lists never change. The sign-out deletes them.
  */
 
-/** A chat as earlier versions left it, oldest message first. It fails when the list is no JSON. */
+/** Returns the messages of a legacy chat, oldest first. Throws if the list is not valid JSON. */
 export function getChatByIdSync_INTERNAL(chatId: string): LocalMessage[] {
   const messages: unknown = JSON.parse(SyncStorage.getItem(`chat:${chatId}`) || '[]');
-  return Array.isArray(messages) ? messages.filter((one) => one && typeof one === 'object') : [];
+  if (!Array.isArray(messages)) return [];
+  return messages.filter((message) => message && typeof message === 'object');
 }
 
 const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
@@ -18,18 +19,18 @@ const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 const ROLES: unknown[] = ['user', 'assistant', 'system'] satisfies MessageRole[];
 const STATUSES: unknown[] = ['local', 'pending', 'synced', 'failed'] satisfies SyncStatus[];
 
-/** Some versions wrote a time as text. 0 stands for none. */
+/** Parses a time, which some versions stored as text. Returns 0 if it is invalid. */
 function toTime(value: unknown): number {
   const time = typeof value === 'string' ? Number(value) || Date.parse(value) : value;
   return typeof time === 'number' && Number.isFinite(time) ? time : 0;
 }
 
-/** The action that other versions wrote as text may stand there as it is. */
+/** Converts the content to text. Some versions stored it as an object instead of JSON text. */
 const toText = (value: unknown): string =>
   value && typeof value !== 'string' ? JSON.stringify(value) : String(value || '');
 
-/** One field of another type would keep the database from taking the whole chat. */
-const repair = (message: Partial<Record<keyof LocalMessage, unknown>>): LocalMessage => ({
+/** Replaces fields of a wrong type. The database would reject the whole chat because of them. */
+const repairFields = (message: Partial<Record<keyof LocalMessage, unknown>>): LocalMessage => ({
   ...(message as LocalMessage),
   id: typeof message.id === 'string' ? message.id : '',
   role: ROLES.includes(message.role) ? (message.role as MessageRole) : 'assistant',
@@ -45,21 +46,21 @@ const repair = (message: Partial<Record<keyof LocalMessage, unknown>>): LocalMes
 });
 
 /**
- * Gives old messages the form that the database needs: times that keep their order, and ids that
- * the server takes. They get the same ids each time, because an upload may have arrived without an
- * answer, and a damaged database gets a second copy.
+ * Prepares legacy messages for the database: sets increasing times, and replaces ids that are not
+ * unique or that the server does not accept. The same message always gets the same id. Otherwise the
+ * server would store it twice if the chat is copied and uploaded again.
  */
-export function normalizeLegacyMessages(chatId: string, messages: object[]): LocalMessage[] {
+export function repairLegacyMessages(chatId: string, messages: object[]): LocalMessage[] {
   const ids = new Set<string>();
   let time = 0;
-  return messages.map((written, i) => {
-    const message = repair(written);
+  return messages.map((legacyMessage, i) => {
+    const message = repairFields(legacyMessage);
     time = Math.max(message.createdAt, time + 1);
     const { id, syncStatus, serverMessageId } = message;
     const isUsable = UUID.test(id) || (id && (syncStatus === 'synced' || serverMessageId));
-    const ownId =
-      isUsable && !ids.has(id) ? id : stableId(`${chatId} ${i} ${JSON.stringify(written)}`);
-    ids.add(ownId);
-    return { ...message, id: ownId, createdAt: time };
+    const uniqueId =
+      isUsable && !ids.has(id) ? id : stableId(`${chatId} ${i} ${JSON.stringify(legacyMessage)}`);
+    ids.add(uniqueId);
+    return { ...message, id: uniqueId, createdAt: time };
   });
 }

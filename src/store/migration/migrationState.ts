@@ -1,11 +1,11 @@
 import { reportError } from '@/core/diagnostics';
 import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
-import { writeNow } from '@/core/state/waitingWrites';
+import { writeNow } from '@/core/state/pendingWrites';
 import { markImportedToServer } from '../sync/chatMessagesApi';
 
 /*
- * The upload of the device's whole chat history to the server, once, chat after chat. What is
- * done and what waits is kept here, so that it goes on where it stopped.
+ * The stored progress of uploading the device's whole chat history to the server, one chat after
+ * another. `GlobalMigration` does the upload, and continues from here after a restart.
  */
 
 export interface ChatMigrationProgress {
@@ -19,7 +19,7 @@ export interface ChatMigrationProgress {
 export interface MigrationState {
   status: 'idle' | 'running' | 'paused' | 'completed';
   currentChatId: string | null;
-  /** Messages of the current chat that are uploaded. */
+  /** How many messages of the current chat are uploaded. */
   currentOffset: number;
   /** In the order of their upload. */
   pendingChatIds: string[];
@@ -44,7 +44,7 @@ const getDefaultState = (): MigrationState => ({
 export const getMigrationState = (): MigrationState =>
   readStoredJson(STORAGE_KEYS.MIGRATION_STATE, getDefaultState());
 
-/** On a full disk it is kept for this run, or the upload would begin anew with each step. */
+/** If the disk is full, keeps the state in memory. Otherwise, each batch would start from the beginning. */
 export const saveMigrationState = (state: MigrationState): void =>
   writeNow(STORAGE_KEYS.MIGRATION_STATE, { ...state, lastUpdatedAt: Date.now() });
 
@@ -54,48 +54,53 @@ export function updateMigrationState(changes: Partial<MigrationState>): Migratio
   return state;
 }
 
-/** Starts the upload of these chats, or adds to the running one those that left it unfinished. */
+/**
+ * Starts the upload of these chats. If an upload is running or paused, continues it, and adds the
+ * chats that it has given up before.
+ */
 export function initMigration(chatIds: string[]): MigrationState {
   const state = getMigrationState();
-  const open = chatIds.filter((id) => !state.completedChatIds.includes(id));
+  const incompleteIds = chatIds.filter((id) => !state.completedChatIds.includes(id));
 
   if (state.currentChatId && (state.status === 'running' || state.status === 'paused')) {
-    const queued = [...state.pendingChatIds, state.currentChatId];
-    const returning = open.filter((id) => !queued.includes(id) && state.chatProgress[id]);
+    const queuedIds = [...state.pendingChatIds, state.currentChatId];
+    const failedIds = incompleteIds.filter(
+      (id) => !queuedIds.includes(id) && state.chatProgress[id],
+    );
     return updateMigrationState({
       status: 'running',
-      pendingChatIds: [...state.pendingChatIds, ...returning],
+      pendingChatIds: [...state.pendingChatIds, ...failedIds],
     });
   }
 
-  const [first, ...others] = open;
-  if (!first) return updateMigrationState({ status: 'completed' });
-  const progress = open.map((chatId): [string, ChatMigrationProgress] => [
+  const [firstId, ...otherIds] = incompleteIds;
+  if (!firstId) return updateMigrationState({ status: 'completed' });
+  const progress = incompleteIds.map((chatId): [string, ChatMigrationProgress] => [
     chatId,
     { chatId, totalCount: 0, syncedCount: 0, status: 'pending' },
   ]);
   return updateMigrationState({
     status: 'running',
-    currentChatId: first,
+    currentChatId: firstId,
     currentOffset: 0,
-    pendingChatIds: others,
+    pendingChatIds: otherIds,
     failedChatIds: [],
     chatProgress: { ...state.chatProgress, ...Object.fromEntries(progress) },
     startedAt: Date.now(),
   });
 }
 
-/** The current chat is done. After the last one the server is told. */
+/** Completes the current chat. After the last chat, reports to the server that all are uploaded. */
 export function moveToNextChat(): MigrationState {
   const { currentChatId, completedChatIds } = getMigrationState();
   if (!currentChatId) return getMigrationState();
   changeCurrentProgress({ status: 'completed', lastSyncedAt: Date.now() });
   const state = startNextChat({ completedChatIds: [...completedChatIds, currentChatId] });
-  if (state.status === 'completed') void tellServer();
+  if (state.status === 'completed') void reportCompletion();
   return state;
 }
 
-/** Gives the current chat up. */
+/** Gives up the current chat, and continues with the next one. */
 export function markCurrentFailed(): MigrationState {
   const { currentChatId, failedChatIds } = getMigrationState();
   if (!currentChatId) return getMigrationState();
@@ -103,7 +108,7 @@ export function markCurrentFailed(): MigrationState {
   return startNextChat({ failedChatIds: [...failedChatIds, currentChatId] });
 }
 
-/** Sends the current chat to the end of the line, unless it is the only one left. */
+/** Moves the current chat to the end of the queue, unless it is the only one left. */
 export function postponeCurrentChat(): MigrationState {
   const state = getMigrationState();
   const [next, ...others] = state.pendingChatIds;
@@ -126,7 +131,7 @@ function startNextChat(changes: Partial<MigrationState>): MigrationState {
   });
 }
 
-async function tellServer(): Promise<void> {
+async function reportCompletion(): Promise<void> {
   try {
     await markImportedToServer();
   } catch (error) {
@@ -136,12 +141,13 @@ async function tellServer(): Promise<void> {
 
 export function updateCurrentProgress(offset: number, total?: number): MigrationState {
   if (!getMigrationState().currentChatId) return getMigrationState();
-  changeCurrentProgress({
+  const changes: Partial<ChatMigrationProgress> = {
     syncedCount: offset,
-    ...(total !== undefined && { totalCount: total }),
     status: 'syncing',
     lastSyncedAt: Date.now(),
-  });
+  };
+  if (total !== undefined) changes.totalCount = total;
+  changeCurrentProgress(changes);
   return updateMigrationState({ currentOffset: offset });
 }
 

@@ -1,9 +1,9 @@
-/** An id in the form of a UUID that is the same each time it is made from the same text. */
+/** Returns a UUID that is always the same for the same text. */
 export function stableId(text: string): string {
-  const hex = [...mix(text, 1), ...mix(text, 2)]
+  const hex = [...hash(text, 1), ...hash(text, 2)]
     .map((word) => (word >>> 0).toString(16).padStart(8, '0'))
     .join('');
-  // Version 4 and its variant, which the server looks for.
+  // The server accepts only UUIDs of version 4 with the standard variant.
   const variant = ((parseInt(hex[16]!, 16) & 3) | 8).toString(16);
   return [
     hex.slice(0, 8),
@@ -14,8 +14,8 @@ export function stableId(text: string): string {
   ].join('-');
 }
 
-/** Two numbers of 32 bits, each of which depends on every character. */
-function mix(text: string, seed: number): [number, number] {
+/** Returns two 32-bit hashes of the text. */
+function hash(text: string, seed: number): [number, number] {
   let a = 0xdeadbeef ^ seed;
   let b = 0x41c6ce57 ^ seed;
   for (let i = 0; i < text.length; i += 1) {

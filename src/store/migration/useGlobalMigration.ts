@@ -1,14 +1,20 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { globalMigration } from './GlobalMigration';
 
-/** The upload of the whole chat history, as it stands and to steer. It works while this is used. */
+/**
+ * Returns the progress of uploading the whole chat history, and functions to control it. The upload
+ * runs only while a component uses this hook.
+ */
 export function useGlobalMigration() {
   const { state, isOnline } = useSyncExternalStore(
     globalMigration.subscribe,
     globalMigration.getSnapshot,
     globalMigration.getSnapshot,
   );
-  useEffect(() => globalMigration.attach(), []);
+  useEffect(() => {
+    const detach = globalMigration.attach();
+    return detach;
+  }, []);
 
   const { status, currentChatId, currentOffset, chatProgress } = state;
   return {

@@ -33,7 +33,7 @@ const emit = (event: typeof EVENTS.BIND_CID_READY | typeof EVENTS.KV_MIGRATION_C
     appEvents.emit(event);
   });
 
-it('starts once the old chats are copied and the chats are bound', () => {
+it('starts when the legacy chats are copied and all chats have conversations', () => {
   renderHook(useMigrationManager);
   emit(EVENTS.BIND_CID_READY);
   expect(start).not.toHaveBeenCalled();
@@ -41,7 +41,7 @@ it('starts once the old chats are copied and the chats are bound', () => {
   expect(start).toHaveBeenCalledTimes(1);
 });
 
-it('does not start again what is complete', () => {
+it('does not start again after it was completed', () => {
   SyncStorage.setItem('global_migration_state', JSON.stringify({ status: 'completed' }));
   renderHook(useMigrationManager);
   emit(EVENTS.BIND_CID_READY);

@@ -6,30 +6,33 @@ import { isMigrated } from './kvMigration';
 import { getMigrationState } from './migrationState';
 import { useGlobalMigration } from './useGlobalMigration';
 
-function followBinding(onChange: () => void): () => void {
-  const stops = [listen(EVENTS.BIND_CID_READY, onChange), listen(EVENTS.LOGOUT, onChange)];
-  return () => stops.forEach((stop) => stop());
+/** Calls `onChange` when the chats have got their conversations on the server, and at the sign-out. */
+function subscribeToBinding(onChange: () => void): () => void {
+  const stopListening = [listen(EVENTS.BIND_CID_READY, onChange), listen(EVENTS.LOGOUT, onChange)];
+  return () => stopListening.forEach((stop) => stop());
 }
 
-/** Starts the upload of the chat history as soon as it can begin, and answers how it stands. */
+/** Uploads the whole chat history as soon as possible, and returns the progress. */
 export function useMigrationManager() {
   const migration = useGlobalMigration();
   const { startMigration } = migration;
-  const [isCopied, setIsCopied] = useState(isMigrated);
-  const isBound = useSyncExternalStore(followBinding, getBindCidReadyEmitted);
+  /** Whether the chats of earlier app versions are in the database. */
+  const [hasLegacyChats, setHasLegacyChats] = useState(isMigrated);
+  const hasConversations = useSyncExternalStore(subscribeToBinding, getBindCidReadyEmitted);
 
   useEffect(() => {
     const stopListening = [
-      listen(EVENTS.KV_MIGRATION_COMPLETED, () => setIsCopied(true)),
-      listen(EVENTS.LOGOUT, () => setIsCopied(false)),
+      listen(EVENTS.KV_MIGRATION_COMPLETED, () => setHasLegacyChats(true)),
+      listen(EVENTS.LOGOUT, () => setHasLegacyChats(false)),
     ];
     return () => stopListening.forEach((stop) => stop());
   }, []);
 
   useEffect(() => {
-    const isDone = getMigrationState().status === 'completed';
-    if (isCopied && isBound && apiClient.getToken() && !isDone) startMigration();
-  }, [isCopied, isBound, startMigration]);
+    const isCompleted = getMigrationState().status === 'completed';
+    const isSignedIn = Boolean(apiClient.getToken());
+    if (hasLegacyChats && hasConversations && isSignedIn && !isCompleted) startMigration();
+  }, [hasLegacyChats, hasConversations, startMigration]);
 
   return migration;
 }

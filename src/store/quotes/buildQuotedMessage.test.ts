@@ -20,7 +20,7 @@ const long = 'x'.repeat(100);
 const stored = (key: string) => settings.storageUrl + key;
 
 it.each([
-  ['typed words', long, { type: 'text', previewText: 'x'.repeat(60) }],
+  ['typed text', long, { type: 'text', previewText: 'x'.repeat(60) }],
   ['a typed number', '42', { type: 'text', previewText: '42' }],
   ['a text', { type: 'text', content: 'hi' }, { previewText: 'hi' }],
   [
@@ -56,13 +56,13 @@ it.each([
     { type: 'gift', giftId: '4', name: 'Ring', giftAction: 'odd' },
     { previewText: t('[礼物]') + ' Ring', giftCode: '4', giftAction: 'send' },
   ],
-  ['anything else', { type: 'tap', suffix: 'a' }, { type: 'tap', previewText: t('[消息]') }],
-  ['odd fields', { type: 'transfer', note: 5 }, { previewText: t('[转账]') }],
+  ['other content', { type: 'tap', suffix: 'a' }, { type: 'tap', previewText: t('[消息]') }],
+  ['invalid fields', { type: 'transfer', note: 5 }, { previewText: t('[转账]') }],
 ])('quotes %s', (_, content, expected) => {
   expect(quote(content)).toMatchObject(expected);
 });
 
-it('shows nothing of a message that was taken back', () => {
+it('does not quote the content of a recalled message', () => {
   const image = { type: 'user_image', imageUri: 'file:a' };
   expect(quote(image, { isRecalled: true })).toEqual({
     id: 'm',

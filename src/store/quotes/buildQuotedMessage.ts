@@ -1,9 +1,9 @@
-import { toWords } from '@/core/app';
+import { toTrimmedText } from '@/core/app';
 import { i18n } from '@/core/i18n';
 import {
-  applyKind,
-  readContent,
-  type ForEachKind,
+  applyKindHandler,
+  parseMessageContent,
+  type KindHandlers,
   type LocalMessage,
   type QuotedMessage,
 } from '@/model';
@@ -12,7 +12,7 @@ import { storedObjectUrl, storedSoundUrl } from './storedObjectUrl';
 
 const PREVIEW_LENGTH = 60;
 
-/** Looks a sticker up in the catalogue. */
+/** Finds a sticker in the catalogue. */
 type FindSticker = (sticker: { id: string; name: string }) => { image?: string } | null | undefined;
 
 export interface QuoteSource {
@@ -21,12 +21,12 @@ export interface QuoteSource {
   findSticker?: FindSticker;
 }
 
-/** What a quote shows of a message, beside who wrote it. */
+/** The fields of a quote that depend on the type of the quoted message. */
 type QuotedContent = Pick<QuotedMessage, 'previewText'> & Partial<QuotedMessage>;
 
-/** The quote of a message, as the message that quotes it keeps it. */
+/** Builds the quote of a message, which the quoting message stores in its content. */
 export function buildQuotedMessage({ chatId, message, findSticker }: QuoteSource): QuotedMessage {
-  const action = readContent(message.content);
+  const action = parseMessageContent(message.content);
   const isRecalled = message.isRecalled || action.type === 'recalled_message';
   const sender = getSender(chatId, message);
   return {
@@ -37,51 +37,61 @@ export function buildQuotedMessage({ chatId, message, findSticker }: QuoteSource
     senderId: sender?.serverId || sender?.id || '',
     ...(isRecalled
       ? { previewText: i18n.t('[已撤回]') }
-      : (applyKind(QUOTES, action, message.content, findSticker) ?? other())),
+      : (applyKindHandler(QUOTE_BUILDERS, action, message.content, findSticker) ?? buildDefault())),
   };
 }
 
-const other = (): QuotedContent => ({ previewText: i18n.t('[消息]') });
+const buildDefault = (): QuotedContent => ({ previewText: i18n.t('[消息]') });
 
-const QUOTES: ForEachKind<QuotedContent, [stored: string, findSticker?: FindSticker]> = {
+const QUOTE_BUILDERS: KindHandlers<QuotedContent, [stored: string, findSticker?: FindSticker]> = {
   text: ({ content }, stored) => ({
-    previewText: cut(typeof content === 'string' ? content : stored),
+    previewText: shorten(typeof content === 'string' ? content : stored),
   }),
   sticker(action, _, findSticker) {
     const { id, image, url } = action as typeof action & { url?: string };
-    const name = toWords(action.name);
+    const name = toTrimmedText(action.name);
     return {
-      // The name is cut by itself, so that the sticker can be found by it again.
-      previewText: name ? `${i18n.t('[表情]')} ${cut(name)}` : i18n.t('[表情]'),
+      // Only the name is shortened, not the whole text, so that the sticker can be found by it later.
+      previewText: name ? `${i18n.t('[表情]')} ${shorten(name)}` : i18n.t('[表情]'),
       stickerId: id,
       imageUri: image || url || findSticker?.({ id, name })?.image,
     };
   },
   user_image: ({ completion, qiniuUrl, imageUri }) => ({
-    previewText: label('[图片]', completion),
-    imageUri: urlOf(qiniuUrl, storedObjectUrl) ?? (imageUri || undefined),
+    previewText: withLabel('[图片]', completion),
+    imageUri: toUrlIfPresent(qiniuUrl, storedObjectUrl) ?? (imageUri || undefined),
   }),
   user_voice: (action) =>
-    describeVoice(urlOf(action.qiniuUrl, storedSoundUrl) ?? action.url, action, action.completion),
+    describeVoice(
+      toUrlIfPresent(action.qiniuUrl, storedSoundUrl) ?? action.url,
+      action,
+      action.completion,
+    ),
   voice_message: (action) =>
-    describeVoice(action.url || urlOf(action.remoteUrl, storedSoundUrl), action, action.content),
-  transfer: ({ note }) => ({ previewText: label('[转账]', note) }),
+    describeVoice(
+      action.url || toUrlIfPresent(action.remoteUrl, storedSoundUrl),
+      action,
+      action.content,
+    ),
+  transfer: ({ note }) => ({ previewText: withLabel('[转账]', note) }),
   red_packet: ({ redPacketName, blessing }) => ({
-    previewText: cut(i18n.t('[红包]') + (toWords(redPacketName) || toWords(blessing))),
+    previewText: shorten(
+      i18n.t('[红包]') + (toTrimmedText(redPacketName) || toTrimmedText(blessing)),
+    ),
   }),
   gift: ({ name, productCode, giftId, giftAction }) => ({
-    previewText: label('[礼物]', name),
+    previewText: withLabel('[礼物]', name),
     giftCode: productCode ?? giftId,
     giftAction: giftAction === 'open' ? 'open' : 'send',
   }),
-  tap: other,
-  pat_user: other,
-  call_record: other,
-  recalled_message: other,
-  group_hint: other,
+  tap: buildDefault,
+  pat_user: buildDefault,
+  call_record: buildDefault,
+  recalled_message: buildDefault,
+  group_hint: buildDefault,
 };
 
-/** What was said shows once the voice can be played. */
+/** Builds the quote of a voice message. Its text appears only when the voice can be played. */
 function describeVoice(
   audioUri: string | undefined,
   { duration }: { duration?: number },
@@ -89,18 +99,18 @@ function describeVoice(
 ): QuotedContent {
   const isReady = Boolean(audioUri) && typeof duration === 'number';
   return {
-    previewText: label('[语音]', isReady ? said : ''),
+    previewText: withLabel('[语音]', isReady ? said : ''),
     audioUri: audioUri || undefined,
     duration: duration ?? undefined,
   };
 }
 
-const cut = (text: string): string => text.slice(0, PREVIEW_LENGTH);
+const shorten = (text: string): string => text.slice(0, PREVIEW_LENGTH);
 
-const urlOf = (key: unknown, toUrl: (key: string) => string): string | undefined =>
-  toWords(key) ? toUrl(toWords(key)) : undefined;
+const toUrlIfPresent = (key: unknown, toUrl: (key: string) => string): string | undefined =>
+  toTrimmedText(key) ? toUrl(toTrimmedText(key)) : undefined;
 
-function label(kind: string, detail: unknown): string {
-  const about = toWords(detail);
-  return about ? cut(`${i18n.t(kind)} ${about}`) : i18n.t(kind);
+function withLabel(kind: string, detail: unknown): string {
+  const about = toTrimmedText(detail);
+  return about ? shorten(`${i18n.t(kind)} ${about}`) : i18n.t(kind);
 }

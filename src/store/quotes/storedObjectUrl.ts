@@ -1,11 +1,11 @@
 import { settings } from '@/platform/settings';
 
-/** An address that is whole already stays as it is. */
-const readFrom = (host: string, key: string): string =>
+/** Returns the URL of a stored file. Keys that are complete URLs stay unchanged. */
+const buildUrl = (host: string, key: string): string =>
   /^(https?|file):/i.test(key) ? key : host + key.replace(/^\/+/, '');
 
-/** Where a stored picture is read from. */
-export const storedObjectUrl = (key: string): string => readFrom(settings.storageUrl, key);
+/** Returns the URL of an uploaded image. */
+export const storedObjectUrl = (key: string): string => buildUrl(settings.storageUrl, key);
 
-/** Where a stored sound is read from. */
-export const storedSoundUrl = (key: string): string => readFrom(settings.mediaUrl, key);
+/** Returns the URL of an uploaded sound. */
+export const storedSoundUrl = (key: string): string => buildUrl(settings.mediaUrl, key);

@@ -8,10 +8,6 @@ import { boundContact, FakeServer, startAccount, userText } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
-jest.mock('@/core/diagnostics', () => ({
-  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
-  reportError: jest.fn(),
-}));
 
 let server: FakeServer;
 let service: SyncServiceImpl;
@@ -36,7 +32,7 @@ async function runPasses(count: number): Promise<void> {
 
 const statusOf = async (id: string) => (await MessageRepository.getById(id))?.syncStatus;
 
-it('uploads the newest 50 first and the others in later passes', async () => {
+it('uploads the newest 50 messages first, and the others in later passes', async () => {
   await store(texts(120));
   await service.syncAllPending();
   expect(server.arrivedIds).toHaveLength(50);
@@ -48,9 +44,10 @@ it('uploads the newest 50 first and the others in later passes', async () => {
 
 it.each([
   ['no network', 'down' as const],
-  ['lost answers', 'lost' as const],
-  ['a broken server', 500],
-])('brings everything over once after a long time of %s', async (_, fault) => {
+  ['lost responses', 'lost' as const],
+  ['server errors', 500],
+])('uploads each message once after a long time with %s', async (_, fault) => {
+  expectLogs('[SyncService] syncPendingMessages: AxiosError');
   await store(texts(70));
   await store(texts(3, 'other'), 'other');
   server.fault = () => fault;
@@ -64,24 +61,25 @@ it.each([
   expect((await MessageRepository.getById('m0'))?.serverMessageId).toBe('server-m0');
 });
 
-it('does not let a message that the server chokes on keep the others back', async () => {
+it('uploads the other messages even if the server cannot process one of them', async () => {
+  expectLogs('[SyncService] syncPendingMessages: AxiosError');
   await store(texts(60));
-  const chokesOn = (status: number) => {
+  const rejectWith = (status: number) => {
     server.fault = ({ body }) =>
       JSON.stringify(body.messages ?? '').includes('"m58"') ? status : null;
   };
-  chokesOn(500);
+  rejectWith(500);
   await runPasses(20);
   expect(server.arrivedIds).toHaveLength(59);
   expect(await statusOf('m58')).toBe('pending');
 
-  // A refusal is an answer; it is tried once more, and then again at the next start.
-  chokesOn(400);
+  // The server refuses the message. It is uploaded once more, then not until the next start.
+  rejectWith(400);
   await runPasses(3);
   expect(await statusOf('m58')).toBe('failed');
 });
 
-it('reads past messages that may not travel', async () => {
+it('skips messages that cannot be uploaded yet', async () => {
   const unsent = JSON.stringify({ type: 'user_image', imageUri: 'file:a' });
   const pictures = texts(60, 'picture').map((message) => ({
     ...message,
@@ -94,28 +92,28 @@ it('reads past messages that may not travel', async () => {
   expect(await MessageRepository.getPendingCount()).toBe(60);
 });
 
-it('sends the words of a role before their audio is made, and the audio as an edit', async () => {
+it("uploads the text of a role's voice message first, and its audio as an edit", async () => {
   const voice = { type: 'voice_message', content: 'hm' };
   await store([userText('v', { role: 'assistant', content: JSON.stringify(voice) })]);
   await service.syncAllPending();
   expect(server.messages.get('v')?.content).toEqual(voice);
 
-  const heard = { ...voice, url: 'file:a', remoteUrl: 'key', duration: 2 };
-  await MessageRepository.updateContent('v', JSON.stringify(heard));
+  const voiceWithAudio = { ...voice, url: 'file:a', remoteUrl: 'key', duration: 2 };
+  await MessageRepository.updateContent('v', JSON.stringify(voiceWithAudio));
   await service.syncAllPending();
-  const { url: _, ...sent } = heard;
+  const { url: _, ...sent } = voiceWithAudio;
   expect(server.messages.get('v')?.content).toEqual(sent);
 });
 
-it('lets the newest of several edits have the last word', async () => {
+it('sends several edits of a message in their order', async () => {
   await store(texts(1));
   await service.syncAllPending();
-  // The first edit takes longer on its way than the second one.
-  const pauses = [40, 0];
+  // The request of the first edit takes longer than that of the second one.
+  const delays = [40, 0];
   const { put } = server.client;
   Object.assign(apiClient, {
     put: async (...request: Parameters<typeof put>) => {
-      await new Promise((resolve) => setTimeout(resolve, pauses.shift()));
+      await new Promise((resolve) => setTimeout(resolve, delays.shift()));
       return put(...request);
     },
   });
@@ -127,7 +125,7 @@ it('lets the newest of several edits have the last word', async () => {
   expect(server.messages.get('m0')?.content).toEqual({ type: 'text', content: 'second' });
 });
 
-it('does not bring back what another device has deleted', async () => {
+it('does not restore a message that another device has deleted', async () => {
   await store(texts(1));
   await service.syncAllPending();
   server.messages.delete('m0');
@@ -140,7 +138,8 @@ it('does not bring back what another device has deleted', async () => {
   });
 });
 
-it('fails only the message that has no form for the server', async () => {
+it('uploads the other messages if one cannot be converted', async () => {
+  expectLogs('[SyncService] convert');
   await store([
     userText('good'),
     userText('empty', { role: 'assistant', content: '' }),
@@ -154,7 +153,7 @@ it('fails only the message that has no form for the server', async () => {
   expect(await statusOf('empty')).toBe('failed');
 });
 
-it('keeps messages waiting until their chat is bound', async () => {
+it('keeps messages pending until their chat has a conversation on the server', async () => {
   setContacts(() => [{ id: 'chat', name: 'chat' }]);
   await store(texts(1));
   expect(await service.syncMessage('chat', userText('m0'))).toBe(false);
@@ -166,7 +165,8 @@ it('keeps messages waiting until their chat is bound', async () => {
   expect(server.arrivedIds).toEqual(['m0']);
 });
 
-it('sends a message again whose answer was lost, and takes "exists" for done', async () => {
+it('uploads a message again if the response was lost, and accepts the result "exists"', async () => {
+  expectLogs('Failed to sync message m0');
   await store(texts(1));
   server.fault = () => 'lost';
   expect(await service.syncMessage('chat', userText('m0'))).toBe(false);
@@ -177,7 +177,7 @@ it('sends a message again whose answer was lost, and takes "exists" for done', a
   expect(server.arrivedIds).toEqual(['m0']);
 });
 
-it('delivers what was edited while the message travelled', async () => {
+it('uploads an edit that was made during the upload of the message', async () => {
   await store(texts(1));
   let edit: Promise<void> | undefined;
   server.fault = () => {
@@ -192,7 +192,7 @@ it('delivers what was edited while the message travelled', async () => {
   expect(await statusOf('m0')).toBe('synced');
 });
 
-it('writes nothing of an upload that outlives its account', async () => {
+it('ignores the result of an upload if the session has ended', async () => {
   await store(texts(1));
   const before = await MessageRepository.getSyncMeta('chat');
   server.fault = () => {
@@ -202,25 +202,36 @@ it('writes nothing of an upload that outlives its account', async () => {
   const result = await service.syncPendingMessages('chat');
   expect(server.arrivedIds).toEqual(['m0']);
   expect(result.syncedCount).toBe(0);
-  // The next account may have a message of the same id, which still has to travel.
+  // The database may belong to the next user by now.
   expect(await statusOf('m0')).toBe('pending');
   expect(await MessageRepository.getSyncMeta('chat')).toEqual(before);
 });
 
-it('has a new user wait for no pass of the last one', async () => {
+it('does not change the status of a message if its upload fails after the session', async () => {
+  expectLogs('Failed to sync message m0');
+  await store([userText('m0', { syncStatus: 'failed' })]);
+  server.fault = () => {
+    abortSession();
+    return 'down';
+  };
+  expect(await service.syncMessage('chat', userText('m0'))).toBe(false);
+  expect(await statusOf('m0')).toBe('failed');
+});
+
+it('starts a new pass after "stop", even if the old one is still running', async () => {
   service = new SyncServiceImpl({ chatSyncInterval: 500 });
   await store(texts(1));
   await store(texts(1, 'new'), 'other');
-  const last = service.syncAllPending();
+  const oldPass = service.syncAllPending();
   while (server.arrivedIds.length < 1) await new Promise((later) => setTimeout(later));
   service.stop();
   await service.syncAllPending();
   expect(server.arrivedIds).toHaveLength(2);
-  await last;
+  await oldPass;
   expect(server.arrivedIds).toHaveLength(2);
 });
 
-it('sends a message as it is stored, whatever the caller still holds', async () => {
+it('uploads the stored version of a message, not the copy of the caller', async () => {
   await MessageRepository.updateSyncMeta('chat', { clearMessagesTs: 5000 });
   await store(texts(1));
   await MessageRepository.updateContent('m0', 'better words');
@@ -231,7 +242,8 @@ it('sends a message as it is stored, whatever the caller still holds', async () 
   });
 });
 
-it('does not let edits that get no answer keep the others back', async () => {
+it('uploads other messages even if edits get no response', async () => {
+  expectLogs('The response has no result for any of the messages');
   await store(texts(60));
   await runPasses(2);
   for (let i = 0; i < 60; i += 1) await MessageRepository.updateContent(`m${i}`, 'better words');
@@ -247,7 +259,8 @@ it('does not let edits that get no answer keep the others back', async () => {
   expect(server.messages.get('m0')?.content).toEqual({ type: 'text', content: 'better words' });
 });
 
-it('uploads what a role took back as it was said, and recalls it then', async () => {
+it('uploads a message that a role has recalled with its original text, then recalls it', async () => {
+  expectLogs('Failed to recall role message after sync');
   const recalled = {
     type: 'recalled_message',
     source: 'assistant_generated',
@@ -268,7 +281,7 @@ it('uploads what a role took back as it was said, and recalls it then', async ()
   expect(await statusOf('r')).toBe('synced');
 });
 
-it('settles the official assistant without a request and stands aside for the migration', async () => {
+it('sends no requests for the official assistant, or during the upload of the chat history', async () => {
   await service.syncPendingMessages('official-assistant');
   expect(server.requests).toEqual([]);
   await store(texts(1));
@@ -278,7 +291,7 @@ it('settles the official assistant without a request and stands aside for the mi
   expect(server.requests).toEqual([]);
 });
 
-it('tells its listeners, and does one batch of a chat at a time', async () => {
+it('notifies its listeners, and uploads one batch of a chat at a time', async () => {
   await store(texts(2));
   const seen: unknown[] = [];
   const stop = service.addListener((...status) => seen.push(status));

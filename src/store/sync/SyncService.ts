@@ -1,4 +1,4 @@
-import { QUIETLY } from '@/core/api';
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { logger, reportError } from '@/core/diagnostics';
 import { EVENTS, getSessionSignal, listen } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
@@ -8,83 +8,87 @@ import { getConversationId, getSender } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
 import type { StatusUpdate } from '../messages/types';
 import { getMigrationState } from '../migration/migrationState';
-import { Backlog } from './Backlog';
 import { canSyncMessage } from './conversion';
-import { replayOfflineQueue } from './replayOfflineQueue';
 import { recordUploads } from './recordUploads';
-import { afterOtherRequests } from './requestTurns';
+import { replayOfflineQueue } from './replayOfflineQueue';
+import { afterOtherRequests } from './requestsInFlight';
 import { restoreUnsentMessages } from './unsentMessages';
+import { UploadBacklog } from './UploadBacklog';
 import { uploadMessages } from './uploadMessages';
 
 export type SyncServiceStatus = 'idle' | 'syncing' | 'error';
 export type SyncStatusListener = (status: SyncServiceStatus, chatId?: string) => void;
 
-/** What a batch brought about. */
+/** The result of uploading one batch. */
 export interface SyncResult {
   syncedCount: number;
+  /** Messages that the server has refused. */
   failedCount: number;
-  /** The batch got no answer; its messages still wait. */
+  /** Whether the batch could not be uploaded. Its messages stay pending. */
   hasError?: boolean;
 }
 
 const NOTHING_DONE: SyncResult = { syncedCount: 0, failedCount: 0 };
 
 const DEFAULT_CONFIG = {
-  /** Messages of a chat in one request. */
+  /** Max messages of a chat in one request. */
   batchSize: 50,
-  /** Milliseconds between two passes over all chats. */
+  /** Delay between two passes over all chats, in milliseconds. */
   timerInterval: 30_000,
-  /** Milliseconds between two chats of a pass. */
+  /** Delay between two chats within a pass, in milliseconds. */
   chatSyncInterval: 5_000,
 };
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Brings messages to the server. Its passes leave groups alone, which ask while they are open. */
+/**
+ * Uploads pending messages to the server: every 30 seconds one batch of each chat, and single
+ * messages on request. Groups are not part of these passes, they upload while they are open.
+ */
 export class SyncServiceImpl {
   static readonly OFFICIAL_ASSISTANT_ID = OFFICIAL_ASSISTANT_ID;
 
   private readonly config: typeof DEFAULT_CONFIG;
   private readonly listeners = new Set<SyncStatusListener>();
   private readonly syncingChatIds = new Set<string>();
-  private readonly backlogs = new Map<string, Backlog>();
+  private readonly backlogs = new Map<string, UploadBacklog>();
   private status: SyncServiceStatus = 'idle';
-  /** What is under way over all chats. `stop` forgets it, so that it holds up nobody after it. */
-  private pass: AbortController | null = null;
-  /** The next pass also tries again what the server had refused. */
-  private isRetryDue = false;
-  private end: (() => void) | null = null;
+  /** The running pass over all chats. A stopped pass no longer counts, so the next one can start. */
+  private currentPass: AbortController | null = null;
+  /** Whether the next pass also retries what the server has refused before. */
+  private shouldRetryRefused = false;
+  private stopTimerAndListeners: (() => void) | null = null;
 
   constructor(config: Partial<typeof DEFAULT_CONFIG> = {}) {
     this.config = { ...DEFAULT_CONFIG, ...config };
   }
 
   start(): void {
-    if (this.end) return;
+    if (this.stopTimerAndListeners) return;
     const timer = setInterval(() => void this.syncAllPending(), this.config.timerInterval);
-    const retry = () => {
-      this.isRetryDue = true;
+    const retryAll = () => {
+      this.shouldRetryRefused = true;
       void this.syncAllPending();
     };
     const stopListening = [
       listen(EVENTS.LOGOUT, () => this.stop()),
-      subscribeNetwork((connected) => {
-        if (connected) retry();
+      subscribeNetwork((isOnline) => {
+        if (isOnline) retryAll();
       }),
     ];
-    this.end = () => {
+    this.stopTimerAndListeners = () => {
       clearInterval(timer);
       stopListening.forEach((stop) => stop());
     };
-    retry();
+    retryAll();
   }
 
-  /** What is under way ends by itself. */
+  /** Starts no more uploads. An upload that is in flight continues. */
   stop(): void {
-    this.end?.();
-    this.end = null;
-    this.pass?.abort();
-    this.pass = null;
+    this.stopTimerAndListeners?.();
+    this.stopTimerAndListeners = null;
+    this.currentPass?.abort();
+    this.currentPass = null;
     this.backlogs.clear();
   }
 
@@ -99,145 +103,170 @@ export class SyncServiceImpl {
     return this.status;
   }
 
-  /** One pass over all chats. */
+  /** Uploads one batch of each chat, unless such a pass is already running. Never rejects. */
   async syncAllPending(): Promise<void> {
-    if (this.pass) return;
+    if (this.currentPass) return;
     const pass = new AbortController();
-    this.pass = pass;
+    this.currentPass = pass;
     try {
       await restoreUnsentMessages();
-      if (await isConnected()) await this.runPass(pass.signal);
+      const isOnline = await isConnected();
+      if (isOnline && !pass.signal.aborted) await this.runPass(pass.signal);
     } catch (error) {
       reportError(error, { module: 'SyncService', operation: 'syncAllPending' });
+    } finally {
+      if (this.currentPass === pass) this.currentPass = null;
     }
-    if (this.pass === pass) this.pass = null;
   }
 
   private async runPass(signal: AbortSignal): Promise<void> {
-    if (signal.aborted) return;
-    const withRefused = this.isRetryDue;
-    this.isRetryDue = false;
+    const withRefused = this.shouldRetryRefused;
+    this.shouldRetryRefused = false;
     await replayOfflineQueue({ withRefused });
 
     const migration = getMigrationState();
     const isMigrationUploading = migration.status === 'running' && migration.currentChatId;
-    if (isMigrationUploading || !(await MessageRepository.getPendingCount())) return;
+    if (isMigrationUploading) return;
+    const totalCount = await MessageRepository.getPendingCount();
+    if (totalCount === 0) return;
 
-    let isFirst = true;
+    let isFirstChat = true;
     for (const chatId of await MessageRepository.getAllChatIds()) {
-      if (!getCidByChatId(chatId) || !(await MessageRepository.getPendingCount(chatId))) continue;
-      if (!isFirst) await wait(this.config.chatSyncInterval);
-      isFirst = false;
+      // Only chats with a single role have a `cid` here. Groups are left out.
+      if (!getCidByChatId(chatId)) continue;
+      const pendingCount = await MessageRepository.getPendingCount(chatId);
+      if (pendingCount === 0) continue;
+      if (!isFirstChat) await wait(this.config.chatSyncInterval);
+      isFirstChat = false;
       if (signal.aborted) return;
       await this.syncPendingMessages(chatId);
     }
   }
 
-  /** One batch of a chat. It never fails; a second call for a chat under way does nothing. */
+  /**
+   * Uploads one batch of a chat, unless another batch of the chat is being uploaded. Never rejects.
+   */
   async syncPendingMessages(chatId: string): Promise<SyncResult> {
     if (this.syncingChatIds.has(chatId)) return NOTHING_DONE;
     this.syncingChatIds.add(chatId);
+    const signal = getSessionSignal();
     try {
       const isOfficial = chatId === OFFICIAL_ASSISTANT_ID;
-      if (!isOfficial && !(await isConnected())) return NOTHING_DONE;
-      this.announce('syncing', chatId);
-      const result = await (isOfficial ? this.settleOfficial() : this.uploadBatch(chatId));
-      this.announce('idle', chatId);
+      const canSync = isOfficial || (await isConnected());
+      if (!canSync) return NOTHING_DONE;
+      this.setStatus('syncing', chatId);
+      const result = isOfficial
+        ? await this.markOfficialMessagesSynced()
+        : await this.uploadBatch(chatId, signal);
+      this.setStatus('idle', chatId);
       return result;
     } catch (error) {
       reportError(error, { module: 'SyncService', operation: 'syncPendingMessages', chatId });
-      this.announce('error', chatId);
+      this.setStatus('error', chatId);
       return { ...NOTHING_DONE, hasError: true };
     } finally {
       this.syncingChatIds.delete(chatId);
     }
   }
 
-  private async uploadBatch(chatId: string): Promise<SyncResult> {
-    const signal = getSessionSignal();
+  private async uploadBatch(chatId: string, signal: AbortSignal): Promise<SyncResult> {
     const cid = getConversationId(chatId);
+    if (!cid) return NOTHING_DONE;
     const backlog = this.getBacklog(chatId);
-    const ids = cid ? (await backlog.next()).map(({ id }) => id) : [];
-    if (!cid || !ids.length) return NOTHING_DONE;
+    const nextBatch = await backlog.getNextBatch();
+    if (nextBatch.length === 0) return NOTHING_DONE;
+    const ids = nextBatch.map(({ id }) => id);
 
     const updates = await afterOtherRequests(ids, async () => {
-      const batch = await readPending(ids);
-      if (!batch.length || signal.aborted) return [];
-      const answers = await uploadMessages(chatId, cid, batch, QUIETLY).catch((error: unknown) => {
-        backlog.failed(batch);
-        throw error;
-      });
+      const batch = await readPendingMessages(ids);
+      if (batch.length === 0 || signal.aborted) return [];
+      const results = await uploadMessages(chatId, cid, batch, WITHOUT_ERROR_TOASTS).catch(
+        (error: unknown) => {
+          backlog.recordFailure(batch);
+          throw error;
+        },
+      );
+      // The messages of the next user may have the same ids.
       if (signal.aborted) return [];
-      backlog.succeeded(batch, answers);
-      assertAnswered(answers);
-      await recordUploads(chatId, batch, answers);
-      return answers;
+      backlog.recordSuccess(batch, results);
+      assertHasResults(results);
+      await recordUploads(chatId, batch, results);
+      return results;
     });
-    if (!updates.length) return NOTHING_DONE;
-    await this.noteSync(chatId);
+    if (updates.length === 0) return NOTHING_DONE;
+    await this.recordSyncTime(chatId);
     const syncedCount = updates.filter(({ status }) => status === 'synced').length;
     return { syncedCount, failedCount: updates.length - syncedCount };
   }
 
-  /** The official assistant's messages never travel. */
-  private async settleOfficial(): Promise<SyncResult> {
+  /** Messages to the official assistant are never uploaded. */
+  private async markOfficialMessagesSynced(): Promise<SyncResult> {
     const chatId = OFFICIAL_ASSISTANT_ID;
     const pending = await MessageRepository.getPendingMessages(chatId, this.config.batchSize);
-    if (!pending.length) return NOTHING_DONE;
+    if (pending.length === 0) return NOTHING_DONE;
     const syncedAt = Date.now();
     await MessageRepository.batchUpdateSyncStatus(
       pending.map(({ id }) => ({ messageId: id, status: 'synced', syncedAt })),
     );
-    await this.noteSync(chatId);
+    await this.recordSyncTime(chatId);
     return { syncedCount: pending.length, failedCount: 0 };
   }
 
   /**
-   * Uploads one message now. False means that it still has to travel: it waits for the next pass,
-   * or the server has refused it.
+   * Uploads a message now. Resolves to whether nothing is left to upload. If false, the message
+   * stays pending for the next pass, or the server has refused it.
    */
   async syncMessage(chatId: string, message: LocalMessage): Promise<boolean> {
+    const signal = getSessionSignal();
     if (chatId === OFFICIAL_ASSISTANT_ID) {
       await MessageRepository.updateSyncStatus(message.id, 'synced', Date.now());
-      await this.noteSync(chatId, message.id);
+      await this.recordSyncTime(chatId, message.id);
       return true;
     }
-    const signal = getSessionSignal();
     const cid = getConversationId(chatId);
-    // A chat that is not bound yet keeps its messages waiting.
-    if (!cid || !getSender(chatId, message)?.serverId || !(await isConnected())) return false;
+    const isKnownToServer = cid && getSender(chatId, message)?.serverId;
+    if (!isKnownToServer) return false;
+    const isOnline = await isConnected();
+    if (!isOnline) return false;
+
     return afterOtherRequests([message.id], async () => {
-      // What the caller holds may lack an edit, or the place that the message got after a clear.
-      const current = await MessageRepository.getById(message.id);
+      // The caller's copy may lack an edit, or the new time that the message got after a clear.
+      const stored = await MessageRepository.getById(message.id);
       if (signal.aborted) return false;
-      // It was deleted meanwhile, or somebody else has brought it over.
-      const isDone = current?.syncStatus === 'synced' && message.syncStatus !== 'synced';
-      if (!current || isDone || !canSyncMessage(current)) return true;
-      return this.uploadOne(chatId, cid, current);
+      const isDeleted = !stored;
+      if (isDeleted) return true;
+      const isUploadedMeanwhile = stored.syncStatus === 'synced' && message.syncStatus !== 'synced';
+      if (isUploadedMeanwhile || !canSyncMessage(stored)) return true;
+      return this.uploadMessage(chatId, cid, stored, signal);
     });
   }
 
-  private async uploadOne(chatId: string, cid: string, message: LocalMessage): Promise<boolean> {
-    const signal = getSessionSignal();
+  private async uploadMessage(
+    chatId: string,
+    cid: string,
+    message: LocalMessage,
+    signal: AbortSignal,
+  ): Promise<boolean> {
     try {
       const updates = await uploadMessages(chatId, cid, [message]);
       if (signal.aborted) return false;
-      assertAnswered(updates);
+      assertHasResults(updates);
       await recordUploads(chatId, [message], updates);
       if (updates.some(({ status }) => status === 'failed')) return false;
-      await this.noteSync(chatId, message.id);
+      await this.recordSyncTime(chatId, message.id);
       return true;
     } catch (error) {
       logger.warning(
         `[SyncService] Failed to sync message ${message.id} for chat ${chatId}:`,
         error,
       );
-      await MessageRepository.updateSyncStatus(message.id, 'pending');
+      // After a sign-out, the database belongs to the next user.
+      if (!signal.aborted) await MessageRepository.updateSyncStatus(message.id, 'pending');
       return false;
     }
   }
 
-  private async noteSync(chatId: string, newestMessageId?: string): Promise<void> {
+  private async recordSyncTime(chatId: string, newestMessageId?: string): Promise<void> {
     await MessageRepository.updateSyncMeta(chatId, {
       lastSyncedAt: Date.now(),
       newestMessageId,
@@ -245,30 +274,29 @@ export class SyncServiceImpl {
     });
   }
 
-  private getBacklog(chatId: string): Backlog {
-    const backlog = this.backlogs.get(chatId) ?? new Backlog(chatId, this.config.batchSize);
+  private getBacklog(chatId: string): UploadBacklog {
+    const backlog = this.backlogs.get(chatId) ?? new UploadBacklog(chatId, this.config.batchSize);
     this.backlogs.set(chatId, backlog);
     return backlog;
   }
 
-  private announce(status: SyncServiceStatus, chatId: string): void {
+  private setStatus(status: SyncServiceStatus, chatId: string): void {
     this.status = status;
     this.listeners.forEach((listener) => listener(status, chatId));
   }
 }
 
-/** Those of the messages that still wait, as they are stored now, in the order of the ids. */
-async function readPending(ids: string[]): Promise<LocalMessage[]> {
-  const stored = new Map(
-    (await MessageRepository.getByIds(ids)).map((message) => [message.id, message]),
-  );
+/** Reads messages as they are stored now, in the order of the ids, without those already uploaded. */
+async function readPendingMessages(ids: string[]): Promise<LocalMessage[]> {
+  const messages = await MessageRepository.getByIds(ids);
+  const messagesById = new Map(messages.map((message) => [message.id, message]));
   return ids
-    .flatMap((id) => stored.get(id) ?? [])
+    .flatMap((id) => messagesById.get(id) ?? [])
     .filter(({ syncStatus }) => syncStatus === 'pending');
 }
 
-function assertAnswered(updates: StatusUpdate[]): void {
-  if (!updates.length) throw new Error('The server has answered for none of the messages');
+function assertHasResults(updates: StatusUpdate[]): void {
+  if (updates.length === 0) throw new Error('The response has no result for any of the messages');
 }
 
 export const SyncService = new SyncServiceImpl();

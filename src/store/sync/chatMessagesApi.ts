@@ -1,26 +1,29 @@
 import { apiClient, type ApiRequestOptions } from '@/core/api';
-import type { BackendMessage, ServerMessage, UploadResult } from './backendMessage';
+import type { BackendMessage, ServerMessage, UploadResult } from './serverTypes';
 
-/** Messages on one page of the server. */
+/** Messages per page if the request has no limit. */
 export const DEFAULT_CHAT_PAGE_LIMIT = 20;
 
-/** Which page to read: from a time back, from a page's key on, or the newest. */
+/**
+ * Selects a page of messages: those before a time, those after the page with the given key, or the
+ * newest ones.
+ */
 type ChatPageRequest = { limit?: number } & (
   | { beforeTimestamp: number; loadMoreKey?: never }
   | { beforeTimestamp?: never; loadMoreKey?: string | null }
 );
 
-/** Newest first. */
 export interface ServerMessagePage {
+  /** Newest first. */
   messages: ServerMessage[];
   hasMore: boolean;
-  /** The key of the next, older page. */
+  /** The key for requesting the next, older page. */
   loadMoreKey?: string;
 }
 
 export interface ChatDetails extends ChatPersonalization {
   createdAt: string;
-  /** Messages up to this time are hidden. */
+  /** The time of the last clear. Earlier messages are hidden. */
   clearMessagesTs?: number;
 }
 
@@ -30,7 +33,7 @@ interface BubbleColors {
   textColor: string;
 }
 
-/** Colours as `#ff9cbe`. The user's bubble is the right one. */
+/** Colours in the form `#ff9cbe`. The right bubble is the user's, the left one the role's. */
 export interface CustomChatBubbleConfig {
   leftBubble: BubbleColors;
   rightBubble: BubbleColors;
@@ -40,7 +43,7 @@ export interface ChatPersonalization {
   chatBubbleSource?: 'DEFAULT' | 'CUSTOM' | 'STORE_ITEM';
   chatBubbleItemId?: string | null;
   customChatBubbleConfig?: CustomChatBubbleConfig | null;
-  /** Null removes the read style. */
+  /** Null removes the style of read receipts. */
   readStyleItemId?: string | null;
 }
 
@@ -70,7 +73,7 @@ export const syncMessages = (
     options,
   );
 
-/** Gives every role of the account its conversation. */
+/** Creates the missing conversations on the server, and returns those of all roles of the account. */
 export const batchImportMessages = (options?: ApiRequestOptions) =>
   apiClient.post<{ results: { botId: string; cid: string }[] }>(
     '/v1/chat/sync/conversations/batch-import',
@@ -106,7 +109,10 @@ export const recallChatApi = (
     hideError ? { hideError } : undefined,
   );
 
-/** Unlocks what a role took back, for the user to see. It is paid for once, and the server says so. */
+/**
+ * Unlocks a message that a role has recalled, so that the user can read it. Repeating the request is
+ * safe, because the server charges the user only once.
+ */
 export const peekRecalledMessageApi = (cid: string, clientMessageId: string) =>
   apiClient.post('/v1/chat/messages/manage/peek', { cid, clientMessageId }, { isRepeatable: true });
 
@@ -119,7 +125,7 @@ export const getChatDetails = (cid: string, options?: ApiRequestOptions) =>
 export const updateConversationPersonalization = (body: { cid: string } & ChatPersonalization) =>
   apiClient.put('/v1/chat/conversations/preferences/personalization', body);
 
-/** Tells the server that the upload of the device's chat history is complete. */
+/** Reports that the upload of the device's chat history is complete. */
 export const markImportedToServer = () => apiClient.post('/v1/chat/sync/mark-imported', {});
 
 export const getImportedStatus = () =>

@@ -4,14 +4,13 @@ import { canSyncMessage, convertToBackendMessage } from './conversion';
 import { boundContact, userText } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
-jest.mock('@/core/diagnostics', () => ({}));
 
 beforeEach(() => {
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'user');
   setContacts(() => [boundContact('chat')]);
 });
 
-const saying = (content: unknown, changes: Partial<LocalMessage> = {}): LocalMessage =>
+const createMessage = (content: unknown, changes: Partial<LocalMessage> = {}): LocalMessage =>
   userText('m', { content: JSON.stringify(content), ...changes });
 
 const convert = (message: LocalMessage) => convertToBackendMessage('chat', message);
@@ -22,12 +21,12 @@ const recall = { type: 'recalled_message', recallState: 'seen', recalledAt: 5 };
 const transfer = { type: 'transfer', amount: 5 };
 
 it.each([
-  ['typed words', 'hello', { type: 'text', content: 'hello' }],
+  ['typed text', 'hello', { type: 'text', content: 'hello' }],
   ['a typed number', '42', { type: 'text', content: '42' }],
   ['a typed null', 'null', { type: 'text', content: 'null' }],
   ['a recording', voice, sentVoice],
   [
-    'a recording that was taken back',
+    'a recalled recording',
     { ...recall, originalType: 'user_voice', originalPayload: voice },
     { ...recall, originalType: 'user_voice', originalPayload: sentVoice },
   ],
@@ -41,15 +40,15 @@ it.each([
     { type: 'sticker', id: 's', name: 'n', packId: 'old' },
     { type: 'sticker', id: 's', name: 'n', packId: 'default' },
   ],
-  ['a tap', { type: 'tap', target: 'x' }, { type: 'tap', target: 'user' }],
+  ['a nudge', { type: 'tap', target: 'x' }, { type: 'tap', target: 'user' }],
   [
     'an image',
     { type: 'user_image', imageUri: 'file:a', qiniuUrl: 'key', auditPending: true },
     { type: 'user_image', imageUri: 'key', qiniuUrl: 'key' },
   ],
-  ['what has no form', transfer, { type: 'text', content: JSON.stringify(transfer) }],
-])('sends %s of the user', (_, content, sent) => {
-  const message = typeof content === 'string' ? userText('m', { content }) : saying(content);
+  ['unsupported content', transfer, { type: 'text', content: JSON.stringify(transfer) }],
+])('converts %s of the user', (_, content, sent) => {
+  const message = typeof content === 'string' ? userText('m', { content }) : createMessage(content);
   expect(canSyncMessage(message)).toBe(true);
   expect(convert(message)).toEqual({
     senderId: 'user',
@@ -60,17 +59,17 @@ it.each([
   });
 });
 
-it('sends a quote as the id of its message', () => {
+it('converts a quote to the id of the quoted message', () => {
   const quoting = (id: string) =>
-    convert(saying({ type: 'text', content: 'yes', quotedMessage: { id } }));
+    convert(createMessage({ type: 'text', content: 'yes', quotedMessage: { id } }));
   expect(quoting('q')).toMatchObject({ quotedClientMessageId: 'q' });
   expect(quoting('q').content).toEqual({ type: 'text', content: 'yes' });
   expect(quoting('').quotedClientMessageId).toBeUndefined();
 });
 
-it('sends as a role only what the server knows of roles', () => {
+it('rejects messages of roles that are invalid or have no server id', () => {
   const role = { role: 'assistant' } as const;
-  expect(convert(saying({ type: 'text', content: 'hi' }, role))).toMatchObject({
+  expect(convert(createMessage({ type: 'text', content: 'hi' }, role))).toMatchObject({
     senderId: 'bot-chat',
     senderType: 'BOT',
   });
@@ -78,16 +77,16 @@ it('sends as a role only what the server knows of roles', () => {
     'Content is not a valid serverMsgSchemaType',
   );
   setContacts(() => []);
-  expect(() => convert(saying({ type: 'text', content: 'hi' }, role))).toThrow(
+  expect(() => convert(createMessage({ type: 'text', content: 'hi' }, role))).toThrow(
     'Sender ID is required',
   );
 });
 
 it.each([
-  ['local', saying({ type: 'text', content: 'a' }, { syncStatus: 'local' })],
-  ['an image without its file', saying({ type: 'user_image', imageUri: 'file:a' })],
-  ['a voice without its file', saying({ type: 'voice_message', content: 'a' })],
-  ['bare words of a role', userText('m', { role: 'assistant' })],
-])('holds back what is %s', (_, message) => {
+  ['a local message', createMessage({ type: 'text', content: 'a' }, { syncStatus: 'local' })],
+  ['an image without its file', createMessage({ type: 'user_image', imageUri: 'file:a' })],
+  ['a voice without its file', createMessage({ type: 'voice_message', content: 'a' })],
+  ['plain text of a role', userText('m', { role: 'assistant' })],
+])('does not upload %s', (_, message) => {
   expect(canSyncMessage(message)).toBe(false);
 });

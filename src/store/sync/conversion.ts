@@ -1,37 +1,40 @@
 import { tryParse } from '@/core/app';
 import { getUserId } from '@/core/profile';
 import {
-  applyKind,
-  readContent,
+  applyKindHandler,
+  isLocalOnlyKind,
+  parseMessageContent,
   serverMsgSchema,
-  staysOnDevice,
-  type ForEachKind,
+  type KindHandlers,
   type LocalMessage,
   type ServerMessageContent,
   type StoredAction,
 } from '@/model';
 import { findRole, getSender } from '../chats/getSender';
-import type { BackendMessage } from './backendMessage';
 import { getRoleRecalledSyncPayload } from './roleRecall';
+import type { BackendMessage } from './serverTypes';
 import { toServerVoice } from './userVoice';
 
-/** Whether a message may be uploaded now. A file goes first, and its message follows. */
+/**
+ * Whether a message can be uploaded now. Images and recordings of the user must wait until their
+ * files are uploaded.
+ */
 export function canSyncMessage(message: LocalMessage): boolean {
   if (message.syncStatus === 'local') return false;
-  const stored = tryParse(message.content);
-  if (!stored) return true;
-  const checked = serverMsgSchema.safeParse(stored);
-  if (!checked.success) {
-    return message.role === 'user' && !staysOnDevice(readContent(message.content).type);
+  const payload = tryParse(message.content);
+  if (!payload) return true;
+  const parsed = serverMsgSchema.safeParse(payload);
+  if (!parsed.success) {
+    return message.role === 'user' && !isLocalOnlyKind(parseMessageContent(message.content).type);
   }
-  // A role's words go ahead of their audio, which follows as an edit once it is made.
+  // The text of a role's voice message is uploaded first. Its audio follows later, as an edit.
   if (message.role !== 'user') return true;
-  const content = checked.data;
+  const content = parsed.data;
   if (content.type === 'voice_message') return Boolean(content.remoteUrl);
   return content.type !== 'user_image' || Boolean(content.qiniuUrl);
 }
 
-/** The server's form of a message; it throws when there is none. */
+/** Converts a message for its upload. Throws if the server does not support it. */
 export function convertToBackendMessage(chatId: string, message: LocalMessage): BackendMessage {
   const senderId = getSender(chatId, message)?.serverId;
   if (!senderId) throw new Error('Sender ID is required');
@@ -46,18 +49,25 @@ export function convertToBackendMessage(chatId: string, message: LocalMessage): 
   };
 }
 
-/** What the message says, as the server takes it; it throws when there is no such form. */
+/** Converts the content of a message for its upload. Throws if the server does not support it. */
 export function toServerContent(message: LocalMessage): ServerMessageContent {
   const payload = getPayload(message);
-  return forServer(
-    message.role === 'assistant' ? toRoleContent(payload) : toUserContent(payload, message.content),
+  const content =
+    message.role === 'assistant' ? toRoleContent(payload) : toUserContent(payload, message.content);
+  const converted = applyKindHandler(
+    CONVERTERS,
+    // The converters cover all types that the server and the device have in common.
+    content as StoredAction,
     message.content,
   );
+  return converted ?? content;
 }
 
-const getPayload = (message: LocalMessage): unknown =>
-  (message.role === 'assistant' && getRoleRecalledSyncPayload(message)) ||
-  tryParse(message.content);
+/** Returns the parsed content. For a message that a role has recalled, returns the original content. */
+function getPayload(message: LocalMessage): unknown {
+  const recalledPayload = message.role === 'assistant' && getRoleRecalledSyncPayload(message);
+  return recalledPayload || tryParse(message.content);
+}
 
 export const batchConvertToBackendMessages = (
   chatId: string,
@@ -65,45 +75,43 @@ export const batchConvertToBackendMessages = (
 ): BackendMessage[] => messages.map((message) => convertToBackendMessage(chatId, message));
 
 function toRoleContent(payload: unknown): ServerMessageContent {
-  const checked = serverMsgSchema.safeParse(payload);
-  if (!checked.success) throw new Error('Content is not a valid serverMsgSchemaType');
-  return checked.data;
+  const parsed = serverMsgSchema.safeParse(payload);
+  if (!parsed.success) throw new Error('Content is not a valid serverMsgSchemaType');
+  return parsed.data;
 }
 
-/** Whatever the server has no form for, the user's words among it, travels as text. */
+/** Returns plain text, and all content that the server does not support, as a text message. */
 function toUserContent(payload: unknown, storedText: string): ServerMessageContent {
-  const checked = serverMsgSchema.safeParse(toServerVoice(payload));
-  return checked.success ? checked.data : { type: 'text', content: storedText };
+  const parsed = serverMsgSchema.safeParse(toServerVoice(payload));
+  return parsed.success ? parsed.data : { type: 'text', content: storedText };
 }
 
-const asItIs = () => undefined;
+const keepUnchanged = () => undefined;
 
 const isWebAddress = (url: string | undefined): boolean => /^https?:/i.test(url ?? '');
 
-/** Puts the server's names in place of the device's. */
-const SERVER_NAMES: ForEachKind<ServerMessageContent | undefined, [stored: string]> = {
+/** By type, functions that replace ids and paths of this device by those of the server. */
+const CONVERTERS: KindHandlers<ServerMessageContent | undefined, [stored: string]> = {
   sticker: (sticker) => ({ ...sticker, packId: sticker.categoryId || 'default' }),
   tap: (tap, stored) => ({
     ...tap,
-    target: findRole(readContent(stored).groupTargetId)?.serverId || getUserId() || 'default',
+    target:
+      findRole(parseMessageContent(stored).groupTargetId)?.serverId || getUserId() || 'default',
   }),
   user_image: ({ auditPending: _, ...image }) => ({ ...image, imageUri: image.qiniuUrl }),
-  // The file on this device is of no use to another one, nor is what it waits for.
+  // Other devices have neither the local file nor the job that creates the audio.
   voice_message: ({ url, jobId: _, ...voice }) => (isWebAddress(url) ? { ...voice, url } : voice),
-  text: asItIs,
-  transfer: asItIs,
-  red_packet: asItIs,
-  gift: asItIs,
-  call_record: asItIs,
-  recalled_message: asItIs,
-  // These have no form of their own there.
-  user_voice: asItIs,
-  pat_user: asItIs,
-  group_hint: asItIs,
+  text: keepUnchanged,
+  transfer: keepUnchanged,
+  red_packet: keepUnchanged,
+  gift: keepUnchanged,
+  call_record: keepUnchanged,
+  recalled_message: keepUnchanged,
+  // The server does not support these types, so `toUserContent` has already converted them to text.
+  user_voice: keepUnchanged,
+  pat_user: keepUnchanged,
+  group_hint: keepUnchanged,
 };
-
-const forServer = (content: ServerMessageContent, stored: string): ServerMessageContent =>
-  applyKind(SERVER_NAMES, content as StoredAction, stored) ?? content;
 
 function getQuotedId(payload: unknown): string | undefined {
   const id = (payload as { quotedMessage?: { id?: unknown } | null } | null)?.quotedMessage?.id;

@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { MessageRepository } from '../messages/MessageRepository';
 import { OfflineQueue } from './offlineQueue';
 
-/** Empties a chat on this device. It never fails. */
+/** Deletes all messages of a chat from this device. Never rejects. */
 export async function deleteAllChatMessages(chatId: string): Promise<void> {
   OfflineQueue.clearByChatId(chatId);
   try {

@@ -1,31 +1,40 @@
-import { getGroupFields, readContent, type LocalMessage, type ServerMessageContent } from '@/model';
+import {
+  getGroupFields,
+  parseMessageContent,
+  type LocalMessage,
+  type ServerMessageContent,
+} from '@/model';
 import { toServerContent } from './conversion';
 import { getRoleRecalledSyncPayload } from './roleRecall';
 
 /*
- * The server keeps less of a message than the device does, and an edit may not have reached it
- * yet. Its copy must not take away what only the device has.
+ * Compares server messages with their copies on this device. The server stores fewer fields, and may
+ * lack an edit that is not uploaded yet. The device must not lose either when it takes over a server
+ * message.
  */
 
-/** Beside the fields that any message of a group has. */
-const KEPT_ON_DEVICE: Record<string, string[]> = {
+/** Content fields that the server does not store, by type. Fields of group messages come on top. */
+const DEVICE_FIELDS: Record<string, string[]> = {
   gift: ['name', 'quantity', 'price', 'coOwnerName', 'replyToGiftId'],
   user_voice: ['url'],
   voice_message: ['url'],
 };
 
 /**
- * The user changed the message, and the server has not taken the change. Without a change the
- * message has just arrived there, although the device was not told.
+ * Whether the device has a newer version of the message than the server. A message of version 1
+ * counts as uploaded, because the server has it. Only the response to its upload was lost.
  */
 export const isUnsent = ({ syncStatus, version }: LocalMessage): boolean =>
   syncStatus === 'local' || (syncStatus !== 'synced' && (version ?? 1) > 1);
 
-/** The server gets what a role took back as it was said, and is told of the recall after that. */
-export const isUntoldRecall = (copy: LocalMessage): boolean =>
+/**
+ * Whether a role has recalled the message, but the server may not know it. Such a message is
+ * uploaded with its original text first, and recalled in a second request.
+ */
+export const isUnsentRecall = (copy: LocalMessage): boolean =>
   copy.syncStatus !== 'synced' && getRoleRecalledSyncPayload(copy) !== null;
 
-/** Whether the server's content is what it got of the device's copy. */
+/** Whether the server's content equals what an upload of the device's copy would send. */
 export function isSentCopy(content: ServerMessageContent, copy: LocalMessage): boolean {
   try {
     return isSameJson(toServerContent(copy), content);
@@ -34,31 +43,36 @@ export function isSentCopy(content: ServerMessageContent, copy: LocalMessage): b
   }
 }
 
-/** Words that the device has made a voice. The server hears of it once there is a sound. */
-export function isVoiceToBe(content: ServerMessageContent, copy: LocalMessage): boolean {
-  const own = readContent(copy.content);
+/**
+ * Whether the device has turned the server's text into a voice message, whose audio is not uploaded
+ * yet. The server has the plain text until then.
+ */
+export function isVoiceWithoutAudio(content: ServerMessageContent, copy: LocalMessage): boolean {
+  const copyContent = parseMessageContent(copy.content);
   return (
-    own.type === 'voice_message' &&
-    !own.remoteUrl &&
+    copyContent.type === 'voice_message' &&
+    !copyContent.remoteUrl &&
     content.type === 'text' &&
-    content.content === own.content
+    content.content === copyContent.content
   );
 }
 
-/** The server may keep the fields in an order of its own. */
+/** Compares values independently of the order of their fields. */
 function isSameJson(a: unknown, b: unknown): boolean {
   if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return a === b;
-  const [fields, others] = [a, b] as Record<string, unknown>[];
-  const names = new Set([...Object.keys(fields!), ...Object.keys(others!)]);
-  return [...names].every((name) => isSameJson(fields![name], others![name]));
+  const [fieldsA, fieldsB] = [a, b] as Record<string, unknown>[];
+  const names = new Set([...Object.keys(fieldsA!), ...Object.keys(fieldsB!)]);
+  return [...names].every((name) => isSameJson(fieldsA![name], fieldsB![name]));
 }
 
-/** Adds to the server's content what only the device's copy of the message holds. */
-export function withDeviceFields(content: object, copy: LocalMessage | undefined): object {
-  const { type } = content as { type: string };
+/** Adds the fields that only the device's copy of the message has to the server's content. */
+export function mergeDeviceFields(content: object, copy: LocalMessage | undefined): object {
   if (!copy) return content;
-  const own: Record<string, unknown> = { ...readContent(copy.content) };
-  const names = own.type === type ? (KEPT_ON_DEVICE[type] ?? []) : [];
-  const kept = names.filter((name) => own[name] != null).map((name) => [name, own[name]]);
-  return { ...content, ...getGroupFields(copy.content), ...Object.fromEntries(kept) };
+  const { type } = content as { type: string };
+  const copyContent: Record<string, unknown> = { ...parseMessageContent(copy.content) };
+  const names = copyContent.type === type ? (DEVICE_FIELDS[type] ?? []) : [];
+  const deviceFields = names
+    .filter((name) => copyContent[name] != null)
+    .map((name) => [name, copyContent[name]]);
+  return { ...content, ...getGroupFields(copy.content), ...Object.fromEntries(deviceFields) };
 }

@@ -1,40 +1,39 @@
 import { apiClient } from '@/core/api';
 import { groupsAtom, store } from '@/core/state';
-import { readContent, type ChatGroup, type LocalMessage } from '@/model';
+import { parseMessageContent, type ChatGroup, type LocalMessage } from '@/model';
 import { MessageRepository } from '../messages/MessageRepository';
-import type { ServerMessage } from './backendMessage';
 import { normalizeServerMessages } from './serverMessages';
+import type { ServerMessage } from './serverTypes';
 import { SyncServiceImpl } from './SyncService';
 import { FakeServer, startAccount, userText } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
-jest.mock('@/core/diagnostics', () => ({
-  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
-  reportError: jest.fn(),
-}));
 
-const says = (id: string, action: object, changes: Partial<LocalMessage> = {}): LocalMessage =>
-  userText(id, { content: JSON.stringify(action), ...changes });
+const createMessage = (
+  id: string,
+  action: object,
+  changes: Partial<LocalMessage> = {},
+): LocalMessage => userText(id, { content: JSON.stringify(action), ...changes });
 
-const sentence = (id: string, groupSenderId: string): LocalMessage =>
-  says(
+const createRoleText = (id: string, groupSenderId: string): LocalMessage =>
+  createMessage(
     id,
     { type: 'text', content: `words of ${id}`, groupSenderId, groupSenderAvatar: 'old.png' },
     { role: 'assistant' },
   );
 
-const tap = { type: 'tap', suffix: '', groupTargetId: 'leo', groupTargetName: 'Leo' };
+const nudge = { type: 'tap', suffix: '', groupTargetId: 'leo', groupTargetName: 'Leo' };
 
 const stored = [
-  says('tap', tap),
-  sentence('a', 'mia'),
-  sentence('b', 'gone'),
-  sentence('c', 'leo'),
+  createMessage('nudge', nudge),
+  createRoleText('a', 'mia'),
+  createRoleText('b', 'gone'),
+  createRoleText('c', 'leo'),
   userText('quoting', { content: '{"type":"text","content":"yes","quotedMessage":{"id":"a"}}' }),
 ];
 
-it("brings each member's words to the server and to another device", async () => {
+it('syncs the messages of all group members with the server and other devices', async () => {
   const server = new FakeServer();
   Object.assign(apiClient, server.client);
   await startAccount({ chatIds: ['mia', 'leo'] });
@@ -50,11 +49,11 @@ it("brings each member's words to the server and to another device", async () =>
   expect(arrived).toMatchObject({
     a: { senderId: 'bot-mia', content: { type: 'text', content: 'words of a' } },
     c: { senderId: 'bot-leo' },
-    tap: { senderId: 'user', content: { type: 'tap', suffix: '', target: 'bot-leo' } },
+    nudge: { senderId: 'user', content: { type: 'tap', suffix: '', target: 'bot-leo' } },
     quoting: { quotedClientMessageId: 'a' },
   });
   expect(JSON.stringify(arrived)).not.toContain('group');
-  // Nobody knows any more who said this. It waits alone.
+  // The sender of this message was deleted, so only this message stays pending.
   expect(arrived).not.toHaveProperty('b');
   expect((await MessageRepository.getById('b'))?.syncStatus).toBe('pending');
 
@@ -62,7 +61,7 @@ it("brings each member's words to the server and to another device", async () =>
     Object.fromEntries(
       normalizeServerMessages('room', messages, copies).map(({ id, content }) => [
         id,
-        readContent(content),
+        parseMessageContent(content),
       ]),
     );
   const page = Object.values(arrived).map((one) => ({ ...one, messageId: 'server' }));
@@ -72,14 +71,14 @@ it("brings each member's words to the server and to another device", async () =>
     groupSenderName: 'Mimi',
     groupSenderAvatar: 'mia.png',
   });
-  expect(onOtherDevice.tap).toMatchObject({ groupTargetId: 'leo', groupTargetName: 'leo' });
+  expect(onOtherDevice.nudge).toMatchObject({ groupTargetId: 'leo', groupTargetName: 'leo' });
   expect(onOtherDevice.quoting?.quotedMessage).toMatchObject({ senderName: 'Mimi' });
 
-  // An edit that was made there changes the words, and nothing beside them.
+  // An edit on the other device changes only the text.
   const edited = page.map((one) => ({ ...one, content: { ...one.content, content: 'better' } }));
   const copies = stored.map((one) => ({ ...one, syncStatus: 'synced' as const }));
   expect(read(edited as ServerMessage[], copies)).toMatchObject({
     a: { content: 'better', groupSenderAvatar: 'old.png' },
-    tap,
+    nudge,
   });
 });

@@ -1,4 +1,4 @@
-export type * from './backendMessage';
+export type * from './serverTypes';
 export * from './chatMessagesApi';
 export {
   batchConvertToBackendMessages,
@@ -9,7 +9,7 @@ export { deleteAllChatMessages } from './deleteAllChatMessages';
 export { deleteMessages } from './deleteMessages';
 export { bringNewestPage } from './history/bringNewestPage';
 export { ServerHistory, type HistoryPage } from './history/ServerHistory';
-export type { ServerChat, TakenPage } from './history/takeServerPage';
+export type { ServerChat, StoredPage } from './history/storeServerPage';
 export { clearAllSyncMeta, deleteSyncMeta } from './legacySyncMeta';
 export { mergeMessageLists, mergeNewMessages, type MergeStrategy } from './mergeMessages';
 export {
@@ -19,7 +19,7 @@ export {
   type OfflineAction,
   type OfflineQueueItem,
 } from './offlineQueue';
-export { afterOtherRequests } from './requestTurns';
+export { afterOtherRequests } from './requestsInFlight';
 export * from './roleRecall';
 export * from './roleRecallThoughts';
 export { normalizeServerMessages, repairBrokenMessages } from './serverMessages';

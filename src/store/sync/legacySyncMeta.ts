@@ -1,8 +1,8 @@
 import { SyncStorage } from '@/core/state';
 
 /*
- * Earlier versions kept one sync record for each chat in the key-value store. Nobody reads them
- * any more; they are only cleared away.
+ * Earlier app versions stored a sync record for each chat in the key-value store. These records are
+ * not used any more, only deleted.
  */
 
 const PREFIX = 'sync_meta:';

@@ -2,10 +2,13 @@ import type { LocalMessage } from '@/model';
 
 export type MergeStrategy = 'latest_wins' | 'server_wins' | 'client_wins';
 
-const byTime = (messages: Map<string, LocalMessage>): LocalMessage[] =>
+const sortByTime = (messages: Map<string, LocalMessage>): LocalMessage[] =>
   [...messages.values()].sort((a, b) => a.createdAt - b.createdAt);
 
-/** The device's and the server's messages of a chat as one list, each id once, oldest first. */
+/**
+ * Merges the messages of the device and of the server into one list, oldest first. If the contents of
+ * a message differ, the strategy decides.
+ */
 export function mergeMessageLists(
   localMessages: LocalMessage[],
   serverMessages: LocalMessage[],
@@ -18,34 +21,39 @@ export function mergeMessageLists(
     const server = merged.get(local.id);
     if (!server) {
       merged.set(local.id, { ...local, syncStatus: local.syncStatus ?? 'pending' });
-    } else if (local.content !== server.content && keepsLocal(local, server, strategy)) {
+    } else if (local.content !== server.content && isLocalPreferred(local, server, strategy)) {
       merged.set(local.id, { ...local, syncStatus: 'pending' });
     }
   }
-  return byTime(merged);
+  return sortByTime(merged);
 }
 
-function keepsLocal(local: LocalMessage, server: LocalMessage, strategy: MergeStrategy): boolean {
+function isLocalPreferred(
+  local: LocalMessage,
+  server: LocalMessage,
+  strategy: MergeStrategy,
+): boolean {
   if (strategy === 'server_wins') return false;
   if (strategy === 'client_wins') return true;
-  return lastChange(local) > lastChange(server);
+  return getLastChangeTime(local) > getLastChangeTime(server);
 }
 
-const lastChange = ({ syncedAt, createdAt }: LocalMessage): number => syncedAt || createdAt || 0;
+const getLastChangeTime = ({ syncedAt, createdAt }: LocalMessage): number =>
+  syncedAt || createdAt || 0;
 
-/** The messages at hand with those that came in, each id once, oldest first. */
+/** Adds incoming messages to a list, and sorts it, oldest first. Of two copies, the newer counts. */
 export function mergeNewMessages(
   existing: LocalMessage[],
   incoming: LocalMessage[],
 ): LocalMessage[] {
   const merged = new Map(existing.map((message) => [message.id, message]));
   for (const message of incoming) {
-    const known = merged.get(message.id);
-    if (!known || isNewer(message, known)) merged.set(message.id, message);
+    const current = merged.get(message.id);
+    if (!current || isNewer(message, current)) merged.set(message.id, message);
   }
-  return byTime(merged);
+  return sortByTime(merged);
 }
 
-const isNewer = (incoming: LocalMessage, known: LocalMessage): boolean =>
-  (incoming.syncStatus === 'synced' && known.syncStatus !== 'synced') ||
-  (incoming.version ?? 0) > (known.version ?? 0);
+const isNewer = (incoming: LocalMessage, current: LocalMessage): boolean =>
+  (incoming.syncStatus === 'synced' && current.syncStatus !== 'synced') ||
+  (incoming.version ?? 0) > (current.version ?? 0);

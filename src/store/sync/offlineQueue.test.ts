@@ -13,10 +13,6 @@ import { noteOwner, restoreUnsentMessages } from './unsentMessages';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
-jest.mock('@/core/diagnostics', () => ({
-  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
-  reportError: jest.fn(),
-}));
 
 let server: FakeServer;
 
@@ -27,7 +23,7 @@ beforeEach(async () => {
   await startAccount({ chatIds: ['chat', 'other'] });
 });
 
-/** What the app does from its start to the end of its first passes. */
+/** Starts the sync service like a restarted app, and waits for its first passes. */
 async function restart(passes = 2): Promise<void> {
   const service = new SyncServiceImpl({ chatSyncInterval: 0 });
   service.start();
@@ -38,14 +34,14 @@ async function restart(passes = 2): Promise<void> {
   service.stop();
 }
 
-const failedMessage = async (id: string, chatId = 'chat') => {
+const addFailedMessage = async (id: string, chatId = 'chat') => {
   const message = userText(id, { syncStatus: 'failed' });
   await MessageRepository.insert(chatId, message);
   queueSendMessage(chatId, message);
 };
 
-it('keeps one deletion for a message of a chat, and survives an unreadable list', async () => {
-  SyncStorage.setItem('offline_queue', 'torn');
+it('queues each deletion once, and replaces an invalid queue', async () => {
+  SyncStorage.setItem('offline_queue', 'no JSON');
   queueDeleteMessage('chat', 'm');
   queueDeleteMessage('chat', 'm');
   queueDeleteMessage('other', 'm');
@@ -57,7 +53,7 @@ it('keeps one deletion for a message of a chat, and survives an unreadable list'
   expect(OfflineQueue.getQueue()).toMatchObject([{ chatId: 'other' }]);
 });
 
-it('deletes a message here also when the queue finds no room in the storage', async () => {
+it('deletes a message from the device even if the key-value store is full', async () => {
   await MessageRepository.insert('chat', userText('unwanted'));
   const full = jest.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new Error('QuotaExceededError');
@@ -67,9 +63,9 @@ it('deletes a message here also when the queue finds no room in the storage', as
   expect(await MessageRepository.getById('unwanted')).toBeNull();
 });
 
-it('sends and deletes after a restart what failed before, and forgets it then', async () => {
-  await failedMessage('late');
-  await failedMessage('deleted since');
+it('repeats failed uploads and deletions after a restart, then removes them', async () => {
+  await addFailedMessage('late');
+  await addFailedMessage('deleted since');
   await MessageRepository.delete('deleted since');
   server.messages.set('unwanted', {} as never);
   server.messages.set('in a group', {} as never);
@@ -89,17 +85,17 @@ it('sends and deletes after a restart what failed before, and forgets it then', 
   expect(OfflineQueue.getQueue()).toEqual([]);
 });
 
-/** The clean-up of a session forgets the user first. */
+/** Deletes the user's id before the messages, like the clean-up of a session. */
 async function signOut(options?: { keepsUnsent: boolean }): Promise<void> {
   noteOwner();
   SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
   await resetDatabase_INTERNAL(options);
 }
 
-it('leaves the entries of another account alone until that one is back', async () => {
-  await failedMessage('mine');
+it('keeps the items of another user until that user signs in again', async () => {
+  await addFailedMessage('mine');
   await MessageRepository.insert('chat', userText('waiting', { createdAt: 2, version: 3 }));
-  await failedMessage('deleted since');
+  await addFailedMessage('deleted since');
   await MessageRepository.delete('deleted since');
   queueDeleteMessage('chat', 'unwanted');
 
@@ -119,8 +115,8 @@ it('leaves the entries of another account alone until that one is back', async (
   expect(OfflineQueue.getQueue()).toEqual([]);
 });
 
-it('forgets everything together with a deleted account', async () => {
-  await failedMessage('mine');
+it('deletes all items of a deleted account', async () => {
+  await addFailedMessage('mine');
   await signOut({ keepsUnsent: false });
   await startAccount();
   await restart();
@@ -128,7 +124,7 @@ it('forgets everything together with a deleted account', async () => {
   expect(await MessageRepository.getAllChatIds()).toEqual([]);
 });
 
-it('keeps what was written before the database was ready', async () => {
+it('keeps messages that were written before the database was ready', async () => {
   await connection.closeDatabase();
   queueSendMessage('chat', userText('early'));
   await startAccount();
@@ -137,7 +133,7 @@ it('keeps what was written before the database was ready', async () => {
   expect((await MessageRepository.getById('early'))?.syncStatus).toBe('synced');
 });
 
-it('stores a text as it stands by the time the database is there', async () => {
+it('stores the queued text as it is when the database becomes ready', async () => {
   const enqueue = (syncStatus: 'local' | 'pending') =>
     OfflineQueue.enqueue({
       type: 'send',
@@ -148,7 +144,7 @@ it('stores a text as it stands by the time the database is there', async () => {
   enqueue('local');
   const { getDatabase } = connection;
   jest.spyOn(connection, 'getDatabase').mockImplementationOnce(() => {
-    // It has passed its check meanwhile.
+    // In the meantime, the text has passed its content check.
     OfflineQueue.saveQueue([]);
     enqueue('pending');
     return getDatabase();
@@ -157,7 +153,8 @@ it('stores a text as it stands by the time the database is there', async () => {
   expect((await MessageRepository.getById('early'))?.syncStatus).toBe('pending');
 });
 
-it('gives up after five refusals, but not because of an outage', async () => {
+it('gives up a deletion after five refusals, but not while the server is unreachable', async () => {
+  expectLogs('Failed to delete messages of chat chat');
   queueDeleteMessage('chat', 'm');
   server.fault = () => 'down';
   for (let i = 0; i < 8; i += 1) await restart(1);
@@ -166,8 +163,8 @@ it('gives up after five refusals, but not because of an outage', async () => {
   server.fault = () => 404;
   for (let i = 0; i < 5; i += 1) await restart(1);
   expect(OfflineQueue.getQueue()).toMatchObject([{ retryCount: 5 }]);
-  const asked = server.requests.length;
+  const requestCount = server.requests.length;
   await restart(1);
   expect(OfflineQueue.getQueue()).toEqual([]);
-  expect(server.requests).toHaveLength(asked);
+  expect(server.requests).toHaveLength(requestCount);
 });

@@ -1,71 +1,82 @@
 import { getUserId } from '@/core/profile';
 import { readStoredJson } from '@/core/state';
-import { writeNow } from '@/core/state/waitingWrites';
+import { writeNow } from '@/core/state/pendingWrites';
 import type { LocalMessage } from '@/model';
 import { keepThroughCrashes } from '@/platform/durable-storage';
 import { isDatabaseInitialized } from '../db/connection';
 import type { MessageChange } from '../messages/messageChange';
 
 const KEY = 'offline_queue';
-const copy = keepThroughCrashes(KEY);
+const crashCopy = keepThroughCrashes(KEY);
 
 interface QueuedFor {
   chatId: string;
-  /** Whose chat it is; entries of earlier versions do not say. */
+  /** The owner of the chat. Missing in items of earlier app versions. */
   userId?: string;
 }
 
 /**
- * What could not reach the server, a message to send or the deletion of one, and what the database
- * has yet to take.
+ * Work that waits for the server or for the database:
+ * - "send": a message whose upload failed, or that is not in the database yet.
+ * - "delete": a message to delete on the server.
+ * - "edit": a change of a message that is not in the database yet.
+ * - "remove": a message to delete from the database.
  */
 export type OfflineAction = QueuedFor &
   (
     | {
         type: 'send';
         payload: { messageId: string; message: LocalMessage };
-        /** The message is not in the database, so the queue holds the only copy. */
+        /** Whether the message is not in the database yet, so that the queue has the only copy. */
         isOnlyCopy?: boolean;
       }
     | { type: 'delete'; payload: { messageId: string } }
-    /** What the database is to change, and what it is to delete. */
-    | { type: 'edit'; payload: { messageId: string; shown?: LocalMessage } & MessageChange }
+    | {
+        type: 'edit';
+        /** `shown` is the message before the change. */
+        payload: { messageId: string; shown?: LocalMessage } & MessageChange;
+      }
     | { type: 'remove'; payload: { messageId: string } }
   );
 
 export type OfflineQueueItem = OfflineAction & {
   id: string;
   createdAt: number;
+  /** How often the server has refused this item. */
   retryCount: number;
 };
 
 export type QueuedSend = Extract<OfflineQueueItem, { type: 'send' }>;
 
-/** Oldest first. A sign-out leaves the queue alone, so it may hold entries of several accounts. */
+/**
+ * A queue in the key-value store, oldest item first. Every change is stored before the function
+ * returns. The queue survives a sign-out, so it may contain items of several users.
+ */
 export const OfflineQueue = {
   getQueue: () => readStoredJson<OfflineQueueItem[]>(KEY, []),
 
-  /** Earlier versions did not note whose an entry is. */
-  getOwn: (userId: string | undefined): OfflineQueueItem[] =>
+  /** Returns the user's items, including those of earlier app versions, which have no user id. */
+  getItemsOf: (userId: string | undefined): OfflineQueueItem[] =>
     OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId),
 
   saveQueue(items: OfflineQueueItem[]): void {
-    // On a full disk the queue is kept for this run, and the copy may still find room.
+    // If the disk is full, `writeNow` keeps the queue in memory. The copy may still find space.
     writeNow(KEY, items);
-    void copy.write(JSON.stringify(items));
+    void crashCopy.write(JSON.stringify(items));
   },
 
   enqueue: (action: OfflineAction): void => OfflineQueue.replace(() => false, [action]),
 
-  /** Puts new entries in the place of others. A crash leaves either these or those. */
-  replace(isOver: (item: OfflineQueueItem) => boolean, actions: OfflineAction[]): void {
+  /** Removes the outdated items and adds new ones in a single write, so a crash cannot separate them. */
+  replace(isOutdated: (item: OfflineQueueItem) => boolean, actions: OfflineAction[]): void {
     const createdAt = Date.now();
     const userId = getUserId();
-    const items = actions.map((action) => {
+    const newItems = actions.map((action) => {
       const id = `${createdAt}_${Math.random().toString(36).slice(2, 11)}`;
       return { userId, ...action, id, createdAt, retryCount: 0 };
     });
-    OfflineQueue.saveQueue([...OfflineQueue.getQueue().filter((item) => !isOver(item)), ...items]);
+    const remainingItems = OfflineQueue.getQueue().filter((item) => !isOutdated(item));
+    OfflineQueue.saveQueue([...remainingItems, ...newItems]);
   },
 
   hasAction: (chatId: string, type: OfflineAction['type'], messageId: string): boolean =>
@@ -79,31 +90,34 @@ export const OfflineQueue = {
   },
 
   remove(items: OfflineQueueItem[]): void {
-    if (items.length) changeItems(items, () => []);
+    if (items.length > 0) updateItems(items, () => []);
   },
 
-  raiseRetryCount(items: OfflineQueueItem[]): void {
-    changeItems(items, (item) => [{ ...item, retryCount: item.retryCount + 1 }]);
+  incrementRetryCount(items: OfflineQueueItem[]): void {
+    updateItems(items, (item) => [{ ...item, retryCount: item.retryCount + 1 }]);
   },
 
-  /** For when the database is gone with what the user had sent. */
+  /** Call this when the database with the user's sent messages is lost. */
   markOnlyCopies(userId: string): void {
-    const sends = OfflineQueue.getOwn(userId).filter(({ type }) => type === 'send');
-    if (sends.length) changeItems(sends, (item) => [{ ...item, userId, isOnlyCopy: true }]);
+    const sends = OfflineQueue.getItemsOf(userId).filter(({ type }) => type === 'send');
+    if (sends.length > 0) updateItems(sends, (item) => [{ ...item, userId, isOnlyCopy: true }]);
   },
 };
 
-/** What this run has found, and the newer queue if a crash had taken that back. */
-export const queueAtStart = { items: OfflineQueue.getQueue(), newer: copy.readNewer() };
+/**
+ * The queue as it was when the app started. After a browser crash, `newer` resolves to the JSON of a
+ * newer queue, which the key-value store had not written to the disk yet.
+ */
+export const queueAtStart = { items: OfflineQueue.getQueue(), newer: crashCopy.readNewer() };
 
-/** The queue may have grown since the items were read, so it is read again. */
-function changeItems(
+/** Replaces each of the items by what `update` returns. Items that were added since then stay. */
+function updateItems(
   items: OfflineQueueItem[],
-  change: (item: OfflineQueueItem) => OfflineQueueItem[],
+  update: (item: OfflineQueueItem) => OfflineQueueItem[],
 ): void {
   const ids = new Set(items.map(({ id }) => id));
   OfflineQueue.saveQueue(
-    OfflineQueue.getQueue().flatMap((item) => (ids.has(item.id) ? change(item) : [item])),
+    OfflineQueue.getQueue().flatMap((item) => (ids.has(item.id) ? update(item) : [item])),
   );
 }
 

@@ -4,33 +4,32 @@ import type { StatusUpdate } from '../messages/types';
 import { OfflineQueue, queueSendMessage } from './offlineQueue';
 
 /**
- * Writes down what became of the messages. One that was edited while it travelled keeps its own
- * status, so that the edit travels too. One that failed is tried again later.
+ * Stores the results of an upload. A message that was edited during the upload keeps its status, so
+ * that the edit is uploaded too. Failed messages are queued for a retry.
  */
 export async function recordUploads(
   chatId: string,
-  sent: LocalMessage[],
+  uploaded: LocalMessage[],
   updates: StatusUpdate[],
 ): Promise<void> {
-  const contents = new Map(sent.map(({ id, content }) => [id, content]));
-  const failed = await MessageRepository.inTransaction(async (messages) => {
-    const stored = new Map(
-      (await messages.getByIds([...contents.keys()])).map((message) => [message.id, message]),
-    );
-    const isEdited = ({ messageId }: StatusUpdate) =>
-      stored.get(messageId)?.content !== contents.get(messageId);
+  const uploadedContents = new Map(uploaded.map(({ id, content }) => [id, content]));
+  const failedMessages = await MessageRepository.inTransaction(async (messages) => {
+    const storedMessages = await messages.getByIds([...uploadedContents.keys()]);
+    const storedById = new Map(storedMessages.map((message) => [message.id, message]));
+    const isEditedMeanwhile = ({ messageId }: StatusUpdate) =>
+      storedById.get(messageId)?.content !== uploadedContents.get(messageId);
+
     await messages.batchUpdateSyncStatus(
-      updates.map((update) =>
-        isEdited(update)
-          ? { ...update, status: stored.get(update.messageId)?.syncStatus ?? 'pending' }
-          : update,
-      ),
+      updates.map((update) => {
+        if (!isEditedMeanwhile(update)) return update;
+        return { ...update, status: storedById.get(update.messageId)?.syncStatus ?? 'pending' };
+      }),
     );
-    return updates.flatMap((update) =>
-      update.status === 'failed' && !isEdited(update) ? (stored.get(update.messageId) ?? []) : [],
-    );
+    return updates
+      .filter((update) => update.status === 'failed' && !isEditedMeanwhile(update))
+      .flatMap(({ messageId }) => storedById.get(messageId) ?? []);
   });
-  for (const message of failed) {
+  for (const message of failedMessages) {
     const isQueued = OfflineQueue.hasAction(chatId, 'send', message.id);
     if (!isQueued) queueSendMessage(chatId, message);
   }

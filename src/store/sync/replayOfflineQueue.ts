@@ -1,4 +1,4 @@
-import { FINAL_ANSWERS, isRefused, QUIETLY } from '@/core/api';
+import { isRejectedByServer, PERMANENT_ERROR_STATUSES, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
@@ -7,83 +7,99 @@ import { MessageRepository } from '../messages/MessageRepository';
 import { noteChanges } from '../messages/recentChanges';
 import { deleteMessagesApi } from './chatMessagesApi';
 import { OfflineQueue, type OfflineQueueItem, type QueuedSend } from './offlineQueue';
-import { afterOtherRequests } from './requestTurns';
+import { afterOtherRequests } from './requestsInFlight';
 
 const BATCH_SIZE = 50;
 const MAX_RETRIES = 5;
 
+interface ReplayOptions {
+  /** Whether to retry items that the server has refused, up to five times each. */
+  withRefused: boolean;
+}
+
 /**
- * Takes up again what the signed-in account could not bring to the server. What was refused
- * before is tried again only when asked for, and not for ever. A time-out is no refusal.
+ * Repeats the uploads and deletions of the signed-in user that have failed. Failures without a
+ * response, such as timeouts, do not count as retries.
  */
-export async function replayOfflineQueue({ withRefused }: { withRefused: boolean }): Promise<void> {
+export async function replayOfflineQueue({ withRefused }: ReplayOptions): Promise<void> {
   const userId = getUserId();
-  const own = userId ? OfflineQueue.getOwn(userId) : [];
-  if (!own.length) return;
+  const items = userId ? OfflineQueue.getItemsOf(userId) : [];
+  if (items.length === 0) return;
 
   const isExhausted = ({ retryCount }: OfflineQueueItem) => retryCount >= MAX_RETRIES;
   const isDue = (item: OfflineQueueItem) =>
     !isExhausted(item) && (withRefused || item.retryCount === 0);
-  if (withRefused) OfflineQueue.remove(own.filter(isExhausted));
-  await replaySends(
-    own.filter((item) => item.type === 'send'),
-    isDue,
-  );
-  await replayDeletions(own.filter((item) => item.type === 'delete' && isDue(item)));
+  if (withRefused) OfflineQueue.remove(items.filter(isExhausted));
+  const sends = items.filter((item) => item.type === 'send');
+  await replaySends(sends, isDue);
+  await replayDeletions(items.filter((item) => item.type === 'delete' && isDue(item)));
 }
 
-/** A failed message only becomes pending again: the sync service is the one that sends. */
+/**
+ * Removes the sends that are done, and marks failed messages as pending, so that the sync service
+ * uploads them again.
+ */
 async function replaySends(
-  items: QueuedSend[],
+  sends: QueuedSend[],
   isDue: (item: OfflineQueueItem) => boolean,
 ): Promise<void> {
   const signal = getSessionSignal();
-  const stored = await MessageRepository.getByIds(items.map(({ payload }) => payload.messageId));
+  const messages = await MessageRepository.getByIds(sends.map(({ payload }) => payload.messageId));
   if (signal.aborted) return;
-  const statuses = new Map(stored.map(({ id, syncStatus }) => [id, syncStatus]));
-  const statusOf = ({ payload }: QueuedSend) => statuses.get(payload.messageId);
+  const statusById = new Map(messages.map(({ id, syncStatus }) => [id, syncStatus]));
+  const getStatus = ({ payload }: QueuedSend) => statusById.get(payload.messageId);
 
-  // One that is gone was deleted by the user, unless the database has yet to take it.
-  const isDone = (item: QueuedSend) => (statusOf(item) ?? 'synced') === 'synced';
-  OfflineQueue.remove(items.filter((item) => !item.isOnlyCopy && isDone(item)));
+  // A missing message was deleted by the user, unless the queue has the only copy.
+  const isDone = (send: QueuedSend) => {
+    const status = getStatus(send);
+    return !send.isOnlyCopy && (status === undefined || status === 'synced');
+  };
+  OfflineQueue.remove(sends.filter(isDone));
 
-  const failed = items.filter((item) => statusOf(item) === 'failed' && isDue(item));
-  const batch = failed.slice(0, BATCH_SIZE);
-  if (!batch.length) return;
-  OfflineQueue.raiseRetryCount(batch);
+  const failedSends = sends.filter((send) => getStatus(send) === 'failed' && isDue(send));
+  const batch = failedSends.slice(0, BATCH_SIZE);
+  if (batch.length === 0) return;
+  OfflineQueue.incrementRetryCount(batch);
   await MessageRepository.batchUpdateSyncStatus(
     batch.map(({ payload }) => ({ messageId: payload.messageId, status: 'pending' })),
   );
 }
 
-async function replayDeletions(items: OfflineQueueItem[]): Promise<void> {
+/** Deletes messages on the server, one request per chat. Stops if the server cannot be reached. */
+async function replayDeletions(deletions: OfflineQueueItem[]): Promise<void> {
   const batches = new Map<string, OfflineQueueItem[]>();
-  const sendable = items.filter(({ chatId }) => getConversationId(chatId));
+  const sendable = deletions.filter(({ chatId }) => getConversationId(chatId));
   for (const item of sendable.slice(0, BATCH_SIZE)) {
-    // One that was refused goes alone, since the others may have been refused because of it.
-    const key = item.retryCount ? item.id : item.chatId;
+    // A refused item gets its own request, because it may be the reason why its batch was refused.
+    const key = item.retryCount > 0 ? item.id : item.chatId;
     batches.set(key, [...(batches.get(key) ?? []), item]);
   }
-  for (const [first, ...others] of batches.values()) {
-    const isAnswered = first && (await deleteOnServer(first.chatId, [first, ...others]));
-    if (!isAnswered) return;
+  for (const batch of batches.values()) {
+    const chatId = batch[0]!.chatId;
+    const hasResponse = await deleteOnServer(chatId, batch);
+    if (!hasResponse) return;
   }
 }
 
-/** Whether the server has answered. Without an answer everything stays as it is. */
+/**
+ * Deletes messages of a chat on the server. Resolves to whether the server has accepted or refused
+ * the request. If false, the items stay in the queue unchanged.
+ */
 export async function deleteOnServer(chatId: string, batch: OfflineQueueItem[]): Promise<boolean> {
   const cid = getConversationId(chatId) ?? '';
   const messageIds = batch.map(({ payload }) => payload.messageId);
   try {
-    // An upload that is under way would bring them back.
-    await afterOtherRequests(messageIds, () => deleteMessagesApi(cid, messageIds, QUIETLY));
+    // An upload in flight would create the messages again after their deletion.
+    await afterOtherRequests(messageIds, () =>
+      deleteMessagesApi(cid, messageIds, WITHOUT_ERROR_TOASTS),
+    );
     noteChanges(messageIds);
     OfflineQueue.remove(batch);
     return true;
   } catch (error) {
     logger.warning(`[OfflineQueue] Failed to delete messages of chat ${chatId}:`, error);
-    const isFinal = isRefused(error, FINAL_ANSWERS);
-    if (isFinal) OfflineQueue.raiseRetryCount(batch);
+    const isFinal = isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
+    if (isFinal) OfflineQueue.incrementRetryCount(batch);
     return isFinal;
   }
 }

@@ -5,7 +5,6 @@ import { FakeServer, userText } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
-jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() } }));
 
 const flagged = (content: string) =>
   userText('m', { role: 'assistant', isRecalled: true, content });
@@ -16,7 +15,7 @@ it.each([
   ['{"type":"sticker","name":"n"}', undefined],
   ['{"type":"transfer","amount":1}', undefined],
   ['bare words', undefined],
-])('reads a message that the server flags as recalled: %s', (content, payload) => {
+])('parses a message that the server flags as recalled: %s', (content, payload) => {
   expect(parseRoleRecalledMessageAction(flagged(content))?.originalPayload).toEqual(payload);
 });
 
@@ -36,13 +35,14 @@ it.each([
   [['ok', '快删了'], null],
   [['  '], null],
   ['no list', null],
-])('keeps the thoughts %j as %j', (thoughts, kept) => {
+])('shortens the thoughts %j to %j', (thoughts, expected) => {
   localStorage.clear();
   saveRoleRecallThoughts('chat', 'm', thoughts);
-  expect(getRoleRecallThoughts('chat', 'm')).toEqual(kept);
+  expect(getRoleRecallThoughts('chat', 'm')).toEqual(expected);
 });
 
-it('counts what the server has recalled already, and no other failure', async () => {
+it('counts messages that are already recalled as successes, but no other failures', async () => {
+  expectLogs('Failed to recall role message after sync');
   const server = new FakeServer();
   Object.assign(apiClient, server.client);
   const messages = [{ ...flagged('{"type":"text","content":"a"}') }];

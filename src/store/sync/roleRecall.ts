@@ -1,36 +1,38 @@
-import { readFailure } from '@/core/api';
+import { getServerError } from '@/core/api';
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import {
-  kindsThat,
+  getKindsWhere,
   roleRecalledMessageActionSchema,
   type LocalMessage,
   type RoleRecalledMessageAction,
 } from '@/model';
-import type { UploadResult } from './backendMessage';
 import { recallChatApi } from './chatMessagesApi';
+import type { UploadResult } from './serverTypes';
 
 type RecalledPayload = RoleRecalledMessageAction['originalPayload'];
 
-const RECALLABLE = kindsThat('isRecallableByRole');
+const RECALLABLE_TYPES = getKindsWhere('isRecallableByRole');
 
 /**
- * What a role took back. Its content says so; or the server flags the message, whose content is
- * then still what the role had said.
+ * Returns the recall if a role has recalled the message, otherwise null. On the device, the content
+ * of the message is the recall itself. The server only flags the message, and keeps its content.
  */
 export function parseRoleRecalledMessageAction(
   message: LocalMessage | null | undefined,
 ): RoleRecalledMessageAction | null {
   if (!message) return null;
-  // The list asks for every message that it draws, and few are recalls.
-  const saysSo = message.content.includes('recalled_message');
-  const isMarked = message.role === 'assistant' && message.isRecalled;
-  if (!saysSo && !isMarked) return null;
-  const stored = tryParse(message.content);
-  const own = saysSo ? roleRecalledMessageActionSchema.safeParse(stored).data : undefined;
-  if (own) return own;
+  // This runs for every message on the screen, so avoid parsing those that cannot be recalls.
+  const mayContainRecall = message.content.includes('recalled_message');
+  const isFlagged = message.role === 'assistant' && message.isRecalled;
+  if (!mayContainRecall && !isFlagged) return null;
+  const content = tryParse(message.content);
+  const recall = mayContainRecall
+    ? roleRecalledMessageActionSchema.safeParse(content).data
+    : undefined;
+  if (recall) return recall;
 
-  const payload = isMarked && readPayload(stored);
+  const payload = isFlagged ? readOriginalPayload(content) : null;
   if (!payload) return null;
   return {
     type: 'recalled_message',
@@ -40,30 +42,37 @@ export function parseRoleRecalledMessageAction(
   };
 }
 
-function readPayload(stored: unknown): RecalledPayload | null {
-  const said = stored as Partial<Record<'type' | 'id' | 'content', unknown>> | null;
-  if (typeof said !== 'object' || !said || !RECALLABLE.has(said.type as string)) return null;
-  if (said.type === 'text') {
-    return { type: 'text', content: typeof said.content === 'string' ? said.content : '' };
+function readOriginalPayload(content: unknown): RecalledPayload | null {
+  const action = content as Partial<Record<'type' | 'id' | 'content', unknown>> | null;
+  if (typeof action !== 'object' || !action) return null;
+  if (!RECALLABLE_TYPES.has(action.type as string)) return null;
+  if (action.type === 'text') {
+    return { type: 'text', content: typeof action.content === 'string' ? action.content : '' };
   }
-  const isWhole = said.type !== 'sticker' || Boolean(said.id);
-  return isWhole ? (stored as RecalledPayload) : null;
+  const isComplete = action.type !== 'sticker' || Boolean(action.id);
+  return isComplete ? (content as RecalledPayload) : null;
 }
 
-/** What the server gets of a message that a role took back: the message as the role had said it. */
+/**
+ * Returns the original content of a message that a role has recalled, otherwise null. It is uploaded
+ * in place of the recall, which the server learns in a request of its own.
+ */
 export const getRoleRecalledSyncPayload = (message: LocalMessage): RecalledPayload | null =>
   parseRoleRecalledMessageAction(message)?.originalPayload ?? null;
 
 export const getRoleRecalledMessageIds = (messages: LocalMessage[]): Set<string> =>
   new Set(messages.filter(parseRoleRecalledMessageAction).map(({ id }) => id));
 
-/** The server refuses to recall a message twice; the second time it is what we wanted. */
+/** Whether a recall was refused because the message is already recalled. That counts as a success. */
 export function isAlreadyRecalledError(error: unknown): boolean {
-  const { status, message, toast = '' } = readFailure(error);
+  const { status, message, toast = '' } = getServerError(error);
   return status === 400 && /already|recalled|已撤回|已收回|重复/i.test(message ?? toast);
 }
 
-/** Recalls on the server what roles took back, once it has been uploaded. */
+/**
+ * Recalls messages on the server that roles have recalled on this device. They must be uploaded
+ * before. Never rejects: `recalledMessageIds` lacks the failed ones.
+ */
 export async function finalizeRoleRecalledMessageSync(
   cid: string,
   messages: LocalMessage[],

@@ -1,40 +1,44 @@
-import { FINAL_ANSWERS, isRefused, type ApiRequestOptions } from '@/core/api';
+import { isRejectedByServer, PERMANENT_ERROR_STATUSES, type ApiRequestOptions } from '@/core/api';
 import type { LocalMessage } from '@/model';
-import type { BackendMessage, UploadResult } from './backendMessage';
 import { editChatApi } from './chatMessagesApi';
 import { getRoleRecalledSyncPayload } from './roleRecall';
+import type { BackendMessage, UploadResult } from './serverTypes';
 
 /**
- * The server leaves a message that it has as it is. What was changed on the device since its
- * first upload follows as an edit. A message whose edit got no answer has no result: it goes again.
+ * Sends edits of messages that the server already has, because another upload would not change them.
+ * Returns the results of the upload, adapted to the results of the edits. An edit without a response
+ * has no result, so that it is sent again later.
  */
 export async function sendEdits(
   cid: string,
   messages: LocalMessage[],
   converted: BackendMessage[],
-  results: UploadResult[],
+  uploadResults: UploadResult[],
   options?: ApiRequestOptions,
 ): Promise<UploadResult[]> {
-  const changedIds = new Set(messages.filter(hasChanged).map(({ id }) => id));
+  const editedIds = new Set(messages.filter(mayBeEdited).map(({ id }) => id));
   const contents = new Map(
     converted.map(({ clientMessageId, content }) => [clientMessageId, content]),
   );
-  const settled = results.map(async (result): Promise<UploadResult[]> => {
+  const results = uploadResults.map(async (result): Promise<UploadResult[]> => {
     const { clientMessageId: id, status } = result;
     const content = contents.get(id);
-    if (status !== 'exists' || !changedIds.has(id) || !content) return [result];
+    if (status !== 'exists' || !editedIds.has(id) || !content) return [result];
     try {
       await editChatApi(cid, id, content, options);
       return [result];
     } catch (error) {
-      // Another device has deleted the message, which stays as it is here.
-      if (isRefused(error, [404])) return [result];
-      return isRefused(error, FINAL_ANSWERS) ? [{ ...result, status: 'failed' }] : [];
+      // Another device has deleted the message on the server. This device keeps its copy.
+      if (isRejectedByServer(error, [404])) return [result];
+      return isRejectedByServer(error, PERMANENT_ERROR_STATUSES)
+        ? [{ ...result, status: 'failed' }]
+        : [];
     }
   });
-  return (await Promise.all(settled)).flat();
+  return (await Promise.all(results)).flat();
 }
 
-const hasChanged = (message: LocalMessage): boolean =>
+/** Whether the message may have changed since its first upload. */
+const mayBeEdited = (message: LocalMessage): boolean =>
   ((message.version ?? 1) > 1 || Boolean(message.serverMessageId)) &&
   !getRoleRecalledSyncPayload(message);

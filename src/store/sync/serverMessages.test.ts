@@ -1,13 +1,12 @@
 import { queryClient, queryKeys } from '@/core/query';
 import { setContacts } from '@/core/state';
-import { readContent, type LocalMessage } from '@/model';
-import type { ServerMessage } from './backendMessage';
+import { parseMessageContent, type LocalMessage } from '@/model';
 import { mergeMessageLists, mergeNewMessages } from './mergeMessages';
 import { normalizeServerMessages, repairBrokenMessages } from './serverMessages';
+import type { ServerMessage } from './serverTypes';
 import { boundContact, userText } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
-jest.mock('@/core/diagnostics', () => ({}));
 
 const fromServer = (id: string, changes: Partial<ServerMessage> = {}): ServerMessage => ({
   messageId: `server-${id}`,
@@ -19,9 +18,10 @@ const fromServer = (id: string, changes: Partial<ServerMessage> = {}): ServerMes
   ...changes,
 });
 
-const contentOf = (message: LocalMessage | undefined) => readContent(message?.content ?? '');
+const contentOf = (message: LocalMessage | undefined) =>
+  parseMessageContent(message?.content ?? '');
 
-it('gives a recording its form on the device, also one that was taken back', () => {
+it('converts recordings, even within a recalled message', () => {
   const voice = { type: 'voice_message', content: 'hi', remoteUrl: 'key', duration: 2 } as const;
   const recall = {
     type: 'recalled_message',
@@ -41,7 +41,7 @@ it('gives a recording its form on the device, also one that was taken back', () 
   expect(role).toMatchObject({ role: 'assistant', content: JSON.stringify(voice) });
 });
 
-it('builds quotes again, and repairs one whose message turns up later', () => {
+it('builds quotes, and completes them when the quoted message arrives later', () => {
   const quoting = fromServer('b', { quotedClientMessageId: 'a' });
   const a = userText('a', { role: 'assistant' });
   setContacts(() => [{ ...boundContact('chat'), name: 'Mia' }]);
@@ -64,7 +64,7 @@ it('builds quotes again, and repairs one whose message turns up later', () => {
   expect(contentOf(repaired).quotedMessage).not.toHaveProperty('contentUnavailable');
 });
 
-it('keeps what only the device has', () => {
+it('keeps fields and edits that only the device has', () => {
   const gift = {
     type: 'gift',
     productCode: 'car',
@@ -92,7 +92,7 @@ it('keeps what only the device has', () => {
   expect(arrived).toMatchObject({ syncStatus: 'synced', serverMessageId: 'server-arrived' });
 });
 
-it('merges the lists of the device and the server', () => {
+it('merges the messages of the device and the server', () => {
   const server = [userText('a', { createdAt: 2, syncedAt: 50 }), userText('b', { createdAt: 2 })];
   const merge = (changes: Partial<LocalMessage>, ...strategy: ['client_wins'?]) =>
     mergeMessageLists(
@@ -113,10 +113,10 @@ it.each([
   [{ syncStatus: 'pending', version: 3 }, { syncStatus: 'synced', version: 1 }, 'incoming'],
   [{ syncStatus: 'synced', version: 1 }, { syncStatus: 'pending', version: 2 }, 'incoming'],
   [{ syncStatus: 'synced', version: 1 }, { syncStatus: 'synced', version: 1 }, 'existing'],
-] as const)('of %j and %j keeps the %s message', (existing, incoming, kept) => {
+] as const)('compares %j and %j, and keeps the %s message', (existing, incoming, expected) => {
   const [message] = mergeNewMessages(
     [userText('a', { ...existing, content: 'existing' })],
     [userText('a', { ...incoming, content: 'incoming' })],
   );
-  expect(message?.content).toBe(kept);
+  expect(message?.content).toBe(expected);
 });

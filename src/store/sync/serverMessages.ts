@@ -1,43 +1,51 @@
 import { i18n } from '@/core/i18n';
-import { readContent, type LocalMessage, type QuotedMessage } from '@/model';
+import { parseMessageContent, type LocalMessage, type QuotedMessage } from '@/model';
 import { getSenderFields, getTargetFields } from '../chats/getSender';
 import { buildQuotedMessage } from '../quotes/buildQuotedMessage';
-import type { ServerMessage } from './backendMessage';
-import { isSentCopy, isUnsent, isUntoldRecall, isVoiceToBe, withDeviceFields } from './deviceCopy';
+import {
+  isSentCopy,
+  isUnsent,
+  isUnsentRecall,
+  isVoiceWithoutAudio,
+  mergeDeviceFields,
+} from './deviceCopy';
+import type { ServerMessage } from './serverTypes';
 import { toDeviceVoice } from './userVoice';
 
 /**
- * The device's form of a page of server messages, in the page's order. The server keeps only the
- * id of a quoted message, so quotes are built again, from the page and the local messages.
+ * Converts server messages for this device, and keeps their order. Pass the stored messages of the
+ * same ids and the quoted messages as `localMessages`. The server stores only the id of a quoted
+ * message, so quotes are built again from the page and the local messages.
  */
 export function normalizeServerMessages(
   chatId: string,
   serverMessages: ServerMessage[],
   localMessages: LocalMessage[] = [],
 ): LocalMessage[] {
-  const copies = new Map(localMessages.map((message) => [message.id, message]));
+  const localById = new Map(localMessages.map((message) => [message.id, message]));
   const page = serverMessages.map((message) =>
-    normalize(chatId, message, copies.get(message.clientMessageId)),
+    toLocalMessage(chatId, message, localById.get(message.clientMessageId)),
   );
-  const known = new Map([...localMessages, ...page].map((message) => [message.id, message]));
-
-  const quote = (id: string): QuotedMessage | null => {
-    const message = known.get(id);
-    return message ? buildQuotedMessage({ chatId, message }) : null;
-  };
+  const quotableById = new Map([...localMessages, ...page].map((message) => [message.id, message]));
 
   return page.map((message, i) => {
-    const { quotedClientMessageId: quotedId, content: sent } = serverMessages[i]!;
-    if (!quotedId || 'quotedMessage' in sent || message.syncStatus !== 'synced') return message;
-    const content = readContent(message.content);
-    const own = copies.get(message.id);
-    const ownQuote = content.quotedMessage ?? (own && readContent(own.content).quotedMessage);
-    const quotedMessage = quote(quotedId) ?? ownQuote ?? missingQuote(quotedId);
+    const { quotedClientMessageId: quotedId, content: serverContent } = serverMessages[i]!;
+    const needsQuote =
+      quotedId && !('quotedMessage' in serverContent) && message.syncStatus === 'synced';
+    if (!needsQuote) return message;
+    const content = parseMessageContent(message.content);
+    const local = localById.get(message.id);
+    const storedQuote =
+      content.quotedMessage ?? (local && parseMessageContent(local.content).quotedMessage);
+    const quoted = quotableById.get(quotedId);
+    const quotedMessage = quoted
+      ? buildQuotedMessage({ chatId, message: quoted })
+      : (storedQuote ?? buildUnavailableQuote(quotedId));
     return { ...message, content: JSON.stringify({ ...content, quotedMessage }) };
   });
 }
 
-function normalize(
+function toLocalMessage(
   chatId: string,
   server: ServerMessage,
   copy: LocalMessage | undefined,
@@ -47,21 +55,13 @@ function normalize(
     isPeeked: server.isPeeked === true,
     isRecalled: server.isRecalled === true,
   };
-  const isAhead = copy && (isUnsent(copy) || (isUntoldRecall(copy) && !flags.isRecalled));
-  if (isAhead) return { ...copy, ...flags };
+  const isCopyNewer = copy && (isUnsent(copy) || (isUnsentRecall(copy) && !flags.isRecalled));
+  if (isCopyNewer) return { ...copy, ...flags };
 
-  const isRole = server.senderType === 'BOT';
-  const content = isRole
-    ? { ...server.content, ...getSenderFields(chatId, server.senderId) }
-    : { ...(toDeviceVoice(server.content) as object), ...getTarget(chatId, server.content) };
   return {
     id: server.clientMessageId,
-    role: isRole ? 'assistant' : 'user',
-    // What has no form of its own on the server comes back as a text, and words as they were typed.
-    content:
-      copy && (isSentCopy(server.content, copy) || isVoiceToBe(server.content, copy))
-        ? copy.content
-        : JSON.stringify(withDeviceFields(content, copy)),
+    role: server.senderType === 'BOT' ? 'assistant' : 'user',
+    content: toLocalContent(chatId, server, copy),
     createdAt: server.clientMessageTs,
     syncStatus: 'synced',
     syncedAt: Date.now(),
@@ -70,11 +70,27 @@ function normalize(
   };
 }
 
-const getTarget = (chatId: string, content: ServerMessage['content']) =>
+function toLocalContent(
+  chatId: string,
+  { content, senderId, senderType }: ServerMessage,
+  copy: LocalMessage | undefined,
+): string {
+  // The server has converted some content to text, so the unchanged copy is more accurate.
+  const isUnchanged = copy && (isSentCopy(content, copy) || isVoiceWithoutAudio(content, copy));
+  if (isUnchanged) return copy.content;
+
+  const isRole = senderType === 'BOT';
+  const localContent = isRole
+    ? { ...content, ...getSenderFields(chatId, senderId) }
+    : { ...(toDeviceVoice(content) as object), ...getNudgeTarget(chatId, content) };
+  return JSON.stringify(mergeDeviceFields(localContent, copy));
+}
+
+const getNudgeTarget = (chatId: string, content: ServerMessage['content']) =>
   content.type === 'tap' ? getTargetFields(chatId, content.target) : {};
 
-/** Stands in for a quote until its message turns up. */
-const missingQuote = (id: string): QuotedMessage => ({
+/** A placeholder for a quote whose message is not on this device yet. */
+const buildUnavailableQuote = (id: string): QuotedMessage => ({
   id,
   role: 'user',
   type: 'text',
@@ -84,18 +100,22 @@ const missingQuote = (id: string): QuotedMessage => ({
   contentUnavailable: true,
 });
 
-/** Those of the messages whose missing quote is among the candidates, with the quote built. */
+/**
+ * Replaces placeholder quotes in `messages` whose quoted message is among the candidates. Returns only
+ * the repaired messages.
+ */
 export function repairBrokenMessages(
   chatId: string,
   messages: LocalMessage[],
   candidates: LocalMessage[],
 ): LocalMessage[] {
-  const known = new Map(candidates.map((message) => [message.id, message]));
-  return messages.flatMap((broken) => {
-    const { quotedMessage: old, ...content } = readContent(broken.content);
-    const message = old?.contentUnavailable === true ? known.get(old.id) : undefined;
-    if (!message) return [];
-    const quotedMessage = buildQuotedMessage({ chatId, message });
-    return [{ ...broken, content: JSON.stringify({ ...content, quotedMessage }) }];
+  const candidatesById = new Map(candidates.map((message) => [message.id, message]));
+  return messages.flatMap((message) => {
+    const { quotedMessage: oldQuote, ...content } = parseMessageContent(message.content);
+    if (oldQuote?.contentUnavailable !== true) return [];
+    const quoted = candidatesById.get(oldQuote.id);
+    if (!quoted) return [];
+    const quotedMessage = buildQuotedMessage({ chatId, message: quoted });
+    return [{ ...message, content: JSON.stringify({ ...content, quotedMessage }) }];
   });
 }

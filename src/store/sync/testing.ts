@@ -2,21 +2,24 @@ import { AxiosError, type AxiosResponse } from 'axios';
 import { SyncStorage, STORAGE_KEYS, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { startFreshDatabase } from '../db/testing';
-import type { BackendMessage, UploadResult } from './backendMessage';
+import type { BackendMessage, UploadResult } from './serverTypes';
 
 type Request = { method: string; path: string; body: Record<string, unknown> };
 
-/** "down": no answer at all. "lost": the work is done, but the answer does not arrive. */
+/**
+ * "down": the request does not reach the server. "lost": the server processes the request, but its
+ * response is lost. A number is an HTTP status.
+ */
 type Fault = 'down' | 'lost' | number | null | undefined;
 
-/** The server's side of the chats, for tests that put it behind the API client. */
+/** A server for chat messages. Tests replace the methods of the API client by those of `client`. */
 export class FakeServer {
   readonly requests: Request[] = [];
   readonly messages = new Map<string, BackendMessage>();
   readonly recalledIds = new Set<string>();
-  /** What a refused request is told. */
+  /** The error message in responses with an error status. */
   refusal = 'Refused';
-  /** Called for every request. */
+  /** Returns the fault of a request, if any. Tests replace it. */
   fault: (request: Request) => Fault = () => null;
 
   readonly client = {
@@ -28,7 +31,7 @@ export class FakeServer {
       this.answer('DELETE', path, options?.data),
   };
 
-  /** What the server holds, in the order of arrival. */
+  /** The ids of all messages on the server, in the order of their arrival. */
   get arrivedIds(): string[] {
     return [...this.messages.keys()];
   }
@@ -40,9 +43,9 @@ export class FakeServer {
   private async answer(method: string, path: string, body: object = {}): Promise<unknown> {
     const request = { method, path, body: body as Request['body'] };
     this.requests.push(request);
-    const isLost =
+    const isUnknownMessage =
       path.endsWith('/edit') && !this.messages.has(request.body.clientMessageId as string);
-    const fault = this.fault(request) ?? (isLost ? 404 : null);
+    const fault = this.fault(request) ?? (isUnknownMessage ? 404 : null);
     if (fault === 'down') throw new AxiosError('Network Error', AxiosError.ERR_NETWORK);
     if (typeof fault === 'number') {
       const response = { status: fault, data: { message: this.refusal } } as AxiosResponse;
@@ -57,7 +60,7 @@ export class FakeServer {
     const id = body.clientMessageId as string;
     switch (path.split('/').at(-1)) {
       case 'batch-import':
-        return { results: (body.messages as BackendMessage[]).map((one) => this.take(one)) };
+        return { results: (body.messages as BackendMessage[]).map((one) => this.store(one)) };
       case 'batch':
         (body.clientMessageIds as string[]).forEach((deleted) => this.messages.delete(deleted));
         return undefined;
@@ -72,7 +75,7 @@ export class FakeServer {
     }
   }
 
-  private take(message: BackendMessage): UploadResult {
+  private store(message: BackendMessage): UploadResult {
     const id = message.clientMessageId;
     const status = this.messages.has(id) ? 'exists' : 'created';
     if (status === 'created') this.messages.set(id, JSON.parse(JSON.stringify(message)));
@@ -80,7 +83,7 @@ export class FakeServer {
   }
 }
 
-/** A signed-in user with chats that are bound to the server, and an empty message database. */
+/** Signs in a user with chats that have conversations on the server, and an empty message database. */
 export async function startAccount({
   userId = 'user',
   chatIds = ['chat'],

@@ -10,7 +10,7 @@ import {
 } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { logger } from '@/core/diagnostics';
+
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { testDatabases } from '@/platform/database/testing';
 import { durableStore } from '@/platform/durable-storage';
@@ -22,9 +22,6 @@ import { startFreshDatabase } from '../db/testing';
 import { MessageRepository } from '../messages/MessageRepository';
 import { userText } from './testing';
 import { noteOwner, restoreUnsentMessages } from './unsentMessages';
-
-jest.spyOn(logger, 'error').mockImplementation();
-jest.spyOn(logger, 'warning').mockImplementation();
 
 const COUNT = 400;
 let folder: string;
@@ -49,8 +46,8 @@ afterEach(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** What the user finds after the next start. */
-async function comeBack(): Promise<number> {
+/** Replaces the database, restores the unsent messages, and returns their number. */
+async function replaceDatabase(): Promise<number> {
   await resetDatabase_INTERNAL();
   await migrateSchema(await getDatabase());
   markDatabaseInitialized();
@@ -64,36 +61,37 @@ const overwrite = (position: number, length: number) => {
   closeSync(descriptor);
 };
 
-it('saves what can be read around a damaged page, and tells how much is gone', async () => {
+it('restores the messages outside of a damaged page, and shows how many are lost', async () => {
   await closeDatabase();
   const page = 4096;
   overwrite(Math.floor(statSync(file).size / page / 2) * page, page);
-  const found = await comeBack();
+  const found = await replaceDatabase();
   expect(found).toBeGreaterThan(COUNT * 0.9);
   expect(found).toBeLessThan(COUNT);
   expect(toast.error).toHaveBeenCalledTimes(1);
 });
 
-it('saves what is left of a file that was cut off', async () => {
+it('restores messages from a file whose end is missing', async () => {
   await closeDatabase();
   truncateSync(file, Math.floor(statSync(file).size / 2));
-  const found = await comeBack();
+  const found = await replaceDatabase();
   expect(found).toBeGreaterThan(COUNT * 0.35);
   const texts = await MessageRepository.getAllMessages('chat');
   expect(texts.every(({ id, content }) => content === `${id.slice(1)} `.repeat(60))).toBe(true);
   expect(toast.error).toHaveBeenCalledTimes(1);
 });
 
-it('tells when nothing can be read', async () => {
+it('shows a message if nothing can be restored', async () => {
   await closeDatabase();
   writeFileSync(file, 'This is no database. '.repeat(500));
-  expect(await comeBack()).toBe(0);
+  expect(await replaceDatabase()).toBe(0);
   expect(toast.error).toHaveBeenCalledTimes(1);
 });
 
-it('finds room on a full disk when the old file is gone', async () => {
-  const set = jest.spyOn(durableStore, 'set').mockRejectedValueOnce(new Error('No room'));
-  expect(await comeBack()).toBe(COUNT);
+it('saves the messages on a full disk after deleting the old file', async () => {
+  expectLogs('No space for the unsent messages');
+  const set = jest.spyOn(durableStore, 'set').mockRejectedValueOnce(new Error('No space'));
+  expect(await replaceDatabase()).toBe(COUNT);
   expect(set).toHaveBeenCalledTimes(2);
   expect(toast.error).not.toHaveBeenCalled();
 });

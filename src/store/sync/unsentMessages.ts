@@ -7,100 +7,106 @@ import { SyncStorage } from '@/core/state';
 import type { Database } from '@/platform/database';
 import { durableStore } from '@/platform/durable-storage';
 import { toast } from '@/platform/toast';
-import { getDatabase } from '../db/connection';
-import { readOwner, writeOwner } from '../db/owner';
+import { getDatabase, type RescueResult } from '../db/connection';
+import { readOwner, writeOwner } from '../db/databaseOwner';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
-import { additions } from '../messages/upserts';
+import { buildInsertStatements } from '../messages/insertStatements';
 import { OfflineQueue } from './offlineQueue';
-import { restoreQueue } from './queueAfterCrash';
-import { isWhole, readUnsent } from './readUnsent';
+import { isCompleteRow, readUnsentRows } from './readUnsentRows';
+import { restoreQueue } from './restoreQueue';
 import { storeWaiting } from './writeMessages';
 
 /*
- * The message database is deleted at a sign-out, and when it is damaged. What the server does not
- * have by then waits in a durable place until its user is back.
+ * Keeps messages that are not uploaded yet when the message database is deleted. That happens at a
+ * sign-out, and when the database is damaged. The messages are saved in the durable store, and are
+ * restored when their user signs in again.
  */
 
-const keyOf = (userId: string): string => `unsent_messages:${userId}`;
+const getStorageKey = (userId: string): string => `unsent_messages:${userId}`;
 
-/** Called when the database begins to serve a user. */
+/** Records the signed-in user as the owner of the database. */
 export async function noteOwner(): Promise<void> {
   const userId = getUserId();
   if (userId) await writeOwner(userId);
 }
 
-const parse = (text: string | null): MessageRow[] => {
+function parseRows(text: string | null): MessageRow[] {
   const rows = tryParse(text ?? '[]');
-  return Array.isArray(rows) ? rows.filter(isWhole) : [];
-};
-
-/** Earlier versions kept them in the key-value store. */
-const readWaiting = async (userId: string): Promise<MessageRow[]> => [
-  ...parse(await durableStore.get(keyOf(userId))),
-  ...parse(SyncStorage.getItem(keyOf(userId))),
-];
-
-async function forgetWaiting(userId: string): Promise<void> {
-  await durableStore.remove(keyOf(userId));
-  SyncStorage.removeItem(keyOf(userId));
+  return Array.isArray(rows) ? rows.filter(isCompleteRow) : [];
 }
 
-/** Puts messages by for their user. Of two with one id, the one that came last counts. */
+/** Earlier app versions saved the messages in the key-value store, so this reads both stores. */
+const readSavedRows = async (userId: string): Promise<MessageRow[]> => [
+  ...parseRows(await durableStore.get(getStorageKey(userId))),
+  ...parseRows(SyncStorage.getItem(getStorageKey(userId))),
+];
+
+async function deleteSavedRows(userId: string): Promise<void> {
+  await durableStore.remove(getStorageKey(userId));
+  SyncStorage.removeItem(getStorageKey(userId));
+}
+
+/** Saves messages until their user signs in again. Of two messages with the same id, the newer counts. */
 export async function keepUnsent(userId: string, rows: MessageRow[]): Promise<void> {
   if (rows.length === 0) return;
-  const waiting = await readWaiting(userId);
-  await durableStore.set(keyOf(userId), JSON.stringify([...rows, ...waiting]));
+  const savedRows = await readSavedRows(userId);
+  // The newer rows come first, because the restore skips ids that are already in the database.
+  await durableStore.set(getStorageKey(userId), JSON.stringify([...rows, ...savedRows]));
 }
 
 /**
- * Takes out of the database what only this device has, for its owner, or else for the given user.
- * On a full disk that finds room only when the database is gone, and the answer does it then.
+ * Saves the unsent messages before their database is deleted. Pass null if the file cannot be opened.
+ * The messages are saved for the owner of the database, or for `userId` if the owner is unknown.
  */
-export async function saveUnsentMessages(
+export async function rescueUnsentMessages(
   database: Database | null,
   userId = getUserId(),
-): Promise<(() => Promise<void>) | void> {
+): Promise<RescueResult> {
   const ownerId = (await readOwner()) ?? userId;
-  if (!ownerId) return undefined;
-  const { rows, lostCount } = database ? await readUnsent(database) : { rows: [] };
+  if (!ownerId) return { kind: 'done' };
+  const { rows, lostCount } = database
+    ? await readUnsentRows(database)
+    : { rows: [], lostCount: 'unknown' as const };
   if (lostCount !== 0) {
     OfflineQueue.markOnlyCopies(ownerId);
-    tellLoss(lostCount);
+    showLoss(lostCount);
   }
   try {
     await keepUnsent(ownerId, rows);
-    return undefined;
+    return { kind: 'done' };
   } catch (error) {
-    logger.warning('[DB] Unsent messages find no room yet:', error);
-    return () => keepUnsent(ownerId, rows).catch(() => tellLoss(rows.length));
+    logger.warning('[DB] No space for the unsent messages until the old database is gone:', error);
+    const retry = () => keepUnsent(ownerId, rows).catch(() => showLoss(rows.length));
+    return { kind: 'diskFull', retry };
   }
 }
 
-function tellLoss(count?: number): void {
-  const words = count
-    ? i18n.t('{{count}} 条未发送的消息已损坏，无法恢复', { count })
-    : i18n.t('聊天记录已损坏，未发送的消息可能丢失');
-  toast.error(words, { id: 'lost-messages', duration: 10_000 });
+function showLoss(lostCount: number | 'unknown'): void {
+  const message =
+    lostCount === 'unknown'
+      ? i18n.t('聊天记录已损坏，未发送的消息可能丢失')
+      : i18n.t('{{count}} 条未发送的消息已损坏，无法恢复', { count: lostCount });
+  toast.error(message, { id: 'lost-messages', duration: 10_000 });
 }
 
-/** For an account that is deleted itself: nobody will come back for its messages. */
-export async function forgetUnsentMessages(userId = getUserId()): Promise<void> {
+/** Deletes the saved messages and the queue of a user whose account is deleted. */
+export async function deleteUnsentMessages(userId = getUserId()): Promise<void> {
   const ownerId = (await readOwner()) ?? userId;
   if (!ownerId) return;
-  await forgetWaiting(ownerId);
-  OfflineQueue.remove(OfflineQueue.getOwn(ownerId));
+  await deleteSavedRows(ownerId);
+  OfflineQueue.remove(OfflineQueue.getItemsOf(ownerId));
 }
 
-/** Puts the user's messages into the database that it lacks. It never rejects. */
+/** Stores the user's saved and queued messages in the database. Never rejects. */
 export async function restoreUnsentMessages(): Promise<void> {
   const userId = getUserId();
   if (!userId) return;
   try {
     await restoreQueue();
-    const rows = await readWaiting(userId);
-    if (rows.length) {
-      await addMissing(userId, rows.map(complete));
-      await forgetWaiting(userId);
+    const rows = await readSavedRows(userId);
+    if (rows.length > 0) {
+      await insertMissingRows(userId, rows.map(addMissingColumns));
+      await deleteSavedRows(userId);
     }
     await storeWaiting();
   } catch (error) {
@@ -109,17 +115,17 @@ export async function restoreUnsentMessages(): Promise<void> {
   }
 }
 
-/** A row of an earlier version lacks the columns that were added since. */
-const complete = (row: MessageRow): MessageRow => ({
+/** Rows that an earlier app version has saved lack the newer columns. */
+const addMissingColumns = (row: MessageRow): MessageRow => ({
   ...(Object.fromEntries(MESSAGE_COLUMNS.map((column) => [column, null])) as object),
   ...row,
 });
 
-/** What the database has already may be newer. */
-async function addMissing(userId: string, rows: MessageRow[]): Promise<void> {
+/** Skips messages that are already in the database, because those may be newer. */
+async function insertMissingRows(userId: string, rows: MessageRow[]): Promise<void> {
   const database = await getDatabase();
   await database.transaction(async (connection) => {
     if (userId !== getUserId()) throw new AbortedError();
-    for (const { text, params } of additions(rows)) await connection.run(text, params);
+    for (const { text, params } of buildInsertStatements(rows)) await connection.run(text, params);
   });
 }

@@ -1,18 +1,18 @@
-import { isRefused, type ApiRequestOptions } from '@/core/api';
+import { isRejectedByServer, type ApiRequestOptions } from '@/core/api';
 import { reportError } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import type { StatusUpdate } from '../messages/types';
-import type { BackendMessage, UploadResult } from './backendMessage';
 import { syncMessages } from './chatMessagesApi';
 import { convertToBackendMessage } from './conversion';
 import { finalizeRoleRecalledMessageSync, isRoleRecalledSyncRecallFailed } from './roleRecall';
 import { persistRoleRecallThoughts } from './roleRecallThoughts';
 import { sendEdits } from './sendEdits';
+import type { BackendMessage, UploadResult } from './serverTypes';
 
 /**
- * Sends messages of one chat and answers where each of them stands now. It fails when nothing is
- * known of them, as after a time-out; they can then be sent again, since the server knows those
- * that had arrived by their ids. The same holds for each one that the answer leaves out.
+ * Uploads messages of a chat, and returns the new status of each. Rejects if there is no response,
+ * for example after a timeout. The messages can then be uploaded again, because the server recognizes
+ * those that it has by their ids. The same applies to messages that are missing in the result.
  */
 export async function uploadMessages(
   chatId: string,
@@ -21,21 +21,24 @@ export async function uploadMessages(
   options?: ApiRequestOptions,
 ): Promise<StatusUpdate[]> {
   persistRoleRecallThoughts(chatId, messages);
-  const { converted, unconvertible } = convertEach(chatId, messages);
-  if (!converted.length) return unconvertible;
+  const { converted, unconvertible } = convertMessages(chatId, messages);
+  if (converted.length === 0) return unconvertible;
 
-  // What the server has had goes as an edit: another upload would bring back a message that was
-  // deleted on another device.
+  // Messages that the server already had are only edited. Another upload would restore a message
+  // that was deleted on another device.
   const serverIds = new Map(messages.map(({ id, serverMessageId }) => [id, serverMessageId]));
-  const isNew = ({ clientMessageId }: BackendMessage) => !serverIds.get(clientMessageId);
-  const known = converted
-    .filter((message) => !isNew(message))
-    .map(({ clientMessageId }): UploadResult => {
-      const messageId = serverIds.get(clientMessageId) ?? '';
-      return { clientMessageId, messageId, status: 'exists' };
-    });
-  const answers = [...known, ...(await send(cid, converted.filter(isNew), options))];
-  const results = await sendEdits(cid, messages, converted, answers, options);
+  const knownResults: UploadResult[] = [];
+  const newMessages: BackendMessage[] = [];
+  for (const message of converted) {
+    const { clientMessageId } = message;
+    const messageId = serverIds.get(clientMessageId);
+    if (messageId) knownResults.push({ clientMessageId, messageId, status: 'exists' });
+    else newMessages.push(message);
+  }
+  const newResults = await uploadNewMessages(cid, newMessages, options);
+  const uploadResults = [...knownResults, ...newResults];
+  const results = await sendEdits(cid, messages, converted, uploadResults, options);
+
   const { roleRecalledMessageIds, recalledMessageIds } = await finalizeRoleRecalledMessageSync(
     cid,
     messages,
@@ -43,21 +46,20 @@ export async function uploadMessages(
     { errorLogLabel: 'SyncService' },
   );
   const syncedAt = Date.now();
-  const updates = results.map(({ clientMessageId, messageId, status }): StatusUpdate => {
+  const updates = results.map((result): StatusUpdate => {
+    const messageId = result.clientMessageId;
+    const serverMessageId = result.messageId || undefined;
     const hasFailed =
-      status === 'failed' ||
-      isRoleRecalledSyncRecallFailed(clientMessageId, roleRecalledMessageIds, recalledMessageIds);
-    return {
-      messageId: clientMessageId,
-      serverMessageId: messageId || undefined,
-      ...(hasFailed ? { status: 'failed' } : { status: 'synced', syncedAt }),
-    };
+      result.status === 'failed' ||
+      isRoleRecalledSyncRecallFailed(messageId, roleRecalledMessageIds, recalledMessageIds);
+    if (hasFailed) return { messageId, serverMessageId, status: 'failed' };
+    return { messageId, serverMessageId, status: 'synced', syncedAt };
   });
   return [...updates, ...unconvertible];
 }
 
-/** One message that the server has no form for must not keep the others back. */
-function convertEach(chatId: string, messages: LocalMessage[]) {
+/** Converts messages one by one, so that an invalid message does not block the others. */
+function convertMessages(chatId: string, messages: LocalMessage[]) {
   const converted: BackendMessage[] = [];
   const unconvertible: StatusUpdate[] = [];
   for (const message of messages) {
@@ -71,18 +73,23 @@ function convertEach(chatId: string, messages: LocalMessage[]) {
   return { converted, unconvertible };
 }
 
-/** A refusal is the answer for a message that went alone; in a batch, one of many is meant. */
-async function send(
+/**
+ * Rejects if the server refuses a batch, because the reason may be a single message in it. If it
+ * refuses a message that was uploaded alone, that message has failed.
+ */
+async function uploadNewMessages(
   cid: string,
   messages: BackendMessage[],
   options?: ApiRequestOptions,
 ): Promise<UploadResult[]> {
-  if (!messages.length) return [];
+  const [firstMessage, ...otherMessages] = messages;
+  if (!firstMessage) return [];
   try {
-    return (await syncMessages(cid, messages, options)).results;
+    const response = await syncMessages(cid, messages, options);
+    return response.results;
   } catch (error) {
-    const [only, ...others] = messages;
-    if (!only || others.length || !isRefused(error)) throw error;
-    return [{ clientMessageId: only.clientMessageId, messageId: '', status: 'failed' }];
+    const isSingleRefused = otherMessages.length === 0 && isRejectedByServer(error);
+    if (!isSingleRefused) throw error;
+    return [{ clientMessageId: firstMessage.clientMessageId, messageId: '', status: 'failed' }];
   }
 }

@@ -1,12 +1,12 @@
 import type { UserVoiceAction, VoiceMessageAction } from '@/model';
 
 /*
- * A user's recording is a "user_voice" on the device and a "voice_message" on the server, also
- * inside a message that the user took back.
+ * Converts the user's recordings. Their type is "user_voice" on the device and "voice_message" on the
+ * server. The same applies to the original content of recalled messages.
  */
 
 export const toServerVoice = (action: unknown): unknown =>
-  convert<UserVoiceAction>(action, 'user_voice', (voice) => ({
+  convertVoice<UserVoiceAction>(action, 'user_voice', (voice) => ({
     type: 'voice_message',
     content: voice.completion ?? '',
     remoteUrl: voice.qiniuUrl ?? undefined,
@@ -15,7 +15,7 @@ export const toServerVoice = (action: unknown): unknown =>
   }));
 
 export const toDeviceVoice = (action: unknown): unknown =>
-  convert<VoiceMessageAction>(action, 'voice_message', (voice) => ({
+  convertVoice<VoiceMessageAction>(action, 'voice_message', (voice) => ({
     type: 'user_voice',
     url: voice.url ?? '',
     qiniuUrl: voice.remoteUrl,
@@ -25,10 +25,15 @@ export const toDeviceVoice = (action: unknown): unknown =>
     status: 'completed',
   }));
 
-function convert<Voice>(action: unknown, type: string, change: (voice: Voice) => object): unknown {
+/** Converts content of the given type, also within a recalled message. Returns other content as is. */
+function convertVoice<Voice>(
+  action: unknown,
+  voiceType: string,
+  convert: (voice: Voice) => object,
+): unknown {
   if (typeof action !== 'object' || !action) return action;
-  const { type: own, originalPayload } = action as { type?: unknown; originalPayload?: unknown };
-  if (own === type) return change(action as Voice);
-  if (own !== 'recalled_message') return action;
-  return { ...action, originalPayload: convert(originalPayload, type, change) };
+  const { type, originalPayload } = action as { type?: unknown; originalPayload?: unknown };
+  if (type === voiceType) return convert(action as Voice);
+  if (type !== 'recalled_message') return action;
+  return { ...action, originalPayload: convertVoice(originalPayload, voiceType, convert) };
 }

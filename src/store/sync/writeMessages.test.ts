@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { readContent, type LocalMessage } from '@/model';
+import { parseMessageContent, type LocalMessage } from '@/model';
 import { getDatabase, markDatabaseInitialized } from '../db/connection';
 import * as connection from '../db/connection';
 import { changeFields, type MessageChange } from '../messages/messageChange';
@@ -11,10 +11,6 @@ import { writeMessages } from './writeMessages';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
-jest.mock('@/core/diagnostics', () => ({
-  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
-  reportError: jest.fn(),
-}));
 
 beforeEach(async () => {
   localStorage.clear();
@@ -23,19 +19,19 @@ beforeEach(async () => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-const picture = (fields: object, changes?: Partial<LocalMessage>) =>
+const createImage = (fields: object, changes?: Partial<LocalMessage>) =>
   userText('m', { content: JSON.stringify({ type: 'user_image', ...fields }), ...changes });
 
-const change = (given: MessageChange, shown?: LocalMessage) =>
-  writeMessages('chat', { changed: [{ messageId: 'm', change: given, shown }] });
+const change = (messageChange: MessageChange, shown?: LocalMessage) =>
+  writeMessages('chat', { changed: [{ messageId: 'm', change: messageChange, shown }] });
 
 const read = async () => {
   const message = await MessageRepository.getById('m');
-  return message && { ...message, action: readContent(message.content) };
+  return message && { ...message, action: parseMessageContent(message.content) };
 };
 
-/** The app as it is right after a reload, and then the rest of its start. */
-async function whileLate(work: () => unknown): Promise<void> {
+/** Runs the work before the database is ready, as after a reload. Then makes the database ready. */
+async function beforeDatabaseIsReady(work: () => unknown): Promise<void> {
   const isInService = jest.spyOn(connection, 'isDatabaseInitialized').mockReturnValue(false);
   await work();
   await restoreUnsentMessages();
@@ -43,8 +39,8 @@ async function whileLate(work: () => unknown): Promise<void> {
   markDatabaseInitialized();
 }
 
-/** The transaction is written, and what would come after it is not. */
-async function dieAfterCommit(work: () => unknown): Promise<void> {
+/** Runs the work like a crash right after the transaction: the queue keeps its items. */
+async function crashAfterTransaction(work: () => unknown): Promise<void> {
   const remove = jest.spyOn(OfflineQueue, 'remove').mockImplementation();
   await work();
   remove.mockRestore();
@@ -52,35 +48,35 @@ async function dieAfterCommit(work: () => unknown): Promise<void> {
 
 const description = changeFields(['user_image'], { status: 'completed', completion: 'a cat' });
 
-describe('changes a message wherever it is', () => {
-  const photo = picture({ qiniuUrl: 'a.jpg', status: 'recognizing' }, { syncStatus: 'synced' });
+describe('changes a message', () => {
+  const photo = createImage({ qiniuUrl: 'a.jpg', status: 'recognizing' }, { syncStatus: 'synced' });
   const add = () => writeMessages('chat', { added: [photo] });
   it.each<[string, () => Promise<unknown>]>([
-    ['in the database', async () => (await add(), change(description))],
+    ['that is in the database', async () => (await add(), change(description))],
     [
-      'stored, with a database that is late',
+      'that is in the database, which is not ready yet',
       async () => {
         await add();
-        await whileLate(() => change(description));
+        await beforeDatabaseIsReady(() => change(description));
       },
     ],
-    ['only in the queue', () => whileLate(() => [add(), change(description)])],
+    ['that is only in the queue', () => beforeDatabaseIsReady(() => [add(), change(description)])],
     [
-      'on its way from the queue into the database',
+      'that is just being stored',
       async () => {
         const storing = add();
         await Promise.all([storing, change(description)]);
       },
     ],
     [
-      'changed just before a crash',
+      'right before a crash',
       async () => {
         await add();
-        await dieAfterCommit(() => change(description));
+        await crashAfterTransaction(() => change(description));
         await restoreUnsentMessages();
       },
     ],
-    ['shown as the server has it, and nowhere else', () => change(description, photo)],
+    ['that was fetched from the server, but not stored', () => change(description, photo)],
   ])('%s', async (_, work) => {
     await work();
     expect(await read()).toMatchObject({
@@ -92,7 +88,7 @@ describe('changes a message wherever it is', () => {
   });
 });
 
-it('keeps the newest of several edits, also when the app ends in the middle', async () => {
+it('keeps the last of several edits, even if the app is closed before they are stored', async () => {
   await writeMessages('chat', { added: [userText('m', { syncStatus: 'synced' })] });
   const transaction = jest.spyOn(MessageRepository, 'inTransaction');
   transaction.mockReturnValue(new Promise(() => undefined));
@@ -104,62 +100,73 @@ it('keeps the newest of several edits, also when the app ends in the middle', as
   expect(OfflineQueue.getQueue()).toEqual([]);
 });
 
-it('brings nothing back that was deleted or taken back', async () => {
+it('does not restore deleted or recalled messages', async () => {
   const recall = { type: 'recalled_message', originalType: 'user_image' };
-  await writeMessages('chat', { added: [picture({}, { syncStatus: 'synced' })] });
+  await writeMessages('chat', { added: [createImage({}, { syncStatus: 'synced' })] });
   await change({ content: JSON.stringify(recall), isOnlyHere: true });
   await change(description);
   expect(await read()).toMatchObject({ action: recall, syncStatus: 'synced' });
 
-  // The database is late, and has an older copy.
-  await whileLate(async () => {
+  // The database is not ready, and has an older copy.
+  await beforeDatabaseIsReady(async () => {
     await writeMessages('chat', { deletedIds: ['m'] });
     await change(description);
   });
-  await writeMessages('chat', { added: [picture({})] });
+  await writeMessages('chat', { added: [createImage({})] });
   expect(await read()).toBeNull();
   expect(OfflineQueue.getQueue()).toEqual([]);
 });
 
 it.each<[string, LocalMessage, MessageChange, string]>([
-  ['words before their check', userText('m', { syncStatus: 'local' }), { content: 'x' }, 'local'],
-  ['a picture before its file', picture({}, { syncStatus: 'local' }), description, 'local'],
   [
-    'a picture with its file',
-    picture({}, { syncStatus: 'local' }),
+    'of a text before its content check',
+    userText('m', { syncStatus: 'local' }),
+    { content: 'x' },
+    'local',
+  ],
+  [
+    'of an image before the upload of its file',
+    createImage({}, { syncStatus: 'local' }),
+    description,
+    'local',
+  ],
+  [
+    'of an image after the upload of its file',
+    createImage({}, { syncStatus: 'local' }),
     changeFields(['user_image'], { qiniuUrl: 'a.jpg' }),
     'pending',
   ],
   [
-    'what the server knows',
+    'that the server already has',
     userText('m', { syncStatus: 'synced' }),
     { content: 'x', isOnlyHere: true },
     'synced',
   ],
-])('of %s no change travels too early', async (_, message, given, status) => {
+])('sets the right status after a change %s', async (_, message, messageChange, status) => {
   await writeMessages('chat', { added: [message] });
-  const [changed] = await change(given);
+  const [changed] = await change(messageChange);
   expect(changed?.syncStatus).toBe(status);
   expect((await read())?.syncStatus).toBe(status);
 });
 
-it('empties fields', async () => {
-  await writeMessages('chat', { added: [picture({ errorMsg: 'x', imageId: 'job' })] });
+it('removes undefined fields', async () => {
+  await writeMessages('chat', { added: [createImage({ errorMsg: 'x', imageId: 'job' })] });
   await change(changeFields(['user_image'], { errorMsg: undefined }));
   expect((await read())?.action).toEqual({ type: 'user_image', imageId: 'job' });
 });
 
-it('writes an answer and what it brings about together, or neither', async () => {
+it('stores a new message and a change together, or neither', async () => {
+  expectLogs('Failed to write 2 messages after 3 attempts');
   await writeMessages('chat', { added: [userText('m')] });
-  const update = jest
+  const transaction = jest
     .spyOn(await getDatabase(), 'transaction')
     .mockRejectedValue(new Error('full'));
-  const answer = userText('answer', { createdAt: 2 });
-  const outcome = { messageId: 'm', change: { content: 'accepted' } };
-  await expect(writeMessages('chat', { added: [answer], changed: [outcome] })).rejects.toThrow();
-  update.mockRestore();
+  const reply = userText('reply', { createdAt: 2 });
+  const changed = { messageId: 'm', change: { content: 'accepted' } };
+  await expect(writeMessages('chat', { added: [reply], changed: [changed] })).rejects.toThrow();
+  transaction.mockRestore();
   expect((await read())?.content).toBe('words of m');
   await restoreUnsentMessages();
   expect((await read())?.content).toBe('accepted');
-  expect(await MessageRepository.getById('answer')).not.toBeNull();
+  expect(await MessageRepository.getById('reply')).not.toBeNull();
 });

@@ -5,152 +5,190 @@ import { shouldUseDatabase } from '../db/shouldUseDatabase';
 import { applyChange, type MessageChange } from '../messages/messageChange';
 import { MessageRepository, type Messages } from '../messages/MessageRepository';
 import { noteChanges } from '../messages/recentChanges';
-import { withRetries } from '../messages/withRetries';
-import { OfflineQueue, type OfflineQueueItem } from './offlineQueue';
+import { writeWithRetries } from '../messages/writeWithRetries';
+import { OfflineQueue, type OfflineAction, type OfflineQueueItem } from './offlineQueue';
 
 /*
- * After a reload the database may be seconds late, and later it may be busy or full. So whatever is
- * written about messages goes into the offline queue first, which has it before the next line runs,
- * and from there into the database. Nobody who writes has to know where a message is by now.
+ * All writes to messages take two steps: first into the offline queue, which is stored immediately,
+ * then from there into the database. The database may open seconds after a reload, or may be busy or
+ * full. Callers need not know whether a message is already in the database.
  */
 
-interface Changed {
+interface ChangedMessage {
   messageId: string;
   change: MessageChange;
-  /** The message until now. It may have come from the server when there was no database to take it. */
+  /**
+   * The message before the change. It is stored if the database does not have the message, for
+   * example because it was fetched from the server before the database was ready.
+   */
   shown?: LocalMessage;
 }
 
-/** What is written together: a crash leaves all of it or nothing. */
-interface News {
+/** Writes that belong together. After a crash, either all or none of them are stored. */
+interface MessageWrites {
   added?: readonly LocalMessage[];
-  changed?: readonly Changed[];
-  /** They do not come back, whoever still has a copy. */
+  changed?: readonly ChangedMessage[];
+  /** Messages to delete for good. Later writes of the same ids have no effect. */
   deletedIds?: readonly string[];
 }
 
-/** What waits for the database, and not for the server. */
-type Waiting = Exclude<OfflineQueueItem, { type: 'delete' }>;
+/** A queue item that waits for the database, not only for the server. */
+type DatabaseItem = Exclude<OfflineQueueItem, { type: 'delete' }>;
 
-const isWaiting = (item: OfflineQueueItem): item is Waiting =>
+const isDatabaseItem = (item: OfflineQueueItem): item is DatabaseItem =>
   item.type === 'edit' || item.type === 'remove' || (item.type === 'send' && !!item.isOnlyCopy);
 
-const idOf = ({ payload }: OfflineQueueItem): string => payload.messageId;
+const getMessageId = ({ payload }: OfflineQueueItem): string => payload.messageId;
 
 /**
- * Adds, changes and deletes messages of a chat, wherever they are. Answers the changed ones as the
- * database has them, or nothing while it is not in service. It rejects when the database fails; what
- * was written is safe then too, and follows with a later pass.
+ * Adds, changes and deletes messages of a chat. Resolves to the changed messages as they are stored,
+ * or to an empty list while the database is not ready. Rejects if the database fails. The writes are
+ * safe in the offline queue even then, and the next sync pass repeats them.
  */
 export async function writeMessages(
   chatId: string,
-  { added = [], changed = [], deletedIds = [] }: News,
+  { added = [], changed = [], deletedIds = [] }: MessageWrites,
 ): Promise<LocalMessage[]> {
-  const ids = [...deletedIds, ...changed.map(({ messageId }) => messageId)];
-  noteChanges(ids);
-  // An earlier copy would bring an earlier state back, and nothing is left to do for what is deleted.
-  const isOver = (item: OfflineQueueItem) =>
-    isWaiting(item) &&
-    (deletedIds.includes(idOf(item)) ||
-      (item.type === 'send' && added.some(({ id }) => id === idOf(item))));
-  OfflineQueue.replace(isOver, [
-    ...added.map((message) => ({
-      type: 'send' as const,
+  const addedIds = added.map(({ id }) => id);
+  const changedIds = [...deletedIds, ...changed.map(({ messageId }) => messageId)];
+  noteChanges(changedIds);
+
+  const isOutdated = (item: OfflineQueueItem) => {
+    if (!isDatabaseItem(item)) return false;
+    const messageId = getMessageId(item);
+    // An older copy of a message would overwrite the new one.
+    const isReplaced = item.type === 'send' && addedIds.includes(messageId);
+    return isReplaced || deletedIds.includes(messageId);
+  };
+  OfflineQueue.replace(isOutdated, [
+    ...added.map((message): OfflineAction => ({
+      type: 'send',
       chatId,
       payload: { messageId: message.id, message },
       isOnlyCopy: true,
     })),
-    ...changed.map(({ messageId, shown, change }) => ({
-      type: 'edit' as const,
+    ...changed.map(({ messageId, shown, change }): OfflineAction => ({
+      type: 'edit',
       chatId,
       payload: { messageId, shown, ...change },
     })),
-    ...deletedIds.map((messageId) => ({ type: 'remove' as const, chatId, payload: { messageId } })),
+    ...deletedIds.map((messageId): OfflineAction => ({
+      type: 'remove',
+      chatId,
+      payload: { messageId },
+    })),
   ]);
-  const all = [...ids, ...added.map(({ id }) => id)];
-  if (all.length === 0 || !shouldUseDatabase(chatId)) return [];
-  return withRetries(
-    { subject: `${all.length} messages`, failed: `Failed to write ${all.length} messages` },
-    () => storeWaiting(all),
-  );
+
+  const allIds = [...changedIds, ...addedIds];
+  if (allIds.length === 0 || !shouldUseDatabase(chatId)) return [];
+  return writeWithRetries(`${allIds.length} messages`, () => storeWaiting(allIds));
 }
 
-/** Gives the database what waits for it of the signed-in user, or only of these messages. */
+/**
+ * Moves the user's queued writes into the database, or only those of the given messages. Resolves to
+ * the changed messages.
+ */
 export async function storeWaiting(messageIds?: readonly string[]): Promise<LocalMessage[]> {
   const userId = getUserId();
-  const read = () =>
-    OfflineQueue.getOwn(userId)
-      .filter(isWaiting)
-      .filter((item) => !messageIds || messageIds.includes(idOf(item)));
-  if (read().length === 0) return [];
-  const { done, changed } = await MessageRepository.inTransaction(async (messages) => {
-    if (userId !== getUserId()) throw new AbortedError();
-    // As they stand by now: a text may have passed its check, and more may have changed.
-    const waiting = read();
-    return { done: waiting, changed: await store(messages, waiting) };
-  });
-  OfflineQueue.remove(done);
-  return changed;
+  const readItems = () =>
+    OfflineQueue.getItemsOf(userId)
+      .filter(isDatabaseItem)
+      .filter((item) => !messageIds || messageIds.includes(getMessageId(item)));
+  if (readItems().length === 0) return [];
+
+  const { storedItems, changedMessages } = await MessageRepository.inTransaction(
+    async (messages) => {
+      if (userId !== getUserId()) throw new AbortedError();
+      // Read the queue again, because it may have changed while the transaction was waiting.
+      const items = readItems();
+      return { storedItems: items, changedMessages: await storeItems(messages, items) };
+    },
+  );
+  // Only now, so that a crash during the transaction loses nothing.
+  OfflineQueue.remove(storedItems);
+  return changedMessages;
 }
 
-async function store(messages: Messages, waiting: Waiting[]): Promise<LocalMessage[]> {
-  // eslint-disable-next-line no-restricted-syntax -- this is the place that others are led to
-  await messages.deleteByIds(waiting.filter(({ type }) => type === 'remove').map(idOf));
-  const ids = [...new Set(waiting.map(idOf))];
+async function storeItems(messages: Messages, items: DatabaseItem[]): Promise<LocalMessage[]> {
+  const removedIds = items.filter(({ type }) => type === 'remove').map(getMessageId);
+  // eslint-disable-next-line no-restricted-syntax -- the lint rule sends other callers to this file
+  await messages.deleteByIds(removedIds);
+
+  const ids = [...new Set(items.map(getMessageId))];
   const deletedIds = await messages.getDeletedIds(ids);
-  const present = waiting.filter((item) => !deletedIds.has(idOf(item)));
-  const stored = new Map((await messages.getByIds(ids)).map((message) => [message.id, message]));
-  await add(messages, present, stored);
-
-  const changed = new Map<string, LocalMessage>();
-  for (const { type, payload } of present) {
-    const message = changed.get(payload.messageId) ?? stored.get(payload.messageId);
-    if (type === 'edit' && message) changed.set(message.id, applyChange(message, payload));
-  }
-  for (const message of changed.values()) {
-    const { id, content, version, syncStatus } = message;
-    if (message === stored.get(id)) continue;
-    // eslint-disable-next-line no-restricted-syntax -- this is the place that others are led to
-    await messages.update(id, { content, version, syncStatus });
-  }
-  return [...changed.values()];
+  const remainingItems = items.filter((item) => !deletedIds.has(getMessageId(item)));
+  const storedMessages = await messages.getByIds(ids);
+  const storedById = new Map(storedMessages.map((message) => [message.id, message]));
+  await insertMissingMessages(messages, remainingItems, storedById);
+  return applyEdits(messages, remainingItems, storedById);
 }
 
-/** What the database has already may be newer, unless a text has passed its check since. */
-async function add(
+/** Inserts the messages that the database lacks, and adds them to `storedById`. */
+async function insertMissingMessages(
   messages: Messages,
-  waiting: Waiting[],
-  stored: Map<string, LocalMessage>,
+  items: DatabaseItem[],
+  storedById: Map<string, LocalMessage>,
 ): Promise<void> {
-  const byChat = new Map<string, LocalMessage[]>();
-  for (const item of waiting) {
-    const copy = getCopy(item);
-    const known = copy && stored.get(copy.id);
-    const isReleased = known?.syncStatus === 'local' && item.type === 'send';
-    if (!copy || (known && (!isReleased || copy.syncStatus === 'local'))) continue;
-    byChat.set(item.chatId, [...(byChat.get(item.chatId) ?? []), copy]);
-    stored.set(copy.id, copy);
+  const missingByChat = new Map<string, LocalMessage[]>();
+  for (const item of items) {
+    const message = getQueuedMessage(item);
+    if (!message || !isNewerThanStored(item, message, storedById.get(message.id))) continue;
+    missingByChat.set(item.chatId, [...(missingByChat.get(item.chatId) ?? []), message]);
+    storedById.set(message.id, message);
   }
-  for (const [chatId, missing] of byChat) {
-    // eslint-disable-next-line no-restricted-syntax -- this is the place that others are led to
+  for (const [chatId, missing] of missingByChat) {
+    // eslint-disable-next-line no-restricted-syntax -- the lint rule sends other callers to this file
     await messages.insertBatch(chatId, missing);
   }
 }
 
-function getCopy(item: Waiting): LocalMessage | undefined {
+function getQueuedMessage(item: DatabaseItem): LocalMessage | undefined {
   if (item.type === 'edit') return item.payload.shown;
   if (item.type === 'remove') return undefined;
   const { message } = item.payload;
   return message.syncStatus === 'failed' ? { ...message, syncStatus: 'pending' } : message;
 }
 
-/** What was read of messages elsewhere, with the changes that wait for the database. */
-export function withWaitingChanges(messages: LocalMessage[]): LocalMessage[] {
-  const edits = OfflineQueue.getOwn(getUserId()).filter((item) => item.type === 'edit');
+function isNewerThanStored(
+  item: DatabaseItem,
+  message: LocalMessage,
+  stored: LocalMessage | undefined,
+): boolean {
+  if (!stored) return true;
+  // Normally the stored message is newer. But the status "local" means that its text was stored
+  // before the content check. The queue has the same message after the check.
+  const isStoredUnchecked = item.type === 'send' && stored.syncStatus === 'local';
+  return isStoredUnchecked && message.syncStatus !== 'local';
+}
+
+/** Applies the queued edits in their order, and returns the changed messages. */
+async function applyEdits(
+  messages: Messages,
+  items: DatabaseItem[],
+  storedById: ReadonlyMap<string, LocalMessage>,
+): Promise<LocalMessage[]> {
+  const editedById = new Map<string, LocalMessage>();
+  for (const { type, payload } of items) {
+    const message = editedById.get(payload.messageId) ?? storedById.get(payload.messageId);
+    if (type === 'edit' && message) editedById.set(message.id, applyChange(message, payload));
+  }
+  for (const message of editedById.values()) {
+    const { id, content, version, syncStatus } = message;
+    const isUnchanged = message === storedById.get(id);
+    if (isUnchanged) continue;
+    // eslint-disable-next-line no-restricted-syntax -- the lint rule sends other callers to this file
+    await messages.update(id, { content, version, syncStatus });
+  }
+  return [...editedById.values()];
+}
+
+/** Applies queued edits to messages that were not read from the database. */
+export function applyQueuedEdits(messages: LocalMessage[]): LocalMessage[] {
+  const edits = OfflineQueue.getItemsOf(getUserId()).filter((item) => item.type === 'edit');
   if (edits.length === 0) return messages;
   return messages.map((message) =>
     edits
-      .filter((edit) => idOf(edit) === message.id)
+      .filter((edit) => getMessageId(edit) === message.id)
       .reduce((current, { payload }) => applyChange(current, payload), message),
   );
 }

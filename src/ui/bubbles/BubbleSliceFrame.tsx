@@ -6,10 +6,16 @@ import { NineSlices } from './NineSlices';
 
 const CORNER = { width: 20, height: 20 };
 
-/** Both let the words on them be read until the pictures are there. */
-const PLAIN = { underWhite: '#FF9CBE', underDark: '#FFFFFF' };
+/**
+ * Background colours while the images load. The text on them is white in some themes and dark in
+ * others.
+ */
+const PLACEHOLDER_COLORS = { forWhiteText: '#FF9CBE', forDarkText: '#FFFFFF' };
 
-/** A bubble made of pictures, as large as its content. Give a row to it, or it fills the width. */
+/**
+ * A chat bubble made of nine images. It is as wide as its content only inside a row; elsewhere it
+ * fills the width.
+ */
 export function BubbleSliceFrame({
   id,
   sender,
@@ -25,7 +31,7 @@ export function BubbleSliceFrame({
           slices={slices}
           corner={CORNER}
           reach={5}
-          plain={isTextWhite ? PLAIN.underWhite : PLAIN.underDark}
+          plain={isTextWhite ? PLACEHOLDER_COLORS.forWhiteText : PLACEHOLDER_COLORS.forDarkText}
         />
       ) : null}
       {children}

@@ -2,7 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import type { ThemedFrameProps } from './bubbleFrameProps';
 import { WindowGradientFrame } from './WindowGradientFrame';
 
-/** Bubbles that take their colour from where they are in the window; the role's are plain. */
+/**
+ * A chat bubble with a gradient for the user, whose colours depend on the position in the window.
+ * Bubbles of the role are plain.
+ */
 export const DeepSeaGradientFrame = ({ sender, style, children }: ThemedFrameProps) =>
   sender === 'user' ? (
     <WindowGradientFrame style={[styles.box, style]}>{children}</WindowGradientFrame>
@@ -18,6 +21,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 15,
     paddingVertical: 9,
   },
-  // The chat's ground is nearly as bright in the light scheme.
+  // In the light scheme, the chat's background is nearly as bright as this bubble, so a shadow sets
+  // them apart.
   plain: { backgroundColor: '#F0F0F0', boxShadow: '0 1px 3px #0000001F' },
 });

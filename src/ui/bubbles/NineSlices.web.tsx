@@ -5,9 +5,12 @@ import { useAreLoaded } from './useAreLoaded';
 
 const PLAIN_RADIUS = 16;
 
-/** Browsers draw all nine parts as the backgrounds of one element, which keeps long chats quick. */
+/**
+ * Uses the nine images as backgrounds of one element. In a long chat, nine elements per bubble
+ * would be slow.
+ */
 function layOut(slices: BubbleSlices, { width, height }: NineSlicesProps['corner']): CSSProperties {
-  // One point over each seam, so that no hairline shows between the parts.
+  // The parts overlap by one point, so that no thin lines show between them.
   const [x, y] = [`left ${width - 1}px`, `top ${height - 1}px`];
   const wide = `calc(100% - ${2 * width - 2}px)`;
   const high = `calc(100% - ${2 * height - 2}px)`;
@@ -23,7 +26,7 @@ function layOut(slices: BubbleSlices, { width, height }: NineSlicesProps['corner
     [slices.center, `${x} ${y}`, `${wide} ${high}`],
   ] as const;
   return {
-    // The bundler gives browsers the picture's source, which reads as its address.
+    // In browsers, `require` of an image returns an object whose string form is the URL.
     backgroundImage: parts.map(([image]) => `url("${image}")`).join(),
     backgroundPosition: parts.map(([, place]) => place).join(),
     backgroundSize: parts.map(([, , size]) => size).join(),
@@ -31,9 +34,12 @@ function layOut(slices: BubbleSlices, { width, height }: NineSlicesProps['corner
   };
 }
 
-/** A picture behind its box: corners keep their size, edges and middle stretch. */
+/**
+ * Draws nine images behind a box: the corners keep their size, the edges and the middle stretch.
+ */
 export function NineSlices({ slices, corner, reach = 0, plain }: NineSlicesProps) {
-  // Each part is painted when it comes, and the bubble would arrive in shards.
+  // The browser paints each image as soon as it has loaded. Wait for all nine, or the bubble
+  // appears in pieces.
   const areLoaded = useAreLoaded(slices);
   const look = areLoaded
     ? { inset: -reach, ...layOut(slices, corner) }

@@ -11,12 +11,15 @@ import Animated, {
 } from 'react-native-reanimated';
 import { DEEP_SEA, type WindowGradientProps } from './bubbleFrameProps';
 
-/** An iPhone keeps each gradient as a picture of its size. A small one, drawn large, looks the same. */
+/**
+ * iOS stores each gradient as a bitmap. A small one that is scaled up needs less memory and looks
+ * the same.
+ */
 const ENLARGED = 16;
 
 /**
- * One gradient lies behind the whole window, and each of these boxes is a hole through which it
- * shows. The position is measured on the UI thread, once for each frame that is shown.
+ * A box through which a gradient shows that covers the whole window and does not scroll. To keep
+ * the gradient in place, the box measures its position in each frame, on the UI thread.
  */
 export function WindowGradientFrame({ style, children }: WindowGradientProps) {
   const { width, height } = useWindowDimensions();

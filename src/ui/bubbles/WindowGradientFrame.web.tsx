@@ -6,7 +6,10 @@ import { DEEP_SEA, type WindowGradientProps } from './bubbleFrameProps';
 const boxes = new Set<HTMLElement>();
 let nextFrame = 0;
 
-/** First all positions are read, then all are written: the browser lays the page out only once. */
+/**
+ * Keeps the gradients in place while their boxes scroll. All positions are read before any is
+ * written, so that the browser calculates the layout only once per frame.
+ */
 function holdStill(): void {
   const places = [...boxes].map((box) => [box, box.getBoundingClientRect()] as const);
   for (const [box, { left, top }] of places) {
@@ -30,17 +33,17 @@ const gradient = {
 } as ViewStyle;
 
 /**
- * One gradient lies behind the whole window, and each of these boxes is a hole through which it
- * shows. The browser's own fixed backgrounds move along with moved rows, so the box is measured.
+ * A box through which a gradient shows that covers the whole window and does not scroll. The box is
+ * measured in each frame, because CSS's own fixed backgrounds move with animated rows.
  */
 export function WindowGradientFrame({ style, children }: WindowGradientProps) {
   const isFocused = useIsFocused();
   const box = useRef<View>(null);
 
-  useLayoutEffect(
-    () => (isFocused ? follow(box.current as unknown as HTMLElement) : undefined),
-    [isFocused],
-  );
+  useLayoutEffect(() => {
+    if (!isFocused) return undefined;
+    return follow(box.current as unknown as HTMLElement);
+  }, [isFocused]);
 
   return (
     <View ref={box} style={[gradient, style]}>

@@ -11,5 +11,5 @@ export interface ThemedFrameProps extends WindowGradientProps {
   sender: BubbleSide;
 }
 
-/** From the window's upper left corner to its lower right one. */
+/** Colours of the gradient, from the upper left to the lower right corner of the window. */
 export const DEEP_SEA = ['#A855F7', '#0A4AC9'] as const;

@@ -2,7 +2,10 @@ import type { ImagedBubbleTheme } from './bubbleThemes';
 
 type NineImages = readonly [number, number, number, number, number, number, number, number, number];
 
-/** Nine pictures a side, row by row from the top left. The bundler wants each path in full. */
+/**
+ * Nine images for each side, row by row from the top left. The bundler needs every path as a
+ * literal.
+ */
 export const BUBBLE_IMAGES: Readonly<
   Record<ImagedBubbleTheme, Record<'role' | 'user', NineImages>>
 > = {

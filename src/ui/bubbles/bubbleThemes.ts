@@ -1,4 +1,3 @@
-/** The store's code of each bubble, and the theme that it stands for. */
 export const BUBBLE_CODE_TO_THEME = {
   chat_bubble_mint: 'mint',
   chat_bubble_clear_sky: 'clear-sky',
@@ -15,10 +14,10 @@ export const BUBBLE_CODE_TO_THEME = {
 
 export type BubbleThemeKey = (typeof BUBBLE_CODE_TO_THEME)[keyof typeof BUBBLE_CODE_TO_THEME];
 
-/** All others are made of pictures. */
+/** The themes that consist of images. The gradient is drawn in code. */
 export type ImagedBubbleTheme = Exclude<BubbleThemeKey, 'deep-sea-gradient'>;
 
-/** The folder of a theme's pictures is its store code. */
+/** The folder with the images of each theme. It has the name of the theme's product code. */
 export const THEME_TO_BUBBLE_CODE_FOLDER: Readonly<Record<ImagedBubbleTheme, string>> = {
   mint: 'chat_bubble_mint',
   'clear-sky': 'chat_bubble_clear_sky',
@@ -38,6 +37,6 @@ const WHITE_TEXT_THEMES: readonly (string | null | undefined)[] = [
   'deep-sea-gradient',
 ];
 
-/** On the other themes the user's own words are dark. */
+/** Whether the user's own messages have white text. In all other themes, the text is dark. */
 export const isUserWhiteTextTheme = (theme?: BubbleThemeKey | null): boolean =>
   WHITE_TEXT_THEMES.includes(theme);

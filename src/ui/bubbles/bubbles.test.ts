@@ -6,10 +6,10 @@ import {
 } from '.';
 import { BUBBLE_IMAGES } from './bubbleImages';
 
-/** In tests a picture is an object with the path of its file. */
+/** In tests, `require` of an image returns an object with the file's path. */
 const path = (image: number) => (image as unknown as { testUri: string }).testUri;
 
-test("each theme's pictures lie in its store code's folder, in their order", () => {
+test("each theme uses the images in its product code's folder, in the right order", () => {
   const codes = Object.fromEntries(
     Object.entries(BUBBLE_CODE_TO_THEME).map(([code, theme]) => [theme, code]),
   );
@@ -25,7 +25,7 @@ test("each theme's pictures lie in its store code's folder, in their order", () 
   }
 });
 
-test('slices by their place, and none for the drawn theme', () => {
+test('returns the slices by position, and none for the theme drawn in code', () => {
   const slices = getBubbleSlices('mint', 'user')!;
   expect([slices.topLeft, slices.left, slices.bottomRight].map(path)).toEqual([
     expect.stringMatching('chat_bubble_mint/user/slice-1.png'),
@@ -40,6 +40,6 @@ test.each([
   ['', 'default'],
   [undefined, 'default'],
   ['toString', 'default'],
-])('receipt style %s', (code, style) => {
+])('the read receipt style of code %s is %s', (code, style) => {
   expect(resolveReadReceiptStyleFromCode(code)).toBe(style);
 });

@@ -1,7 +1,7 @@
 import { BUBBLE_IMAGES } from './bubbleImages';
 import type { BubbleThemeKey } from './bubbleThemes';
 
-/** The parts of a bubble by their place; corners keep their size, the others stretch. */
+/** The nine images of a bubble. The corners keep their size, the others stretch. */
 export interface BubbleSlices {
   topLeft: number;
   top: number;
@@ -16,7 +16,7 @@ export interface BubbleSlices {
 
 export type BubbleSide = 'role' | 'user';
 
-/** Nothing for the theme that is drawn without pictures. */
+/** Returns the images of a theme, or undefined for the theme that is drawn in code. */
 export function getBubbleSlices(theme: BubbleThemeKey, side: BubbleSide): BubbleSlices | undefined {
   if (theme === 'deep-sea-gradient') return undefined;
   const images = BUBBLE_IMAGES[theme][side];

@@ -2,10 +2,10 @@ import type { BubbleSlices } from './getBubbleSlices';
 
 export interface NineSlicesProps {
   slices: BubbleSlices;
-  /** The size at which the corners show. */
+  /** The size of the corners on the screen. */
   corner: { width: number; height: number };
-  /** How far the picture reaches beyond the box that holds it. */
+  /** How far the image extends beyond its box on each side, in points. */
   reach?: number;
-  /** Colour of the plain bubble that stands in until all nine pictures are there. */
+  /** Background colour until all nine images have loaded. Used in browsers only. */
   plain?: string;
 }

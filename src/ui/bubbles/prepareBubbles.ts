@@ -1,4 +1,4 @@
 import type { BubbleThemeKey } from './bubbleThemes';
 
-/** Phones have the pictures at hand. */
+/** Does nothing on phones, where the images are part of the app. */
 export const prepareBubbles: (theme: BubbleThemeKey) => void = () => undefined;

@@ -11,6 +11,9 @@ export type ReadReceiptStyleKey =
 const isKnown = (code: string): code is keyof typeof READ_RECEIPT_CODE_TO_STYLE =>
   Object.hasOwn(READ_RECEIPT_CODE_TO_STYLE, code);
 
-/** A chat without a style of its own, or with one that is not known yet, has the default one. */
+/**
+ * Returns the style for a product code, or the default style if the chat has none or this version
+ * does not know the code.
+ */
 export const resolveReadReceiptStyleFromCode = (code?: string | null): ReadReceiptStyleKey =>
   code && isKnown(code) ? READ_RECEIPT_CODE_TO_STYLE[code] : 'default';

@@ -6,7 +6,7 @@ const slices = Object.fromEntries(
   Array.from('123456789', (name) => [name, `${name}.png`]),
 ) as unknown as BubbleSlices;
 
-test('nine pictures are ready together, and at once for the next bubble', async () => {
+test('reports true when all nine images have loaded, and at once for the next bubble', async () => {
   const answers: (() => void)[] = [];
   const decode = () => new Promise<void>((resolve) => answers.push(resolve));
   Object.assign(globalThis, {

@@ -1,7 +1,10 @@
 import { useEffect, useState } from 'react';
 import type { BubbleSlices } from './getBubbleSlices';
 
-/** By the parts' addresses. Bubbles of one kind share a look at their pictures. */
+/**
+ * Loads that have started, by the URLs of their images. All bubbles with the same images share one
+ * load.
+ */
 const loads = new Map<string, Promise<unknown>>();
 const loaded = new Set<string>();
 
@@ -15,7 +18,7 @@ function load(key: string): Promise<unknown> {
     picture.src = address;
     return picture.decode();
   });
-  // One that cannot be had leaves a gap, which is no reason to keep the others back.
+  // If an image fails to load, show the others all the same.
   const all = Promise.allSettled(pictures).then(() => loaded.add(key));
   loads.set(key, all);
   return all;
@@ -23,7 +26,7 @@ function load(key: string): Promise<unknown> {
 
 export const loadSlices = (slices: BubbleSlices): void => void load(getKey(slices));
 
-/** Whether a browser can paint all parts of a bubble at once. */
+/** Whether all images of a bubble have loaded, so that the browser can paint them at once. */
 export function useAreLoaded(slices: BubbleSlices): boolean {
   const key = getKey(slices);
   const [readyKey, setReadyKey] = useState<string>();
@@ -31,7 +34,9 @@ export function useAreLoaded(slices: BubbleSlices): boolean {
   useEffect(() => {
     if (areLoaded) return undefined;
     let isCurrent = true;
-    void load(key).then(() => isCurrent && setReadyKey(key));
+    void load(key).then(() => {
+      if (isCurrent) setReadyKey(key);
+    });
     return () => {
       isCurrent = false;
     };

@@ -9,17 +9,17 @@ import type { CropCanvas } from './useCropEditor';
 
 interface CropAreaProps {
   canvas: CropCanvas;
-  /** Stands in for the picture until it is there. */
+  /** Shown until the image has loaded. */
   loading?: ReactNode;
-  /** Marks what will be kept. */
+  /** Shown above the image: the mask and the frame. */
   children: ReactNode;
 }
 
-/** Where the picture is moved and zoomed. */
+/** The area in which the user moves and zooms an image. */
 export function CropArea({ canvas, loading, children }: CropAreaProps) {
-  const { image, isUnreadable, fitted, area, onMeasure, gesture, imageStyle, nudge } = canvas;
+  const { image, isUnreadable, fitted, area, onMeasure, gesture, imageStyle, moveImage } = canvas;
   const view = useRef<View>(null);
-  useMouseAndKeys(view, nudge);
+  useMouseAndKeys(view, moveImage);
   return (
     <View
       ref={view}

@@ -6,11 +6,14 @@ interface CropMaskProps {
   area: Size;
   frame: CropFrame;
   radius: number;
-  /** Of the dashed line: how far it is inside the frame, how strong, and its dashes. */
+  /**
+   * The dashed line: its distance from the frame's edge, its opacity, and the lengths of dashes and
+   * gaps.
+   */
   outline: { inset: number; opacity: number; dashes: [number, number] };
 }
 
-/** The frame's outline as a path, clockwise. */
+/** Returns the SVG path of a rounded rectangle, drawn clockwise. */
 function roundedRectangle({ x, y, width, height }: CropFrame, radius: number): string {
   const [right, bottom] = [x + width, y + height];
   const corner = (toX: number, toY: number) => `A${radius} ${radius} 0 0 1 ${toX} ${toY}`;
@@ -23,7 +26,7 @@ function roundedRectangle({ x, y, width, height }: CropFrame, radius: number): s
   ].join('');
 }
 
-/** Tints all that will be cut off, and draws a dashed line around the rest. */
+/** Dims the part of the image that will be cut off, and draws a dashed line around the rest. */
 export function CropMask({ area, frame, radius, outline }: CropMaskProps) {
   const { colors, colorScheme } = useTheme();
   if (frame.width === 0) return null;

@@ -7,20 +7,19 @@ import { COLUMN_WIDTH, OverlayModal, Toaster } from '@/ui/kit';
 import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
 
 interface CropModalProps {
-  /** The picked picture. Without one the editor slides away. */
+  /** The picked image. If it is null, the editor closes. */
   uri: string | null;
   onRequestClose: () => void;
-  /** The editor has slid away; only phones of Apple tell. */
+  /** Called when the closing animation has ended. Only iOS reports that. */
   onClosed?: () => void;
   onConfirm: (uri: DrawnPicture) => void;
-  /** Draws the editor. */
   children: (editor: { uri: string; onConfirm: (uri: DrawnPicture) => void }) => ReactNode;
 }
 
-/** The editor of a picked picture, over the whole screen. */
+/** Shows the editor for a picked image above the whole screen. */
 export function CropModal({ uri, onRequestClose, onClosed, onConfirm, children }: CropModalProps) {
   const { t } = useTranslation();
-  /** Stays in view while the editor slides away. */
+  /** The last picked image, which stays visible during the closing animation. */
   const [lastUri, setLastUri] = useState(uri);
   if (uri && uri !== lastUri) setLastUri(uri);
 

@@ -7,7 +7,7 @@ interface PillButtonProps {
   onPress: () => void;
 }
 
-/** The main action at the foot of a screen full of pictures. */
+/** The main button at the bottom of the crop editor and the photo picker. */
 export const PillButton = ({ text, isBusy, disabled, onPress }: PillButtonProps) => (
   <Button
     accessibilityLabel={text}

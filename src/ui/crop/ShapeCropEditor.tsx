@@ -13,17 +13,17 @@ const OUTLINE = { inset: 1, opacity: 0.45, dashes: [7, 5] as [number, number] };
 
 export interface ShapeCropEditorProps {
   uri: string;
-  /** What the picture will fill: its proportions count, and how round its corners are. */
+  /** The place that the image will fill: its proportions, and the radius of its corners. */
   shape: Size & { radius: number };
   /** JPEG quality, 0 to 1. */
   quality?: number;
-  /** Where its toasts show, when that is not above the whole app. */
+  /** The host that shows the toasts, if the editor is in a modal. */
   toastHost?: { providerKey: string };
   onClose: () => void;
   onConfirm: (uri: DrawnPicture) => void;
 }
 
-/** Crops a picked photo to the shape of its place. */
+/** Crops a picked image to a given shape. */
 export function ShapeCropEditor({
   uri,
   shape,
@@ -38,13 +38,13 @@ export function ShapeCropEditor({
     uri,
     onConfirm,
     getFrame: ({ width, height }) => fitCropFrame(width, height, shape),
-    fit: coverSize,
-    cut: (area) => ({
+    getFittedSize: coverSize,
+    getCropOptions: (area) => ({
       area,
       size: cropDownscale(area.width, area.height, CROP_MAX_EDGE)[0]?.resize,
       quality,
     }),
-    failure: '加载相册失败，请稍后重试',
+    failureText: '加载相册失败，请稍后重试',
     warnings: { load: 'Failed to read crop image size:', crop: 'Failed to crop image:' },
     toastHost,
   });

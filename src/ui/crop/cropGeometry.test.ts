@@ -7,7 +7,7 @@ import {
   type CropFrame,
 } from './cropGeometry';
 
-test('frames stand in the middle of the area, and nowhere before it is measured', () => {
+test('frames are centred in the area, and empty before the area is measured', () => {
   const shape = { width: 243, height: 526 };
   expect(fitCropFrame(393, 700, shape)).toEqual({ x: 58, y: 49, width: 278, height: 602 });
   expect(fitCropFrame(0, 0, shape)).toEqual({ x: 0, y: 0, width: 0, height: 0 });
@@ -16,7 +16,7 @@ test('frames stand in the middle of the area, and nowhere before it is measured'
   expect(fitAvatarFrame({ width: 0, height: 0 }).width).toBe(0);
 });
 
-describe('the pixels under the frame', () => {
+describe('mapCropPixels', () => {
   const area = { width: 393, height: 700 };
   const map = (
     image: { width: number; height: number },
@@ -46,15 +46,23 @@ describe('the pixels under the frame', () => {
   const face = { x: 55, y: 209, width: 283, height: 283 };
 
   test.each([
-    ['of a background', map(photo, area, background, { scale: 0.86 }), [584, 0, 1862, 4032]],
-    ['of a face', map(photo, face, face), [0, 509, 3024, 3024]],
-    ['moved past the left edge', map(photo, face, face, { tx: 400 }), [0, 509, 3024, 3024]],
-    ['moved past the right edge', map(photo, face, face, { tx: -400 }), [3023, 509, 1, 3024]],
+    ['maps a background', map(photo, area, background, { scale: 0.86 }), [584, 0, 1862, 4032]],
+    ['maps an avatar', map(photo, face, face), [0, 509, 3024, 3024]],
+    [
+      'limits an image moved past the left edge',
+      map(photo, face, face, { tx: 400 }),
+      [0, 509, 3024, 3024],
+    ],
+    [
+      'limits an image moved past the right edge',
+      map(photo, face, face, { tx: -400 }),
+      [3023, 509, 1, 3024],
+    ],
   ])('%s', (_, { originX, originY, width, height }, expected) => {
     expect([originX, originY, width, height]).toEqual(expected);
   });
 
-  test('never end outside the picture, though origin and size are both rounded up', () => {
+  test('never ends outside the image, even if origin and size are both rounded up', () => {
     const image = { width: 100, height: 100 };
     for (let tx = -40; tx <= 40; tx += 0.37) {
       const { originX, width } = map(image, face, face, { scale: 1.3, tx });
@@ -68,6 +76,6 @@ test.each([
   [100, 100, undefined],
   [1862, 4032, { width: 946, height: 2048 }],
   [4096, 1, { width: 2048, height: 1 }],
-])('%d × %d pixels are brought down to %j', (width, height, resize) => {
+])('an image of %d × %d pixels is resized to %j', (width, height, resize) => {
   expect(cropDownscale(width, height, 2048)).toEqual(resize ? [{ resize }] : []);
 });

@@ -5,13 +5,13 @@ export interface Size {
   height: number;
 }
 
-/** In points, inside the view that shows the picture. */
+/** A rectangle in points, relative to the view that shows the image. */
 export interface CropFrame extends Size {
   x: number;
   y: number;
 }
 
-/** The longest edge that a background picture keeps, in pixels. */
+/** Maximum length of a background image's longer edge, in pixels. */
 export const CROP_MAX_EDGE = 2048;
 
 const NO_FRAME: CropFrame = { x: 0, y: 0, width: 0, height: 0 };
@@ -19,7 +19,7 @@ const NO_FRAME: CropFrame = { x: 0, y: 0, width: 0, height: 0 };
 const clamp = (value: number, least: number, most: number): number =>
   Math.min(Math.max(value, least), most);
 
-/** A frame of this size in the middle of the area. */
+/** Returns a frame of the given size in the middle of the area. */
 function centre(area: Size, width: number, height: number): CropFrame {
   return {
     x: Math.round((area.width - width) / 2),
@@ -29,7 +29,7 @@ function centre(area: Size, width: number, height: number): CropFrame {
   };
 }
 
-/** The largest frame of this shape that leaves some of the area free around it. */
+/** Returns the largest frame of the given shape that fills at most the share `fill` of the area. */
 export function fitCropFrame(
   areaWidth: number,
   areaHeight: number,
@@ -45,13 +45,16 @@ export function fitCropFrame(
   );
 }
 
-/** The square around the circle under which a face is cropped. */
+/** Returns the square around the circle in which an avatar appears. */
 export function fitAvatarFrame(area: Size): CropFrame {
   const diameter = Math.round(0.72 * Math.min(area.width, area.height));
   return diameter > 0 ? centre(area, diameter, diameter) : NO_FRAME;
 }
 
-/** The smallest size in which the picture covers the whole box; nothing until both are known. */
+/**
+ * Returns the smallest size at which the image covers the whole box, or an empty size if the image
+ * or the box is missing.
+ */
 export function coverSize(image: Size | undefined, box: Size): Size {
   if (!image || box.width <= 0 || box.height <= 0) return { width: 0, height: 0 };
   const aspect = image.width / image.height;
@@ -60,7 +63,10 @@ export function coverSize(image: Size | undefined, box: Size): Size {
     : { width: box.width, height: box.width / aspect };
 }
 
-/** A picture as it lies under the frame: centred at its fitted size, then zoomed and moved. */
+/**
+ * How an image is displayed under the frame. It is centred in the area at its fitted size, then
+ * scaled, then moved by `tx` and `ty`.
+ */
 interface CropView {
   areaWidth: number;
   areaHeight: number;
@@ -77,16 +83,16 @@ interface CropView {
   imageHeight: number;
 }
 
-/** One direction of the frame in pixels: where it starts, and how long it is. */
+/** Converts the frame's start and length on one axis to pixels of the image. */
 function mapAxis(start: number, length: number, pixels: number): [number, number] {
   const from = clamp(start, 0, pixels - 1);
   const extent = clamp(length, 1, pixels - from);
-  // Both may have been rounded up, which would end one pixel outside the picture.
+  // If both values were rounded up, the crop would end one pixel outside the image.
   const origin = Math.min(Math.round(from), pixels - 1);
   return [origin, clamp(Math.round(extent), 1, pixels - origin)];
 }
 
-/** What of the picture lies under the frame, in pixels. */
+/** Returns the pixels of the image that are under the frame. */
 export function mapCropPixels(view: CropView): PixelArea {
   const { imageWidth, imageHeight } = view;
   const shownWidth = view.fittedWidth * view.scale;
@@ -106,7 +112,7 @@ export function mapCropPixels(view: CropView): PixelArea {
   return { originX, originY, width, height };
 }
 
-/** The step that brings a picture down to the longest edge allowed, if it needs one. */
+/** Returns the resize step for an image whose longer edge exceeds `maxEdge`, or no step. */
 export function cropDownscale(width: number, height: number, maxEdge: number): { resize: Size }[] {
   const longest = Math.max(width, height);
   if (longest <= maxEdge) return [];

@@ -1,11 +1,14 @@
-/** How the picture lies under the frame: its zoom, and how far it is from the middle, in points. */
+/**
+ * Zoom and position of the image under the frame. `x` and `y` are the distance from the middle, in
+ * points.
+ */
 export interface CropPlace {
   scale: number;
   x: number;
   y: number;
 }
 
-/** What the picture has to cover, and from how large. */
+/** The sizes that limit how far the image can be moved and zoomed. */
 export interface CropBounds {
   fittedWidth: number;
   fittedHeight: number;
@@ -19,8 +22,8 @@ const MAX_SCALE = 5;
 const TOLERANCE = 0.02;
 
 /**
- * Zooms about the middle of the frame and moves, from where the picture lay when the fingers came
- * down. It always covers the frame.
+ * Returns the position after a gesture that began at `from`. The image always covers the whole
+ * frame. Zooming keeps the middle of the frame in place.
  */
 export function placeFrom(
   from: CropPlace,
@@ -40,6 +43,6 @@ export function placeFrom(
   };
 }
 
-/** Whether the picture lies as it did when the editor opened. */
+/** Whether the image is where it was when the editor opened. */
 export const isAtStart = ({ scale, x, y }: CropPlace, minScale: number): boolean =>
   Math.max(Math.abs(scale - minScale), Math.abs(x), Math.abs(y)) <= TOLERANCE;

@@ -1,2 +1,2 @@
-/** Zooms the picture by a factor and moves it by points. */
+/** Multiplies the zoom by a factor, and moves the image by points. */
 export type Nudge = (zoom: number, x: number, y: number) => void;

@@ -1,34 +1,39 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { releaseImage, type CroppedImage } from '@/platform/images';
-import { bakeCropImage } from './bakeCropImage';
+import { cropToJpeg, releaseImage, type CroppedImage } from '@/platform/images';
 
-/** The upright copy of a picked picture, once it is made. */
+/**
+ * Returns an upright copy of a picked image, or undefined while the copy is created. The pixels in the
+ * picked file may be rotated, and a crop would then hit another part of the image than the user sees.
+ */
 export function useBakedImage(
   uri: string,
   onFailure: (error: unknown) => void,
 ): CroppedImage | undefined {
-  const [baked, setBaked] = useState<CroppedImage>();
-  const fail = useEffectEvent(onFailure);
+  const [uprightImage, setUprightImage] = useState<CroppedImage>();
+  const handleFailure = useEffectEvent(onFailure);
 
   useEffect(() => {
-    let isOver = false;
-    let copy: string | undefined;
-    const bake = async () => {
+    let isCancelled = false;
+    let copyUri: string | undefined;
+    const createCopy = async () => {
       try {
-        const image = await bakeCropImage(uri);
-        if (isOver) return releaseImage(image.uri);
-        copy = image.uri;
-        setBaked(image);
+        const copy = await cropToJpeg(uri, { quality: 1 });
+        if (isCancelled) {
+          releaseImage(copy.uri);
+          return;
+        }
+        copyUri = copy.uri;
+        setUprightImage(copy);
       } catch (error) {
-        if (!isOver) fail(error);
+        if (!isCancelled) handleFailure(error);
       }
     };
-    void bake();
+    void createCopy();
     return () => {
-      isOver = true;
-      setBaked(undefined);
-      if (copy) releaseImage(copy);
+      isCancelled = true;
+      setUprightImage(undefined);
+      if (copyUri) releaseImage(copyUri);
     };
   }, [uri]);
-  return baked;
+  return uprightImage;
 }

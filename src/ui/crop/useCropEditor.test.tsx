@@ -12,7 +12,7 @@ const FRAME = { x: 25, y: 25, width: 50, height: 50 };
 jest.spyOn(logger, 'warning').mockImplementation();
 const failed = jest.spyOn(toast, 'error');
 
-/** The picture tool answers when the test says so. */
+/** The image tool answers only when the test calls `answer`. */
 const answers: { uri: string; resolve: (image: DrawnImage) => void; reject: () => void }[] = [];
 const answer = (uri: string) =>
   act(async () => answers.shift()?.resolve({ uri, width: 400, height: 400 } as DrawnImage));
@@ -36,9 +36,9 @@ function open() {
         uri,
         onConfirm,
         getFrame: () => FRAME,
-        fit: (image, _area, frame) => coverSize(image, frame),
-        cut: (area) => ({ area, quality: 1 }),
-        failure: '图片处理失败，请重试',
+        getFittedSize: (image, _area, frame) => coverSize(image, frame),
+        getCropOptions: (area) => ({ area, quality: 1 }),
+        failureText: '图片处理失败，请重试',
         warnings: { load: 'load', crop: 'crop' },
       }),
     { initialProps: { uri: 'a' } },
@@ -47,7 +47,7 @@ function open() {
   return { ...rendered, onConfirm };
 }
 
-test('two quick presses make one picture, out of the upright copy', async () => {
+test('two quick presses create one image, from the upright copy', async () => {
   const { result, onConfirm } = open();
   await answer('upright a');
   await act(async () => {
@@ -59,7 +59,7 @@ test('two quick presses make one picture, out of the upright copy', async () => 
   expect(onConfirm.mock.calls).toEqual([['cropped a']]);
 });
 
-test('what comes too late, for another picture or a closed editor, is dropped and freed', async () => {
+test('results for a former image or a closed editor are ignored and released', async () => {
   const { result, rerender, unmount, onConfirm } = open();
   rerender({ uri: 'b' });
   await answer('upright a');
@@ -78,7 +78,7 @@ test('what comes too late, for another picture or a closed editor, is dropped an
   ]);
 });
 
-test('an unreadable picture is told, and a failed crop can be tried again', async () => {
+test('an unreadable image shows an error, and a failed crop can be tried again', async () => {
   const { result, rerender, onConfirm } = open();
   await act(async () => answers.shift()?.reject());
   expect(failed).toHaveBeenCalledTimes(1);

@@ -14,46 +14,49 @@ import { mapCropPixels, type CropFrame, type Size } from './cropGeometry';
 import { useBakedImage } from './useBakedImage';
 import { useCropPlace } from './useCropPlace';
 
-interface CropTask {
+interface CropEditorOptions {
   uri: string;
+  /** Receives the cropped image. Not called after the editor has closed. */
   onConfirm: (uri: DrawnPicture) => void;
+  /** Returns the frame within the editor's area. Everything outside will be cut off. */
   getFrame: (area: Size) => CropFrame;
-  /** The picture's size at zoom 1; nothing without picture or area. */
-  fit: (image: Size | undefined, area: Size, frame: CropFrame) => Size;
-  /** What becomes of the pixels under the frame. */
-  cut: (pixels: PixelArea) => CropOptions;
-  /** Translation key. */
-  failure: string;
+  /** Returns the image's size at zoom 1, or an empty size while the image or the area is missing. */
+  getFittedSize: (image: Size | undefined, area: Size, frame: CropFrame) => Size;
+  /** Returns how to cut out the pixels under the frame: the size and quality of the new image. */
+  getCropOptions: (pixels: PixelArea) => CropOptions;
+  /** Translation key of the message to the user if loading or cropping fails. */
+  failureText: string;
+  /** Messages for the log. */
   warnings: { load: string; crop: string };
-  /** Where its toasts show, when that is not above the whole app. */
+  /** The host that shows the toasts, if the editor is in a modal. */
   toastHost?: { providerKey: string };
 }
 
-/** A picture under a frame, and the way from there to a picture of its own. */
+/** State of an editor in which the user moves an image under a frame and crops it. */
 export function useCropEditor({
   uri,
   onConfirm,
   getFrame,
-  fit,
-  cut,
-  failure,
+  getFittedSize,
+  getCropOptions,
+  failureText,
   warnings,
   toastHost,
-}: CropTask) {
+}: CropEditorOptions) {
   const { t } = useTranslation();
   const [area, setArea] = useState<Size>({ width: 0, height: 0 });
-  const report = (warning: string, error: unknown) => {
+  const reportFailure = (warning: string, error: unknown) => {
     logger.warning(warning, error);
-    toast.error(t(failure), toastHost);
+    toast.error(t(failureText), toastHost);
   };
   const [unreadableUri, setUnreadableUri] = useState<string>();
   const image = useBakedImage(uri, (error) => {
     setUnreadableUri(uri);
-    report(warnings.load, error);
+    reportFailure(warnings.load, error);
   });
 
   const frame = getFrame(area);
-  const fitted = fit(image, area, frame);
+  const fitted = getFittedSize(image, area, frame);
   const hasImage = fitted.width > 0 && frame.width > 0;
   const minScale = hasImage
     ? Math.max(frame.width / fitted.width, frame.height / fitted.height)
@@ -66,7 +69,7 @@ export function useCropEditor({
     minScale,
   });
 
-  /** Nothing once the editor has closed. */
+  /** The image in the editor, or undefined after the editor has closed. */
   const shownUri = useRef<string>(undefined);
   useEffect(() => {
     shownUri.current = uri;
@@ -76,15 +79,15 @@ export function useCropEditor({
   }, [uri]);
 
   const [isBusy, setIsBusy] = useState(false);
-  // A second press may come before the button is drawn as busy.
+  // Set at once. A second press may come before the component renders with `isBusy`.
   const isCropping = useRef(false);
   const confirm = async () => {
     if (!image || !hasImage || isCropping.current) return;
     isCropping.current = true;
-    const signal = getSessionSignal();
+    const sessionSignal = getSessionSignal();
     setIsBusy(true);
     try {
-      const { scale, x, y } = place.getPlace();
+      const { scale, x, y } = place.getPosition();
       const pixels = mapCropPixels({
         areaWidth: area.width,
         areaHeight: area.height,
@@ -100,11 +103,11 @@ export function useCropEditor({
         imageWidth: image.width,
         imageHeight: image.height,
       });
-      const cropped = await cropToJpeg(image.uri, cut(pixels));
-      if (shownUri.current === uri && !signal.aborted) onConfirm(cropped.uri);
+      const cropped = await cropToJpeg(image.uri, getCropOptions(pixels));
+      if (shownUri.current === uri && !sessionSignal.aborted) onConfirm(cropped.uri);
       else releaseImage(cropped.uri);
     } catch (error) {
-      if (shownUri.current === uri) report(warnings.crop, error);
+      if (shownUri.current === uri) reportFailure(warnings.crop, error);
     } finally {
       isCropping.current = false;
       setIsBusy(false);

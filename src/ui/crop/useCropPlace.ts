@@ -4,70 +4,74 @@ import { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { isAtStart, placeFrom, type CropBounds, type CropPlace } from './cropPlace';
 
-/** What the fingers have done since they came down. */
-interface Fingers {
+/** How far the fingers have zoomed and moved since each gesture began. */
+interface GestureChange {
   zoom: number;
   x: number;
   y: number;
 }
 
-const STILL: Fingers = { zoom: 1, x: 0, y: 0 };
+const NO_CHANGE: GestureChange = { zoom: 1, x: 0, y: 0 };
 
-const startOf = ({ minScale }: CropBounds): CropPlace => ({ scale: minScale, x: 0, y: 0 });
+const getStart = ({ minScale }: CropBounds): CropPlace => ({ scale: minScale, x: 0, y: 0 });
 
 /**
- * Moves and zooms a picture under its frame. Fingers do so beside the animation, without waiting
- * for the rest of the app.
+ * Position and zoom of the image under the crop frame. Gestures change them on the UI thread, so the
+ * image follows the fingers even when the app is busy.
  */
 export function useCropPlace(bounds: CropBounds) {
-  const limits = useSharedValue(bounds);
-  const place = useSharedValue(startOf(bounds));
-  const from = useSharedValue(startOf(bounds));
-  const fingers = useSharedValue(STILL);
-  /** What the fingers had done when the last of them came down. */
-  const before = useSharedValue(STILL);
+  const sharedBounds = useSharedValue(bounds);
+  const place = useSharedValue(getStart(bounds));
+  const change = useSharedValue(NO_CHANGE);
+  // When one of the two gestures begins, the other one may already run. Both then continue from here.
+  const placeAtBegin = useSharedValue(getStart(bounds));
+  const changeAtBegin = useSharedValue(NO_CHANGE);
 
-  const layout = JSON.stringify(bounds);
-  /** The layout in which the picture was moved away from its start. */
-  const [movedLayout, setMovedLayout] = useState<string>();
+  /** Changes with the values of the bounds, but not with the identity of the object. */
+  const layoutKey = JSON.stringify(bounds);
+  /** Key of the layout in which the user has moved the image. A new layout resets the image. */
+  const [movedLayoutKey, setMovedLayoutKey] = useState<string>();
 
   const restore = () => {
-    place.set(startOf(bounds));
-    setMovedLayout(undefined);
+    place.set(getStart(bounds));
+    setMovedLayoutKey(undefined);
   };
   useLayoutEffect(() => {
-    const laidOut = JSON.parse(layout) as CropBounds;
-    limits.set(laidOut);
-    place.set(startOf(laidOut));
-    from.set(startOf(laidOut));
-  }, [layout, limits, place, from]);
+    const newBounds = JSON.parse(layoutKey) as CropBounds;
+    sharedBounds.set(newBounds);
+    place.set(getStart(newBounds));
+    placeAtBegin.set(getStart(newBounds));
+  }, [layoutKey, sharedBounds, place, placeAtBegin]);
 
-  const settle = () => setMovedLayout(isAtStart(place.get(), bounds.minScale) ? undefined : layout);
+  const updateIsMoved = () =>
+    setMovedLayoutKey(isAtStart(place.get(), bounds.minScale) ? undefined : layoutKey);
 
-  const begin = (own: Partial<Fingers>) => {
+  const beginGesture = (ownChange: Partial<GestureChange>) => {
     'worklet';
-    // The other gesture may be under way, and goes on from here too.
-    fingers.set({ ...fingers.get(), ...own });
-    before.set(fingers.get());
-    from.set(place.get());
+    change.set({ ...change.get(), ...ownChange });
+    changeAtBegin.set(change.get());
+    placeAtBegin.set(place.get());
   };
-  const follow = (own: Partial<Fingers>) => {
+  const updateGesture = (ownChange: Partial<GestureChange>) => {
     'worklet';
-    const now = { ...fingers.get(), ...own };
-    fingers.set(now);
-    const { zoom, x, y } = before.get();
-    place.set(placeFrom(from.get(), now.zoom / zoom, { x: now.x - x, y: now.y - y }, limits.get()));
+    const now = { ...change.get(), ...ownChange };
+    change.set(now);
+    const before = changeAtBegin.get();
+    const move = { x: now.x - before.x, y: now.y - before.y };
+    place.set(placeFrom(placeAtBegin.get(), now.zoom / before.zoom, move, sharedBounds.get()));
   };
 
   const pan = Gesture.Pan()
     .averageTouches(true)
-    .onStart(() => begin({ x: 0, y: 0 }))
-    .onUpdate(({ translationX, translationY }) => follow({ x: translationX, y: translationY }))
-    .onEnd(() => scheduleOnRN(settle));
+    .onStart(() => beginGesture({ x: 0, y: 0 }))
+    .onUpdate(({ translationX, translationY }) =>
+      updateGesture({ x: translationX, y: translationY }),
+    )
+    .onEnd(() => scheduleOnRN(updateIsMoved));
   const pinch = Gesture.Pinch()
-    .onStart(() => begin({ zoom: 1 }))
-    .onUpdate(({ scale }) => follow({ zoom: scale }))
-    .onEnd(() => scheduleOnRN(settle));
+    .onStart(() => beginGesture({ zoom: 1 }))
+    .onUpdate(({ scale }) => updateGesture({ zoom: scale }))
+    .onEnd(() => scheduleOnRN(updateIsMoved));
 
   const imageStyle = useAnimatedStyle(() => ({
     transform: [
@@ -80,13 +84,14 @@ export function useCropPlace(bounds: CropBounds) {
   return {
     gesture: Gesture.Simultaneous(pan, pinch),
     imageStyle,
-    getPlace: () => place.get(),
-    isMoved: movedLayout === layout,
+    getPosition: () => place.get(),
+    /** Whether the user has moved or zoomed the image, so that `restore` has an effect. */
+    isMoved: movedLayoutKey === layoutKey,
     restore,
-    /** For those who have no fingers on the picture. */
-    nudge: (zoom: number, x: number, y: number) => {
-      place.set(placeFrom(place.get(), zoom, { x, y }, limits.get()));
-      settle();
+    /** Moves or zooms by one step, for the mouse wheel and the keyboard. */
+    moveImage: (zoom: number, x: number, y: number) => {
+      place.set(placeFrom(place.get(), zoom, { x, y }, sharedBounds.get()));
+      updateIsMoved();
     },
   };
 }

@@ -2,5 +2,5 @@ import type { RefObject } from 'react';
 import type { View } from 'react-native';
 import type { Nudge } from './nudge';
 
-/** Phones have fingers. */
-export function useMouseAndKeys(_area: RefObject<View | null>, _nudge: Nudge): void {}
+/** Does nothing on phones, where gestures move and zoom the image. */
+export function useMouseAndKeys(_area: RefObject<View | null>, _moveImage: Nudge): void {}

@@ -2,50 +2,56 @@ import { useEffect, useEffectEvent, type RefObject } from 'react';
 import type { View } from 'react-native';
 import type { Nudge } from './nudge';
 
-const STEP = 10;
+const MOVE_STEP = 10;
 const ZOOM_STEP = 1.1;
 
-/** The picture goes where the arrow points. */
-const KEYS: Partial<Record<string, Parameters<Nudge>>> = {
-  ArrowLeft: [1, -STEP, 0],
-  ArrowRight: [1, STEP, 0],
-  ArrowUp: [1, 0, -STEP],
-  ArrowDown: [1, 0, STEP],
+/** Arguments for `moveImage`. The image moves in the arrow's direction. */
+const KEY_TO_MOVE: Partial<Record<string, Parameters<Nudge>>> = {
+  ArrowLeft: [1, -MOVE_STEP, 0],
+  ArrowRight: [1, MOVE_STEP, 0],
+  ArrowUp: [1, 0, -MOVE_STEP],
+  ArrowDown: [1, 0, MOVE_STEP],
   '+': [ZOOM_STEP, 0, 0],
   '=': [ZOOM_STEP, 0, 0],
   '-': [1 / ZOOM_STEP, 0, 0],
 };
 
-/** A wheel's notch is some 100 pixels; two fingers on a trackpad pinch in far smaller steps. */
-const zoomOf = ({ deltaY, deltaMode, ctrlKey }: WheelEvent): number => {
+/**
+ * Converts a wheel event to a zoom factor. One step of a mouse wheel is about 100 pixels. Pinching on a
+ * trackpad sends much smaller values, with `ctrlKey` set.
+ */
+function getWheelZoom({ deltaY, deltaMode, ctrlKey }: WheelEvent): number {
   const pixels = deltaMode === WheelEvent.DOM_DELTA_LINE ? deltaY * 33 : deltaY;
   return Math.exp(-pixels * (ctrlKey ? 0.01 : 0.0015));
-};
+}
 
-/** Wheel and trackpad zoom the picture, arrow keys move it, "+" and "-" zoom. */
-export function useMouseAndKeys(area: RefObject<View | null>, nudge: Nudge): void {
-  const turn = useEffectEvent((event: WheelEvent) => {
+/**
+ * Lets the user edit the image without a touchscreen: wheel, trackpad, "+" and "-" zoom, arrow keys
+ * move.
+ */
+export function useMouseAndKeys(area: RefObject<View | null>, moveImage: Nudge): void {
+  const handleWheel = useEffectEvent((event: WheelEvent) => {
     event.preventDefault();
-    nudge(zoomOf(event), 0, 0);
+    moveImage(getWheelZoom(event), 0, 0);
   });
-  const press = useEffectEvent((event: KeyboardEvent) => {
-    const step = KEYS[event.key];
-    // Together with these the keys belong to the browser.
-    if (!step || event.ctrlKey || event.metaKey || event.altKey) return;
+  const handleKey = useEffectEvent((event: KeyboardEvent) => {
+    const move = KEY_TO_MOVE[event.key];
+    // With these keys, browsers have shortcuts of their own.
+    if (!move || event.ctrlKey || event.metaKey || event.altKey) return;
     event.preventDefault();
-    nudge(...step);
+    moveImage(...move);
   });
 
   useEffect(() => {
     const element = area.current as unknown as HTMLElement;
-    const hearWheel = (event: WheelEvent) => turn(event);
-    const hearKey = (event: KeyboardEvent) => press(event);
-    // The browser would zoom the page, unless it is told at once not to.
-    element.addEventListener('wheel', hearWheel, { passive: false });
-    document.addEventListener('keydown', hearKey);
+    const onWheel = (event: WheelEvent) => handleWheel(event);
+    const onKeyDown = (event: KeyboardEvent) => handleKey(event);
+    // Only listeners that are not passive can keep the browser from zooming the page.
+    element.addEventListener('wheel', onWheel, { passive: false });
+    document.addEventListener('keydown', onKeyDown);
     return () => {
-      element.removeEventListener('wheel', hearWheel);
-      document.removeEventListener('keydown', hearKey);
+      element.removeEventListener('wheel', onWheel);
+      document.removeEventListener('keydown', onKeyDown);
     };
   }, [area]);
 }

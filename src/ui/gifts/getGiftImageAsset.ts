@@ -5,7 +5,10 @@ import { isGiftType, resolveGiftCode } from './giftTypes';
 
 const unopenedIcon: number = require('../../../assets/images/gifts/unopened-search.png');
 
-/** A gift's picture; a gift without one of its own gets the heart's, or the unopened icon. */
+/**
+ * Returns the image of a gift. For an unknown gift, returns the heart's image, or in search results
+ * an unopened box.
+ */
 export function getGiftImageAsset(code: string | number, kind: GiftImageKind): number {
   const type = resolveGiftCode(code);
   if (isGiftType(type)) return GIFT_IMAGE_ASSETS[type][kind];
@@ -21,7 +24,10 @@ interface GiftQuoteImageSource {
   height: number;
 }
 
-/** The bundler gives phones a number for a picture, and browsers its source itself. */
+/**
+ * On phones, `require` of an image returns a number. In browsers, it returns an object with the
+ * URL.
+ */
 const resolveImage = (image: number | GiftQuoteImageSource): GiftQuoteImageSource =>
   typeof image === 'number' ? Image.resolveAssetSource(image) : image;
 
@@ -30,7 +36,10 @@ const cards = {
   open: resolveImage(require('../../../assets/images/gift-message-opened.png')),
 };
 
-/** The picture in a quoted gift; without a code the closed or the opened box. */
+/**
+ * Returns the image for a quoted gift message. Without a gift code, returns an opened or a closed
+ * box.
+ */
 export const getGiftQuoteImageSource = (
   code: string | undefined,
   giftAction?: 'send' | 'open',

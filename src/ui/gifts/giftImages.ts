@@ -1,9 +1,12 @@
 import type { GiftType } from './giftTypes';
 
-/** Where a gift is shown: in the shop, in a chat, while it is opened, in the cabinet, in results. */
+/**
+ * Where the image is shown: shop list, shop details, chat message, opening animation, gift cabinet,
+ * search results.
+ */
 export type GiftImageKind = 'list' | 'detail' | 'message' | 'open' | 'cabinet' | 'search';
 
-/** Width by height; opened gifts and search icons are sized by those who show them. */
+/** Width divided by height. Opened gifts and search results have sizes of their own. */
 export const GIFT_IMAGE_RATIOS = {
   list: 39 / 35,
   detail: 98 / 75,

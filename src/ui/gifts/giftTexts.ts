@@ -1,6 +1,9 @@
 import { i18n } from '@/core/i18n';
 
-/** The dictionaries know the gifts that ship with the app; others keep the shop's own words. */
+/**
+ * Translates the texts of gifts that this version of the app knows. For other gifts, returns the
+ * shop's text.
+ */
 const translate = <Text extends string | undefined>(key: string, otherwise: Text): string | Text =>
   i18n.exists(key) ? i18n.t(key) : otherwise;
 
@@ -10,7 +13,10 @@ export const getLocalizedGiftName = (code: string, defaultText: string): string 
 export const getLocalizedGiftDescription = (code: string, defaultText: string): string =>
   translate(`gift.${code}.description`, defaultText);
 
-/** What a buyer fills in besides the message, such as a second name on a deed. */
+/**
+ * Translates the placeholders of fields that a gift has besides its message, such as a second name
+ * on a deed.
+ */
 export const localizeGiftExtraFields = <Field extends { key: string; placeholder?: string }>(
   code: string,
   fields: Field[] = [],

@@ -12,7 +12,7 @@ const GIFT_TYPES = [
 
 export type GiftType = (typeof GIFT_TYPES)[number];
 
-/** The shop's product codes. */
+/** The keys are the shop's product codes. */
 export const GIFT_CODE_TO_TYPE: Readonly<Record<string, GiftType>> = {
   mooncake: 'mooncake',
   love_heart: 'heart',
@@ -25,7 +25,7 @@ export const GIFT_CODE_TO_TYPE: Readonly<Record<string, GiftType>> = {
   eternal_crown: 'crown',
 };
 
-/** The numbers by which older messages know their gifts. */
+/** Ids by which older messages refer to gifts. */
 export const GIFT_ID_TO_TYPE: Readonly<Record<string, GiftType>> = {
   1: 'heart',
   2: 'chocolate',
@@ -41,11 +41,11 @@ export const GIFT_ID_TO_TYPE: Readonly<Record<string, GiftType>> = {
 export const isGiftType = (value: string | number): value is GiftType =>
   (GIFT_TYPES as readonly (string | number)[]).includes(value);
 
-/** What a code or number stands for; itself when it stands for nothing. */
+/** Returns the type for a product code or an id, or the value itself if it is unknown. */
 export const resolveGiftCode = (code: string | number): string | number =>
   GIFT_CODE_TO_TYPE[code] ?? GIFT_ID_TO_TYPE[code] ?? code;
 
-/** A gift that this version does not know yet is a heart. */
+/** Returns the type of a gift. A gift that this version does not know is shown as a heart. */
 export function getGiftType(code: string | number): GiftType {
   const type = resolveGiftCode(code);
   return isGiftType(type) ? type : 'heart';

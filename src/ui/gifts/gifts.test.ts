@@ -11,15 +11,15 @@ import {
 test.each([
   ['a product code', 'oath_ring', 'ring'],
   ['a number', 4, 'ring'],
-  ['its digits', '4', 'ring'],
+  ['a number as a string', '4', 'ring'],
   ['a type', 'ring', 'ring'],
   ['an unknown code', 'moon_rocket', 'heart'],
-  ['a word that every object knows', 'constructor', 'heart'],
-])('%s', (_, code, type) => {
+  ['the name of an object property', 'constructor', 'heart'],
+])('finds the gift type of %s', (_, code, type) => {
   expect(getGiftType(code)).toBe(type);
 });
 
-test('a gift without pictures of its own gets the heart, and leaves a trace', () => {
+test("an unknown gift has the heart's image, and a warning is logged", () => {
   const warn = jest.spyOn(console, 'warn').mockImplementation();
   expect(getGiftImageAsset('moon_rocket', 'cabinet')).toBe(GIFT_IMAGE_ASSETS.heart.cabinet);
   expect(getGiftImageAsset('moon_rocket', 'search')).not.toBe(GIFT_IMAGE_ASSETS.heart.search);
@@ -29,12 +29,12 @@ test('a gift without pictures of its own gets the heart, and leaves a trace', ()
   );
 });
 
-test('a quoted gift without a code shows whether it was opened', () => {
+test('a quoted gift without a code shows an opened or a closed box', () => {
   expect(getGiftQuoteImageSource('', 'open')).not.toBe(getGiftQuoteImageSource('', 'send'));
   expect(getGiftQuoteImageSource(undefined)).toBe(getGiftQuoteImageSource(undefined, 'send'));
 });
 
-test('texts of known gifts come from the dictionary, others from the shop', async () => {
+test('texts of known gifts are translated, others come from the shop', async () => {
   await i18n.changeLanguage('en');
   expect(getLocalizedGiftName('oath_ring', '誓约之戒')).toBe('Promise Ring');
   expect(getLocalizedGiftName('moon_rocket', '')).toBe('');

@@ -4,13 +4,16 @@ import { copilotHasShownAtom, store } from '@/core/state';
 import { GuideOverlay } from './GuideOverlay';
 import { guideStepsAtom, type GuideType, type HighlightInfo } from './steps';
 
-/** The screen comes to rest first. */
+/** Time for the screen's opening animation to end, before controls are measured. */
 const PAUSE = 200;
 
 interface Copilot {
-  /** Shows a guide that was not shown yet, unless the returned function is called before. */
+  /**
+   * Shows a guide after a short delay, unless the user has seen it. Returns a function that cancels
+   * it before it appears.
+   */
   start: (type: GuideType) => () => void;
-  /** For good. */
+  /** Hides the guide. With a type, the guide is never shown again. */
   close: (type?: GuideType) => void;
   visible: boolean;
   highlightInfo?: HighlightInfo;
@@ -25,7 +28,7 @@ export function useCopilot(): Copilot {
   return copilot;
 }
 
-/** Shows new users, once, where a feature lives. The guide stands above every screen. */
+/** Shows new users once where to find a feature, by highlighting its control above all screens. */
 export function CopilotProvider({ children }: { children: ReactNode }) {
   const [visible, setVisible] = useState(false);
   const [highlightInfo, setHighlightInfo] = useState<HighlightInfo>();
@@ -58,7 +61,7 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
 
   const { width, height } = useWindowDimensions();
   const shown = visible && highlightInfo?.type;
-  // The control moves with the window.
+  // Measure the control again when the size of the window changes.
   useEffect(() => {
     if (shown) store.get(guideStepsAtom)[shown]?.(setHighlightInfo);
   }, [shown, width, height]);

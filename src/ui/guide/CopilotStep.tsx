@@ -11,7 +11,7 @@ interface CopilotStepProps {
   children: ReactNode;
 }
 
-/** Stands around a control that a guide can light. */
+/** Marks a control that a guide can highlight. */
 export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) {
   const setSteps = useSetAtom(guideStepsAtom);
   const view = useRef<View>(null);
@@ -20,7 +20,7 @@ export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) 
     component.current = children || component.current;
   });
 
-  // A screen that is kept ready out of sight has the same control.
+  // A preloaded screen contains the same control, so only the focused screen registers its own.
   useFocusEffect(
     useCallback(() => {
       const measure: MeasureStep = (found) => {

@@ -7,7 +7,9 @@ import { EditContactTutorial, MomentsTutorial } from './tutorials';
 
 const TUTORIALS = { editContact: EditContactTutorial, moments: MomentsTutorial };
 
-/** The lit control is a picture: a keyboard must not reach it under the guide. */
+/**
+ * Keeps the keyboard focus away from the copy of the highlighted control. Only browsers need this.
+ */
 const makeInert = (view: View | null): void => {
   if (isWeb && view) (view as unknown as HTMLElement).inert = true;
 };
@@ -17,7 +19,7 @@ interface GuideOverlayProps {
   onClose: () => void;
 }
 
-/** Darkens the app but for one control. A press anywhere ends it. */
+/** Dims the screen except for one control. Any press closes the guide. */
 export function GuideOverlay({ highlightInfo, onClose }: GuideOverlayProps) {
   const { t } = useTranslation();
   const { type, x, y, width, height, borderRadius, component } = highlightInfo;

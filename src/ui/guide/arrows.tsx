@@ -8,7 +8,7 @@ interface Shape {
   head: string;
 }
 
-/** A dashed line that ends in a head. */
+/** Creates the icon of a dashed arrow. */
 const drawArrow = ({ width, height, line, head }: Shape) =>
   function Arrow({ color, ...size }: IconProps) {
     const paint = color ?? '#ffffff';

@@ -51,7 +51,7 @@ test('a new user sees the guide once', () => {
   expect(findHint()).toBeNull();
 });
 
-test('whoever has left the chat by then does not', () => {
+test('the guide does not appear if the user leaves the chat before', () => {
   const { rerender } = render(app());
   wait(100);
   mockPath = '/';
@@ -62,15 +62,15 @@ test('whoever has left the chat by then does not', () => {
 
 test.each([
   ['had an account before', isSignupAtom],
-  ['is yet to be asked about tracking', attPromptShownAtom],
-])('who %s does not', (_, flagAtom) => {
+  ['has not been asked about tracking yet', attPromptShownAtom],
+])('a user who %s does not see the guide', (_, flagAtom) => {
   store.set(flagAtom, false);
   render(app());
   wait(1000);
   expect(findHint()).toBeNull();
 });
 
-test('where nothing is tracked, nobody waits for the question', () => {
+test('a build without tracking shows the guide without that question', () => {
   Object.assign(attributionClient, { needsPermission: false });
   store.set(attPromptShownAtom, false);
   render(app());
@@ -78,7 +78,7 @@ test('where nothing is tracked, nobody waits for the question', () => {
   expect(findHint()).toBeTruthy();
 });
 
-test('its controller belongs to the provider', () => {
+test('`useCopilot` throws outside of its provider', () => {
   jest.spyOn(console, 'error').mockImplementation();
   const Stray = () => (useCopilot(), null);
   expect(() => render(<Stray />)).toThrow('useCopilot must be used within a CopilotProvider');

@@ -1,10 +1,10 @@
 import { atom } from 'jotai';
 import type { ReactNode } from 'react';
 
-/** What a guide is about. */
+/** The feature that a guide explains. */
 export type GuideType = 'editContact' | 'moments';
 
-/** A control in its place in the window, to be lit. */
+/** Position of the control to highlight, relative to the window. */
 export interface HighlightInfo {
   type: GuideType;
   x: number;
@@ -12,11 +12,11 @@ export interface HighlightInfo {
   width: number;
   height: number;
   borderRadius: number;
-  /** The control once more. */
+  /** A copy of the control, drawn above the dimmed screen. */
   component: ReactNode;
 }
 
 export type MeasureStep = (found: (info: HighlightInfo) => void) => void;
 
-/** The control of each guide, on the screen that was in view last. */
+/** For each guide, a function that measures its control on the screen that had focus last. */
 export const guideStepsAtom = atom<Partial<Record<GuideType, MeasureStep>>>({});

@@ -9,7 +9,7 @@ interface TutorialProps {
   highlightInfo: HighlightInfo;
 }
 
-/** The space beside the column in which the screens stand. */
+/** Returns the width of the empty space on each side of the app in wide windows. */
 const useColumnMargin = () => (useWindowDimensions().width - useColumnWidth()) / 2;
 
 const Hint = ({ children, className }: { children: string; className?: string }) => (
@@ -31,7 +31,7 @@ export function MomentsTutorial({ highlightInfo: { y, height } }: TutorialProps)
   );
 }
 
-/** The arrow points up at the control from below and to its left. */
+/** The text is below the control and to its left. Its arrow points up to the control. */
 export function EditContactTutorial({ highlightInfo: { y, width, height } }: TutorialProps) {
   const { t } = useTranslation();
   const margin = useColumnMargin();

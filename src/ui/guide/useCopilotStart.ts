@@ -7,7 +7,7 @@ import { guideStepsAtom, type GuideType } from './steps';
 
 const PATHS: Record<GuideType, string> = { editContact: '/chat', moments: '/moments' };
 
-/** A new user is on the screen of this guide, and has not seen the guide. */
+/** Whether the user is new, has not seen the guide, and is on the guide's screen. */
 function useGuideWouldShow(type: GuideType): boolean {
   const isSignup = useAtomValue(isSignupAtom);
   const hasShown = useAtomValue(copilotHasShownAtom)[type];
@@ -17,16 +17,16 @@ function useGuideWouldShow(type: GuideType): boolean {
 function useStart(type: GuideType): void {
   const { start } = useCopilot();
   const wouldShow = useGuideWouldShow(type);
-  // The system's question about tracking comes first, in a build that asks it.
+  // In builds that ask for permission to track the user, the system's question has to come first.
   const isAsked = useAtomValue(attPromptShownAtom) || !attributionClient.needsPermission;
   const step = useAtomValue(guideStepsAtom)[type];
-  useEffect(
-    () => (wouldShow && isAsked && step ? start(type) : undefined),
-    [wouldShow, isAsked, step, start, type],
-  );
+  useEffect(() => {
+    if (!wouldShow || !isAsked || !step) return undefined;
+    return start(type);
+  }, [wouldShow, isAsked, step, start, type]);
 }
 
-/** Starts each guide when its screen comes into view. */
+/** Shows each guide when the user opens its screen for the first time. */
 export function useCopilotStart(): void {
   useStart('editContact');
   useStart('moments');

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import Svg from 'react-native-svg';
 
-/** An icon that takes one size for both sides. */
+/** Props of icons that are as wide as they are high. */
 export interface SquareIconProps {
   color?: string | null;
   size?: number;
@@ -14,8 +14,8 @@ export interface IconProps {
 }
 
 /**
- * What all icons share: a drawing in a view box, scaled to its size. Screen readers pass over it;
- * the name belongs to the control around it.
+ * Base of all icons: scales a drawing from its view box to the icon's size. Screen readers skip
+ * icons, so the control around an icon needs a label.
  */
 export function Icon({
   width,

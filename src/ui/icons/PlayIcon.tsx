@@ -3,7 +3,7 @@ import { rgbToHex, useTheme } from '../theme';
 import { PlayPauseIcon } from './money/shopGlyphs';
 import { WaveAnimation } from './WaveAnimation';
 
-/** A triangle, or bars that dance while the sample plays. */
+/** A play triangle, or moving bars while a sample plays. */
 export function PlayIcon({ playing }: { playing: boolean }) {
   const color = rgbToHex(useTheme().colors.primary);
   return (

@@ -14,7 +14,7 @@ import Animated, {
 import { getRestHeights } from './voice/getRestHeights';
 
 interface WaveAnimationProps {
-  /** Something sounds. */
+  /** Whether a sound is playing or being recorded. */
   isActive: boolean;
   color?: string;
   className?: string;
@@ -22,7 +22,10 @@ interface WaveAnimationProps {
   barWidth?: number;
   maxHeight?: number;
   minHeight?: number;
-  /** Of one way up or down, in milliseconds; each bar is a little slower than the one before. */
+  /**
+   * Duration of one movement up or down, in milliseconds. Each bar is slightly slower than the one
+   * before.
+   */
   duration?: number;
 }
 
@@ -68,7 +71,10 @@ function Bar({ at, isMoving, restHeight, color, width, lowest, highest, duration
   );
 }
 
-/** Bars that dance while something sounds, and stand still otherwise or with reduced motion. */
+/**
+ * Bars that move while a sound plays. Otherwise, or if the user prefers reduced motion, they stand
+ * still.
+ */
 export function WaveAnimation({
   isActive,
   color = '#3ABDFF',

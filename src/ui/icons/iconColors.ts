@@ -2,7 +2,7 @@ import { rgbToHex, useTheme } from '../theme';
 
 type Token = 'primary' | 'text' | 'textMuted' | 'danger';
 
-/** The colour that the caller gave, else the theme's. */
+/** Returns the given colour, or the theme's colour if there is none. */
 function useIconColor(token: Token, color?: string | null): string {
   const { colors } = useTheme();
   return color ?? rgbToHex(colors[token]);

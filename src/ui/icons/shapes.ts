@@ -1,11 +1,11 @@
 /**
- * Path data of the shapes that many drawings are made of. All turn the same way, so that
- * overlapping ones add up; inside another shape they are cut out under the even-odd rule.
+ * These functions return SVG path data. All shapes are drawn clockwise, so that overlapping ones
+ * merge. Within another shape, they are cut out if the path has `fillRule="evenodd"`.
  */
 export const dot = (x: number, y: number, radius: number): string =>
   `M${x - radius} ${y}a${radius} ${radius} 0 1 1 ${2 * radius} 0a${radius} ${radius} 0 1 1 ${-2 * radius} 0z`;
 
-/** A line with round ends, as a filled shape. */
+/** Returns a line with round ends, as a shape that can be filled. */
 export function bar(x1: number, y1: number, x2: number, y2: number, thickness: number): string {
   const radius = thickness / 2;
   const length = Math.hypot(x2 - x1, y2 - y1);

@@ -1,4 +1,6 @@
-/** A square, open at its upper right corner, and a pencil in the gap; in a view box of 20 by 20. */
+/**
+ * A square with a gap at its upper right corner, and a pencil in the gap. The view box is 20 by 20.
+ */
 export const squareWithPencil =
   'M9.6 3.4H5.4a3 3 0 0 0-3 3v8.2a3 3 0 0 0 3 3h8.2a3 3 0 0 0 3-3v-4.2a.8.8 0 0 0-1.6 0v4.2' +
   'a1.4 1.4 0 0 1-1.4 1.4H5.4a1.4 1.4 0 0 1-1.4-1.4V6.4A1.4 1.4 0 0 1 5.4 5h4.2a.8.8 0 0 0 0-1.6z' +

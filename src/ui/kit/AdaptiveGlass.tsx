@@ -16,7 +16,7 @@ interface AdaptiveGlassProps extends ViewProps {
   blurIntensity?: number;
   androidBlurReductionFactor?: number;
   androidBlurEnabled?: boolean;
-  /** What a live blur on Android blurs; without it the panel has its flat fill. */
+  /** The view behind the panel that Android blurs. Without it, the panel has a plain background. */
   blurTarget?: RefObject<View | null>;
   fallbackColor?: string;
   reducedTransparencyColor?: string;
@@ -38,7 +38,10 @@ function cornersOf(style: ViewProps['style']): ViewStyle {
   );
 }
 
-/** A bordered panel that looks like glass: the real material, a live blur or a translucent fill. */
+/**
+ * A bordered panel that looks like glass. It uses iOS's glass material, a live blur on new Android
+ * phones, or a translucent colour.
+ */
 export function AdaptiveGlass({
   glassEffectStyle,
   tintColor,
@@ -108,6 +111,6 @@ const BORDER = StyleSheet.hairlineWidth;
 
 const styles = StyleSheet.create({
   panel: { overflow: 'hidden', borderWidth: BORDER },
-  // Out to the border's own edge, or its corners would be rounder than the panel's.
+  // Covers the border as well. Otherwise its corners would be rounder than those of the panel.
   fill: { position: 'absolute', top: -BORDER, right: -BORDER, bottom: -BORDER, left: -BORDER },
 });

@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { alertQueue } from '@/platform/alert';
 import { AlertHost } from './AlertHost';
 
-test('alerts wait for one another, and each button closes its own and runs its action', () => {
+test('alerts appear one after another, and a button closes its alert and runs its action', () => {
   const remove = jest.fn();
   render(<AlertHost />);
   act(() => {
@@ -21,7 +21,7 @@ test('alerts wait for one another, and each button closes its own and runs its a
   expect(remove).toHaveBeenCalledTimes(1);
   expect(screen.queryByText('first')).toBeNull();
 
-  // Without buttons of its own an alert can still be closed.
+  // An alert without buttons gets a button that closes it.
   fireEvent.press(screen.getByText('好的'));
   expect(screen.queryByText('second')).toBeNull();
 });

@@ -19,10 +19,13 @@ const BUTTON_LABELS = {
 
 const BUTTON_KINDS = { default: 'main', cancel: 'quiet', destructive: 'danger' } as const;
 
-/** Draws the dialogs of `showAlert` where the system has none. Stands once, around all screens. */
+/**
+ * Shows the alerts of `showAlert` on platforms without native alerts. Rendered once, around all
+ * screens.
+ */
 export function AlertHost() {
   const alert = useSyncExternalStore(alertQueue.subscribe, alertQueue.first);
-  // A new modal for each alert, because the latest one stands on top.
+  // Each alert needs a new modal, because the newest modal is on top.
   return alert ? <AlertDialog key={alert.id} alert={alert} /> : null;
 }
 
@@ -35,7 +38,7 @@ function AlertDialog({ alert }: { alert: DrawnAlert }) {
     alertQueue.remove(id);
     button?.onPress?.();
   };
-  /** Back and Escape take the harmless way out, where there is one. */
+  /** The back button and Escape choose the cancel button, or the only button. */
   const dismiss = () => {
     const wayOut =
       buttons.length === 1 ? buttons[0] : buttons.find(({ style }) => style === 'cancel');

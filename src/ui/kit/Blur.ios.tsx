@@ -1,30 +1,31 @@
 import { BlurView as NativeBlur, type BlurViewProps } from 'expo-blur';
-// The package's own door to it wants a navigator around every blur.
+// The package's own `useIsFocused` throws outside of a navigator.
 import { IsFocusedContext } from 'expo-router/build/react-navigation/core/useIsFocused';
 import { useContext, useEffect, useReducer } from 'react';
 import { AppState } from 'react-native';
 
-/** By then a covered screen has left the window. */
-const COVERED_MS = 1000;
+/** After this time, a covered screen is no longer part of the window. */
+const SCREEN_REMOVED_MS = 1000;
 
 /**
- * An iPhone makes a weak blur by pausing the animation towards a full one, and finishes that
- * animation while the app or the screen is out of sight. A slightly different intensity has it
- * drawn anew.
+ * Works around a bug of iOS. iOS shows a weak blur by pausing the animation towards a full blur. While
+ * the app or the screen is hidden, iOS finishes that animation, and the blur is far too strong
+ * afterwards. Each change of the intensity makes iOS draw the blur again, so this component changes
+ * the intensity by an invisible amount.
  */
 export function Blur({ intensity = 50, ...view }: BlurViewProps) {
-  const isInView = useContext(IsFocusedContext) ?? true;
-  const [changes, noteChange] = useReducer((count: number) => count + 1, 0);
+  const isFocused = useContext(IsFocusedContext) ?? true;
+  const [redrawCount, redraw] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
-    const subscription = AppState.addEventListener('change', noteChange);
+    const subscription = AppState.addEventListener('change', redraw);
     return () => subscription.remove();
   }, []);
-  // A swipe back shows the screen before the app hears of it. What has changed by then is drawn first.
+  // A swipe back shows the screen before it has focus, so redraw while the screen is still covered.
   useEffect(() => {
-    if (isInView) return undefined;
-    const timer = setTimeout(noteChange, COVERED_MS);
+    if (isFocused) return undefined;
+    const timer = setTimeout(redraw, SCREEN_REMOVED_MS);
     return () => clearTimeout(timer);
-  }, [isInView]);
-  const hairs = (changes % 2) * 2 + (isInView ? 0 : 1);
-  return <NativeBlur {...view} intensity={intensity - hairs / 100} />;
+  }, [isFocused]);
+  const invisibleChange = ((redrawCount % 2) * 2 + (isFocused ? 0 : 1)) / 100;
+  return <NativeBlur {...view} intensity={intensity - invisibleChange} />;
 }

@@ -6,26 +6,26 @@ import { Blur } from './Blur';
 
 jest.mock('expo-blur', () => ({ BlurView: jest.fn(() => null) }));
 
-const readIntensity = () => jest.mocked(BlurView).mock.lastCall![0].intensity!;
+const getIntensity = () => jest.mocked(BlurView).mock.lastCall![0].intensity!;
 
-it('has an iPhone draw a thin blur anew after each time out of sight, as thin as before', async () => {
+it('redraws the blur each time the app or the screen was hidden, with nearly the same intensity', async () => {
   jest.useFakeTimers();
-  const hear = jest.spyOn(AppState, 'addEventListener');
-  const drawBehind = (isInView: boolean) => (
-    <IsFocusedContext value={isInView}>
+  const addListener = jest.spyOn(AppState, 'addEventListener');
+  const renderScreen = (isFocused: boolean) => (
+    <IsFocusedContext value={isFocused}>
       <Blur intensity={5} />
     </IsFocusedContext>
   );
-  const view = await render(drawBehind(true));
-  const comeBack = () => act(async () => hear.mock.lastCall![1]('active'));
-  const cover = () => view.rerender(drawBehind(false));
+  const view = await render(renderScreen(true));
+  const returnToApp = () => act(async () => addListener.mock.lastCall![1]('active'));
+  const cover = () => view.rerender(renderScreen(false));
   const stayCovered = () => act(async () => jest.advanceTimersByTime(1000));
-  const uncover = () => view.rerender(drawBehind(true));
+  const uncover = () => view.rerender(renderScreen(true));
 
-  for (const step of [comeBack, cover, stayCovered, uncover, cover, comeBack, uncover]) {
-    const before = readIntensity();
+  for (const step of [returnToApp, cover, stayCovered, uncover, cover, returnToApp, uncover]) {
+    const before = getIntensity();
     await step();
-    expect(readIntensity()).not.toBe(before);
-    expect(readIntensity()).toBeCloseTo(5, 1);
+    expect(getIntensity()).not.toBe(before);
+    expect(getIntensity()).toBeCloseTo(5, 1);
   }
 });

@@ -3,10 +3,13 @@ import { useTheme } from '../theme/useTheme';
 import { Fade } from './Fade';
 
 const HEIGHT = 300;
-/** A dark page needs less of it. */
+/** On a dark page, the same strength would be too bright. */
 const STRENGTH = { light: 0.26, dark: 0.14 };
 
-/** A breath of the theme's colour at the top of a page. Stands first in it, below everything else. */
+/**
+ * A gradient in the theme's colour at the top of a page. Render it first, so that it is behind the
+ * content.
+ */
 export function Blush({ strength }: { strength?: number }) {
   const { colors, colorScheme } = useTheme();
   const alpha = strength ?? STRENGTH[colorScheme];

@@ -12,7 +12,7 @@ const sheet = (props: Partial<BottomSheetWrapperProps>) => (
   </BottomSheetWrapper>
 );
 
-/** The back button asks the latest listener first. */
+/** Calls the latest listener first, as Android does. */
 function pressBack(): boolean {
   const listeners = jest.mocked(BackHandler.addEventListener).mock.calls;
   let taken: boolean | null | undefined = false;
@@ -24,7 +24,7 @@ function pressBack(): boolean {
 
 const clock = jest.spyOn(performance, 'now');
 
-/** So many milliseconds after the sheet has opened. */
+/** Presses the backdrop at a time, in milliseconds after the sheet has opened. */
 function pressBackdrop(time: number): void {
   clock.mockReturnValue(time);
   fireEvent.press(screen.getByRole('button', { name: '关闭' }));
@@ -37,14 +37,14 @@ beforeEach(() => {
   jest.spyOn(BackHandler, 'addEventListener').mockReturnValue({ remove: jest.fn() });
 });
 
-test('is there only while it is shown', () => {
+test('the sheet renders only while `show` is true', () => {
   const { rerender } = render(sheet({ show: false }));
   expect(screen.queryByText('content')).toBeNull();
   rerender(sheet({ show: true }));
   expect(screen.getByText('content')).toBeOnTheScreen();
 });
 
-test('backdrop and back button close it, but not the double press that has opened it', () => {
+test('the backdrop and the back button close the sheet, but the double press that opened it does not', () => {
   render(sheet({}));
   pressBackdrop(200);
   expect(onClose).not.toHaveBeenCalled();
@@ -54,14 +54,14 @@ test('backdrop and back button close it, but not the double press that has opene
   expect(onClose).toHaveBeenCalledTimes(2);
 });
 
-test('a sheet that must stay ignores both, and keeps the screen below from going back', () => {
+test('a sheet that cannot be closed ignores the backdrop and the back button, and the screen stays', () => {
   render(sheet({ enablePanDownToClose: false }));
   pressBackdrop(1000);
   expect(pressBack()).toBe(true);
   expect(onClose).not.toHaveBeenCalled();
 });
 
-test('the back button belongs to the screen that was opened above it', () => {
+test('a covered sheet does not handle the back button', () => {
   render(sheet({}));
   mockNavigation.isFocused.mockReturnValue(false);
   expect(pressBack()).toBe(false);

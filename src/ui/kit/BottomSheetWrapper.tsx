@@ -4,6 +4,6 @@ export interface BottomSheetWrapperProps extends SheetProps {
   show: boolean;
 }
 
-/** A sheet that slides up over the screen in which it stands while `show` is true. */
+/** A bottom sheet that is open while `show` is true. It covers only the screen that renders it. */
 export const BottomSheetWrapper = ({ show, ...sheet }: BottomSheetWrapperProps) =>
   show ? <Sheet {...sheet} /> : null;

@@ -6,7 +6,7 @@ import { GradientButton } from './GradientButton';
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('one button runs its action once in half a second, and another one is not held up', () => {
+test('a button ignores further presses for half a second, but other buttons work', () => {
   const save = jest.fn();
   const cancel = jest.fn();
   render(
@@ -23,13 +23,13 @@ test('one button runs its action once in half a second, and another one is not h
   expect(save).toHaveBeenCalledTimes(1);
   expect(cancel).toHaveBeenCalledTimes(1);
 
-  // The press in between does not lengthen the pause.
+  // A press that is ignored does not extend the half second.
   jest.advanceTimersByTime(400);
   fireEvent.press(screen.getByText('save'));
   expect(save).toHaveBeenCalledTimes(2);
 });
 
-test('an inactive gradient button still answers, a disabled one does not', () => {
+test('an inactive gradient button can be pressed, a disabled one cannot', () => {
   const press = jest.fn();
   render(
     <View>

@@ -4,7 +4,7 @@ import { cn } from '@/core/app';
 import { usePressGuard } from './usePressGuard';
 import { useWhenWritten } from './useWhenWritten';
 
-/** Low buttons take touches a little above and below; `touch-target` says so to browsers. */
+/** Extends the touch area of low buttons. In browsers, the class `touch-target` does the same. */
 const LOW_BUTTON_SLOP = { top: 7, bottom: 7 };
 
 const PILL = 'w-full rounded-full p-4';
@@ -30,7 +30,7 @@ type ButtonVariant = keyof typeof VARIANTS;
 
 const FILLED: ReadonlySet<ButtonVariant> = new Set(['confirm', 'danger', 'cancel', 'secondary']);
 
-/** How every filled button looks while it cannot be pressed. */
+/** Class names of filled buttons while they are disabled. */
 export const SLEEPING = {
   box: 'bg-[#E9E9E9] dark:bg-[#474747]',
   label: 'text-[#B8B8B8] dark:text-[#6C6C6C]',
@@ -42,13 +42,19 @@ export interface ButtonProps extends Omit<TouchableOpacityProps, 'children'> {
   variant?: ButtonVariant;
   /** Shown only when there is no `text`. */
   children?: ReactNode;
-  /** Leads the label or the children: an icon, mostly. */
+  /** Shown before the text or the children, usually an icon. */
   slot?: ReactNode;
-  /** Its action finishes the text by itself, and has to begin at once, with what stands there. */
+  /**
+   * Whether `onPress` itself waits for the keyboard to finish the current word. If so, it is called
+   * at once.
+   */
   finishesText?: boolean;
 }
 
-/** The app's pressable control. A quick second press never runs its action twice. */
+/**
+ * The app's standard button. It ignores a second press within half a second. `onPress` is called
+ * after the keyboard has finished the current word, so that a form has the whole text.
+ */
 export function Button({
   onPress,
   text,

@@ -9,7 +9,7 @@ interface CommunitySwitchProps {
 
 const HIT_SLOP = { top: 7, bottom: 7 };
 
-/** The drawn switch of the community screens. */
+/** A switch in the style of the community screens. */
 export const CommunitySwitch = ({
   value,
   onValueChange,

@@ -9,23 +9,25 @@ interface ConfirmDialogProps {
   show: boolean;
   title: string;
   message?: string;
-  /** Stands above the title and may reach over the card's edge. */
+  /** Shown above the title. It may extend beyond the card. */
   picture?: ReactNode;
-  /** Without it there is one button only. */
+  /** Without this callback, the dialog has only one button. */
   onConfirm?: () => void;
   confirmText?: string;
   cancelText?: string;
   isDestructive?: boolean;
-  /** While what was confirmed runs. */
+  /** Whether the confirmed action is running. */
   isBusy?: boolean;
   onClose: () => void;
   children?: ReactNode;
 }
 
-/** What was confirmed goes on, so its dialog stays too. */
+/** A running action cannot be cancelled, so its dialog cannot be closed. */
 const stay = () => undefined;
 
-/** A question in the middle of the screen. It stays until the caller clears `show`. */
+/**
+ * A question in a card in the middle of the screen. It stays open until the caller clears `show`.
+ */
 export function ConfirmDialog({
   show,
   title,

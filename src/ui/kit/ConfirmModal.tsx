@@ -7,7 +7,7 @@ import { Button } from './Button';
 import { useScrollWhenNeeded } from './overlay/useScrollWhenNeeded';
 
 interface ConfirmModalProps {
-  /** Says which confirmation is open; without a value none is. */
+  /** Identifies the open confirmation. Without a value, the sheet is closed. */
   modalType?: string | null;
   onClose: () => void;
   title?: string;
@@ -20,8 +20,8 @@ interface ConfirmModalProps {
 }
 
 /**
- * Asks from the foot of the screen before something that cannot be taken back. Other questions stand
- * in a `ConfirmDialog`.
+ * Asks at the bottom of the screen before an action that cannot be undone. Use `ConfirmDialog` for
+ * other questions.
  */
 export function ConfirmModal({
   modalType,

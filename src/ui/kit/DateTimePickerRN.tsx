@@ -10,7 +10,7 @@ import type { DateTimePickerProps } from './dateTimePickerProps';
 
 const InlinePicker = lazy(() => import('@react-native-community/datetimepicker'));
 
-/** Picks a date or a time: within the screen on iOS, in the system's dialog on Android. */
+/** Picks a date or a time: inline on iOS, in a system dialog on Android. */
 export const DateTimePickerRN = (props: DateTimePickerProps) =>
   isIos ? <InlineDateTimePicker {...props} /> : <DateTimeDialogButton {...props} />;
 

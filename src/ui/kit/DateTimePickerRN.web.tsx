@@ -6,7 +6,7 @@ import type { DateTimePickerProps } from './dateTimePickerProps';
 
 const FIELD_FORMATS = { date: 'yyyy-MM-dd', time: 'HH:mm' };
 
-/** Picks a date or a time in the browser's own picker, which a press on the button opens. */
+/** A button that opens the browser's date or time picker. */
 export function DateTimePickerRN({
   value,
   onChange,
@@ -37,7 +37,8 @@ export function DateTimePickerRN({
         max={inFieldFormat(maximumDate)}
         onClick={(event) => event.currentTarget.showPicker()}
         onChange={(event) => {
-          // A field that was emptied or half typed keeps the last whole value.
+          // The value is empty while the user has typed only a part of it. Keep the last complete
+          // value.
           if (event.target.value) onChange(parse(event.target.value, fieldFormat, value));
         }}
       />

@@ -9,14 +9,13 @@ const RED = ['#FF7878', '#FF7878'] as const;
 
 interface DialogButtonProps {
   text: string;
-  /** `quiet` leaves everything as it is. */
+  /** `quiet` is for the button that cancels. */
   kind: 'quiet' | 'main' | 'danger';
-  /** While what was confirmed runs. */
+  /** Whether the confirmed action is running. */
   isBusy?: boolean;
   onPress: () => void;
 }
 
-/** One of the buttons that stand in a row at the foot of a dialog. */
 export const DialogButton = ({ text, kind, isBusy = false, onPress }: DialogButtonProps) =>
   kind === 'quiet' ? (
     <Button

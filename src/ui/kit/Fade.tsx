@@ -1,7 +1,10 @@
 import { LinearGradient, type LinearGradientProps } from 'expo-linear-gradient';
 import { StyleSheet, View } from 'react-native';
 
-/** Colours that run into one another over what can be pressed. By itself Android's gradient takes the touches. */
+/**
+ * A gradient that lets touches through to the views below. On Android, `LinearGradient` alone would
+ * block them.
+ */
 export const Fade = ({ style, ...gradient }: LinearGradientProps) => (
   <View pointerEvents="none" style={style}>
     <LinearGradient {...gradient} style={StyleSheet.absoluteFill} />

@@ -1,7 +1,10 @@
 import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import type { FieldScrollProps } from './fieldScrollProps';
 
-/** A page with fields, the one in use above the keyboard. It reads styles, and no class names. */
+/**
+ * A scrolling page with text fields. It keeps the focused field above the keyboard. Style it with
+ * `style`: class names have no effect.
+ */
 export const FieldScroll = ({ style, alreadyFree = 0, ...page }: FieldScrollProps) => (
   <KeyboardAwareScrollView
     bottomOffset={24}

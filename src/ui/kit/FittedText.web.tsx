@@ -2,34 +2,39 @@ import { useCallback } from 'react';
 import { Text, type TextProps } from 'react-native';
 import { getTextScale } from '../theme/textScale';
 
-/** One line of text that shrinks until it fits; browsers need to be told how much. */
+/** Reduces the font size until the text fits into its element. */
+function shrinkToFit(element: HTMLElement, minimumFontScale: number): void {
+  element.style.fontSize = '';
+  const textRange = document.createRange();
+  textRange.selectNodeContents(element);
+  const width = element.clientWidth;
+  // While an opening animation scales the element up, its width on the screen differs from its layout.
+  const { width: widthOnScreen } = element.getBoundingClientRect();
+  // `scrollWidth` is rounded, but a fraction of a pixel too much already shows an ellipsis.
+  const neededWidth =
+    widthOnScreen > 0
+      ? (textRange.getBoundingClientRect().width * width) / widthOnScreen
+      : element.scrollWidth;
+  if (neededWidth < width + 0.05) return;
+  const scale = (width - 0.5) / neededWidth;
+  const fontSize = parseFloat(getComputedStyle(element).fontSize);
+  // If the user has enlarged all texts, this one may shrink by as much before it is cut.
+  const minScale = minimumFontScale / getTextScale();
+  element.style.fontSize = `${fontSize * Math.max(scale, minScale)}px`;
+}
+
+/** One line of text that shrinks until it fits. Browsers cannot do this by themselves. */
 export function FittedText({ minimumFontScale = 0, ...text }: TextProps) {
   const fit = useCallback(
     (node: Text | null) => {
       const element = node as unknown as HTMLElement | null;
-      if (!element) return;
-      const shrink = () => {
-        element.style.fontSize = '';
-        const line = document.createRange();
-        line.selectNodeContents(element);
-        // What is around it may still grow, even out of nothing: then it is drawn smaller than laid out.
-        const width = element.clientWidth;
-        const { width: drawn } = element.getBoundingClientRect();
-        // A part of a pixel too much is enough for an ellipsis, and `scrollWidth` is rounded.
-        const needed =
-          drawn > 0 ? (line.getBoundingClientRect().width * width) / drawn : element.scrollWidth;
-        if (needed < width + 0.05) return;
-        const scale = (width - 0.5) / needed;
-        const size = parseFloat(getComputedStyle(element).fontSize);
-        // A text that was made larger may give that up before it is cut.
-        const smallest = minimumFontScale / getTextScale();
-        element.style.fontSize = `${size * Math.max(scale, smallest)}px`;
-      };
-      // It looks for the first time before the text is painted. A look from here would have the
-      // browser lay out a screen that is still being made.
+      if (!element) return undefined;
+      const shrink = () => shrinkToFit(element, minimumFontScale);
+      // The observer also runs before the first paint. Measuring here would force the browser to lay
+      // out a screen that is still rendering.
       const observer = new ResizeObserver(shrink);
       observer.observe(element.parentElement ?? element);
-      // The text may be there before its font.
+      // The text may render before its font has loaded.
       document.fonts.addEventListener('loadingdone', shrink);
       return () => {
         observer.disconnect();

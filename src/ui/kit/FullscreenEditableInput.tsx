@@ -15,7 +15,7 @@ interface FullscreenEditableInputProps extends TextInputProps {
   editorPlaceholder?: string;
 }
 
-/** A field of many lines with a button that opens its text in the full-screen editor. */
+/** A multiline text field with a button that opens the text in the full-screen editor. */
 export function FullscreenEditableInput({
   editId,
   editorPlaceholder,
@@ -29,7 +29,7 @@ export function FullscreenEditableInput({
   const { colors } = useTheme();
   const { t } = useTranslation();
   const router = useRouter();
-  // The form goes on below the editor, with new handlers.
+  // While the editor is open, the form below may render again with a new callback.
   const takeOver = useRef(onChangeText);
   useEffect(() => {
     takeOver.current = onChangeText;

@@ -7,7 +7,7 @@ interface GlassWrapperProps extends GlassViewProps {
   fallbackBgColor?: string;
 }
 
-/** A card of the platform's glass material, or a flat one where there is none. */
+/** A card of iOS's glass material, or with a plain background on other platforms. */
 export function GlassWrapper({
   children,
   style,

@@ -10,15 +10,18 @@ type Gradient = readonly [string, string, ...string[]];
 const GRADIENT: Gradient = ['#FF9FBC', '#FF6F9E'];
 
 interface GradientButtonProps extends Omit<ButtonProps, 'variant' | 'children'> {
-  /** Greys the button but leaves it pressable. */
+  /** Shows the button in grey, but it can still be pressed. */
   inactive?: boolean;
-  /** What it has begun goes on: it keeps its colours, and cannot be pressed again. */
+  /**
+   * Whether the button's action is running. The button then cannot be pressed, but keeps its
+   * colours.
+   */
   isBusy?: boolean;
   gradientColors?: Gradient;
   disabledGradientColors?: Gradient;
 }
 
-/** The large pill that calls for a screen's main action. */
+/** The large button for a screen's main action. */
 export function GradientButton({
   disabled,
   inactive,

@@ -3,7 +3,7 @@ import { LostPicture } from '../pictures/LostPicture';
 import { Navbar } from './Navbar';
 import { EmptyState } from './shared/EmptyState';
 
-/** In the place of a role's screen when the role is gone, or never was. */
+/** Shown instead of a role's screen if the role was deleted or never existed. */
 export function MissingRole() {
   const { t } = useTranslation();
   return (

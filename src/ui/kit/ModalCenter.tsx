@@ -12,7 +12,7 @@ interface ModalCenterProps {
   children?: ReactNode;
 }
 
-/** A card in the middle of the dimmed screen. A press beside it closes it. */
+/** A card in the middle of the dimmed screen. A press outside closes it. */
 export const ModalCenter = ({
   visible,
   'aria-label': label,
@@ -21,7 +21,7 @@ export const ModalCenter = ({
 }: ModalCenterProps) => (
   <OverlayModal visible={visible} aria-label={label} onRequestClose={onClose}>
     <DimmedLayer backdropClassName="bg-black/50" onPressBackdrop={onClose}>
-      {/* In wide windows four fifths of the column in which screens stand. */}
+      {/* In wide windows, the app is a column of 600 points. The maximum width is 80% of that. */}
       <View className="my-4 w-4/5 max-w-[480px] shrink items-center rounded-3xl bg-surface p-6">
         {children}
       </View>

@@ -11,14 +11,14 @@ import { useHeaderPlace } from './headerPlace';
 import { goBackOrToTabs } from './navigation/goBackOrToTabs';
 import { RnBlurView } from './RnBlurView';
 
-/** What a title leaves free beside it, at least. */
+/** Minimum distance between the title and the screen's edges, in points. */
 const SIDE = 48;
 
 interface NavbarProps {
   title?: ReactNode;
   left?: ReactNode;
   right?: ReactNode;
-  /** For screens that already stand below the status bar. */
+  /** For screens that already begin below the status bar. */
   hidePadding?: boolean;
   showBack?: boolean;
   onPressBack?: () => void;
@@ -49,7 +49,7 @@ const BackButton = memo(function BackButton({ onPress, color }: BackButtonProps)
   );
 });
 
-/** The header of stacked screens. */
+/** The header of screens above the tabs, with a back button and a title. */
 export function Navbar({
   title = '',
   left,
@@ -69,8 +69,8 @@ export function Navbar({
   const { top } = useHeaderPlace();
   const centred = titleAlign === 'center';
   const isText = typeof title === 'string';
-  const [side, setSide] = useState(SIDE);
-  const makeRoom = (width: number) => setSide(Math.max(SIDE, width + 4));
+  const [titleMargin, setTitleMargin] = useState(SIDE);
+  const makeRoom = (width: number) => setTitleMargin(Math.max(SIDE, width + 4));
 
   return (
     <RnBlurView
@@ -96,7 +96,7 @@ export function Navbar({
             'absolute inset-y-0 justify-center',
             centred ? 'items-center' : 'items-start',
           )}
-          style={{ left: centred ? side : 0, right: side }}
+          style={{ left: centred ? titleMargin : 0, right: titleMargin }}
         >
           {!isText ? (
             title
@@ -104,7 +104,7 @@ export function Navbar({
             <FittedText
               role="heading"
               allowFontScaling
-              // An iPhone draws no title that is higher than the header.
+              // iOS does not draw a title that is higher than the header.
               maxFontSizeMultiplier={1.9}
               minimumFontScale={0.75}
               className={cn('text-[17px] font-semibold leading-[22px]', centred && 'text-center')}

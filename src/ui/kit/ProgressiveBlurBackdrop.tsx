@@ -2,11 +2,11 @@ import { StyleSheet, View } from 'react-native';
 import { useTheme } from '../theme/useTheme';
 import { Blur } from './Blur';
 
-/** A thin blur behind what floats at the top of a screen. */
+/** A weak blur behind the controls at the top of a screen. */
 export function ProgressiveBlurBackdrop({ height }: { height: number }) {
   const { colorScheme } = useTheme();
   return (
-    // Android's blur knows nothing of `pointerEvents`.
+    // Android's blur ignores `pointerEvents`, so a view around it has to let touches through.
     <View
       aria-hidden
       accessibilityElementsHidden

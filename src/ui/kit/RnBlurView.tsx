@@ -10,7 +10,7 @@ interface RnBlurViewProps extends BlurViewProps {
   transparentAtAndroid?: boolean;
 }
 
-/** A blurred surface where the platform blurs well, else a flat one in the same colour. */
+/** A blurred surface on iOS, and a plain one of the same colour on other platforms. */
 export function RnBlurView({
   backgroundColor,
   transparentAtAndroid,

@@ -17,20 +17,20 @@ import { SHEET_FOOT, useToastFoot } from './toasts/useToastPlace';
 export interface SheetProps extends ViewProps {
   onClose: () => void;
   title?: string;
-  /** Drawn above the sheet's surface; the sheet can be dragged by it. */
+  /** Shown above the sheet. The user can also drag the sheet by it. */
   customHandle?: ReactNode;
-  /** Whether the user can close the sheet at all: by drag, backdrop, back button or Escape. */
+  /** Whether the user can close the sheet by dragging, the backdrop, the back button or Escape. */
   enablePanDownToClose?: boolean;
   /**
-   * Whether dragging the content moves the sheet, except for a list, which scrolls. The sheet's top
-   * edge moves it either way.
+   * Whether the sheet moves when the user drags its content. Lists always scroll instead. The sheet
+   * can be dragged by its top edge in any case.
    */
   enableContentPanningGesture?: boolean;
-  /** The modal around it is the dialog. */
+  /** Whether a modal around the sheet already has the role of a dialog, and its own toasts. */
   isInModal?: boolean;
 }
 
-/** An open sheet, from the moment it rises until its owner takes it away. */
+/** An open bottom sheet. The owner removes it after `onClose`. */
 export function Sheet({
   onClose,
   children,
@@ -52,7 +52,7 @@ export function Sheet({
     if (enablePanDownToClose) onClose();
   };
   const pressBackdrop = useBackdropPress(requestClose);
-  const { onLayout, drag, sheetStyle, backdropStyle } = useSheetMotion(
+  const { onLayout, createDragGesture, sheetStyle, backdropStyle } = useSheetMotion(
     enablePanDownToClose,
     onClose,
   );
@@ -61,7 +61,7 @@ export function Sheet({
   useBrowserBack(true, requestClose);
   useFocusScope(sheet);
   const { isOnList, ...touches } = useSheetPointer(sheet, inside);
-  // A modal has toasts of its own.
+  // Toasts of the app must not cover the sheet. In a modal, they are below the sheet anyway.
   useToastFoot(isInModal ? 0 : SHEET_FOOT);
 
   return (
@@ -95,7 +95,7 @@ export function Sheet({
             onLayout={onLayout}
             style={[styles.sheet, sheetStyle]}
           >
-            <GestureDetector gesture={drag(enableContentPanningGesture && !isOnList)}>
+            <GestureDetector gesture={createDragGesture(enableContentPanningGesture && !isOnList)}>
               <View className="shrink">
                 {customHandle}
                 <View
@@ -106,7 +106,7 @@ export function Sheet({
                   {...content}
                 >
                   {title ? (
-                    <GestureDetector gesture={drag()}>
+                    <GestureDetector gesture={createDragGesture()}>
                       <View className="w-full px-4 pb-4">
                         <Text
                           role="heading"
@@ -121,7 +121,7 @@ export function Sheet({
                 </View>
               </View>
             </GestureDetector>
-            <GestureDetector gesture={drag()}>
+            <GestureDetector gesture={createDragGesture()}>
               <View className="absolute inset-x-0 top-0 h-4" />
             </GestureDetector>
           </Animated.View>

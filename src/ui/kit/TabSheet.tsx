@@ -3,7 +3,7 @@ import { BottomSheetWrapper, type BottomSheetWrapperProps } from './BottomSheetW
 import { OverlayModal } from './overlay/OverlayModal';
 import { Toaster } from './Toaster';
 
-/** A sheet that stands above the tab bar too, with a host of its own for toasts. */
+/** A bottom sheet in a modal, so that it also covers the tab bar. It shows its own toasts. */
 export const TabSheet = (props: BottomSheetWrapperProps) => (
   <OverlayModal
     animationType="none"

@@ -23,14 +23,14 @@ test.each([
   ['', '0'],
   ['1.5', undefined],
   ['1a', undefined],
-])('a numeric field that is given "%s" passes on %s', (typed, passed) => {
+])('a numeric field with the text "%s" reports %s', (typed, passed) => {
   const onChangeText = jest.fn();
   render(<ThemedInput testID="field" keyboardType="numeric" onChangeText={onChangeText} />);
   fireEvent.changeText(screen.getByTestId('field'), typed);
   expect(onChangeText.mock.calls).toEqual(passed === undefined ? [] : [[passed]]);
 });
 
-test('a text goes to the editor and comes back to the newest handler of its field', () => {
+test("the full-screen editor gets the text, and saves to the field's latest callback", () => {
   const form = (onChangeText: jest.Mock) => (
     <ThemedInput fullscreenEditId="intro" value="so far" onChangeText={onChangeText} />
   );
@@ -49,9 +49,9 @@ test('a text goes to the editor and comes back to the newest handler of its fiel
 
 test.each([
   ['the given placeholder', 'intro', 'for the editor', 'for the editor'],
-  ['none, so that the guide shows', 'intro', undefined, undefined],
-  ["the field's own where there is no guide", 'summary', undefined, 'own'],
-] as const)('the editor gets %s', (_, editId, fullscreenPlaceholder, placeholder) => {
+  ['no placeholder, so that its guide appears', 'intro', undefined, undefined],
+  ["the field's placeholder if there is no guide", 'summary', undefined, 'own'],
+] as const)('the full-screen editor gets %s', (_, editId, fullscreenPlaceholder, placeholder) => {
   render(
     <ThemedInput
       fullscreenEditId={editId}
@@ -67,7 +67,10 @@ test.each([
   });
 });
 
-/** A form with one field, as far as both sides see it. */
+/**
+ * Renders a form with one field. Returns functions that change the field, and report the texts in
+ * the form and in the field.
+ */
 function renderLimited({ refusesLonger = false, start = '我是' } = {}) {
   let text = start;
   const form = () => (
@@ -91,7 +94,7 @@ function renderLimited({ refusesLonger = false, start = '我是' } = {}) {
   const write = (next: string) => update(() => fireEvent.changeText(field(), next));
   return {
     write,
-    /** An input method is not done with these letters. */
+    /** Types letters that the input method has not converted to characters yet. */
     begin(next: string) {
       mockTyping.isMakingWord = () => true;
       const both = write(next);
@@ -102,7 +105,7 @@ function renderLimited({ refusesLonger = false, start = '我是' } = {}) {
   };
 }
 
-test('a word is finished before it is cut, and the form never gets too much', () => {
+test('a too long text is cut only after the word is complete, and the form never receives it', () => {
   const { write, begin, leave } = renderLimited();
   expect(begin('我是yizhixiao')).toEqual({ form: '我是yizh', field: '我是yizhixiao' });
   expect(write('我是一只小')).toEqual({ form: '我是一只小', field: '我是一只小' });
@@ -113,12 +116,12 @@ test('a word is finished before it is cut, and the form never gets too much', ()
   expect(leave()).toEqual({ form: '我是yizh', field: '我是yizh' });
 });
 
-test('what the keyboard is done with is cut at once, whatever it is made of', () => {
+test('a too long text is cut at once if no word is being composed', () => {
   const { write } = renderLimited({ start: '' });
   expect(write('Maximilian')).toEqual({ form: 'Maximi', field: 'Maximi' });
 });
 
-test('where nothing is cut, the whole word is refused', () => {
+test('with `refusesLonger`, a too long word is refused as a whole', () => {
   const { write, begin } = renderLimited({ refusesLonger: true });
   expect(begin('我是yizhixiao')).toEqual({ form: '我是', field: '我是yizhixiao' });
   expect(write('我是一只小小鸟')).toEqual({ form: '我是', field: '我是' });
@@ -126,12 +129,12 @@ test('where nothing is cut, the whole word is refused', () => {
 });
 
 test.each([
-  ['as much as fits', 'Ann', false, 6],
-  ['one letter more, where the whole edit is refused for it', 'Ann', true, 7],
-  ['nothing more once it is full', 'Annett', true, 6],
-  ['what it has, if that is too long already', 'Annette M.', false, 10],
-])('a field that limits itself takes %s', (_, start, refusesLonger, most) => {
+  ['the maximum length', 'Ann', false, 6],
+  ['one character more, if too long edits are refused', 'Ann', true, 7],
+  ['the maximum length, once it is full', 'Annett', true, 6],
+  ['its current length, if that is already too long', 'Annette M.', false, 10],
+])('the native limit of a field is %s', (_, start, refusesLonger, nativeMaxLength) => {
   mockTyping.limitsFields = true;
   renderLimited({ start, refusesLonger });
-  expect(screen.getByTestId('field').props.maxLength).toBe(most);
+  expect(screen.getByTestId('field').props.maxLength).toBe(nativeMaxLength);
 });

@@ -8,20 +8,19 @@ import { useLengthLimit, type LimitedTextProps } from './useLengthLimit';
 import { useWhenWritten } from './useWhenWritten';
 
 export interface ThemedInputProps extends TextInputProps, Pick<LimitedTextProps, 'refusesLonger'> {
-  /** Offers to edit the text on a screen of its own. */
+  /** Adds a button that opens the text in the full-screen editor. The id names the field there. */
   fullscreenEditId?: FullscreenEditId;
   fullscreenPlaceholder?: string;
   /** `default` draws a box around the field. */
   type?: 'default';
 }
 
-/** Numbers without a decimal point only; an empty field counts as 0. */
+/** Reports only whole numbers. An empty field counts as 0. */
 function filterNumeric(text: string, onChangeText?: (text: string) => void) {
   if (text === '') onChangeText?.('0');
   else if (!text.includes('.') && !Number.isNaN(Number(text))) onChangeText?.(text);
 }
 
-/** The text field of forms. */
 export function ThemedInput({
   fullscreenEditId,
   fullscreenPlaceholder,

@@ -10,7 +10,7 @@ export const ThemedSwitch = (props: ThemedSwitchProps) => {
       {...{ value, onValueChange, disabled, accessibilityLabel }}
       trackColor={useTrackColors(props)}
       thumbColor="#ffffff"
-      // An iPhone's would hang at the top of its row.
+      // Without this, iOS aligns the switch to the top of its row.
       style={{ alignSelf: 'center', transform: [{ scale: 0.8 }] }}
     />
   );

@@ -3,7 +3,7 @@ import { cn } from '@/core/app';
 import type { ThemedSwitchProps } from './themedSwitchProps';
 import { useTrackColors } from './useTrackColors';
 
-/** A switch for the browser, which has none of its own. */
+/** A switch for browsers, which have no native one. */
 export function ThemedSwitch(props: ThemedSwitchProps) {
   const { value = false, onValueChange, disabled = false, accessibilityLabel } = props;
   const track = useTrackColors(props);

@@ -27,7 +27,7 @@ const TYPES = {
   moment: sized(15, 22),
 } satisfies Record<string, TextStyle>;
 
-/** Browsers would go on with a serif font where this one is missing. */
+/** If this font is missing, browsers would use a serif font without the second name. */
 const MONO_FONT = isWeb ? 'SpaceMono, monospace' : 'SpaceMono';
 
 export type ThemedTextType = keyof typeof TYPES;
@@ -35,11 +35,10 @@ export type ThemedTextType = keyof typeof TYPES;
 export interface ThemedTextProps extends TextProps {
   type?: ThemedTextType;
   isMono?: boolean;
-  /** Takes the place of the theme's text colour. */
+  /** Replaces the theme's text colour. */
   color?: string;
 }
 
-/** The app's standard text. */
 export function ThemedText({
   type = 'default',
   isMono = false,

@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { MODAL_TOAST, toast } from '@/platform/toast';
 import { Toaster } from './Toaster';
 
-// The real toasts, since it is they that are shown here.
+// Other tests use a mock of this library.
 jest.unmock('@backpackapp-io/react-native-toast/lib/commonjs/headless');
 
 function renderHosts() {
@@ -27,7 +27,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('a toast shows in the host that it names and in no other', () => {
+test('a toast appears only in the host that it names', () => {
   const { app, modal } = renderHosts();
   act(() => {
     toast.success('for the app');
@@ -39,7 +39,7 @@ test('a toast shows in the host that it names and in no other', () => {
   expect(modal.queryByText('for the app')).toBeNull();
 });
 
-test('a toast shows that a screen raises while its host appears', () => {
+test('a toast appears that was created while its host mounted', () => {
   const Screen = () => {
     useEffect(() => void toast('welcome'), []);
     return null;
@@ -53,7 +53,7 @@ test('a toast shows that a screen raises while its host appears', () => {
   expect(screen.getByText('welcome')).toBeOnTheScreen();
 });
 
-test('what one modal has shown does not come back in the next', () => {
+test('a toast of a closed modal does not appear in the next modal', () => {
   const modal = (name: string) => (
     <View>
       <Toaster key={name} providerKey={MODAL_TOAST} />
@@ -71,7 +71,7 @@ test('what one modal has shown does not come back in the next', () => {
   expect(screen.getByText('choose another status')).toBeOnTheScreen();
 });
 
-test('the result takes the place of the loading toast, and goes by itself or by a press', () => {
+test('a result replaces the loading toast, and disappears after its time or when pressed', () => {
   const { app } = renderHosts();
   act(() => void toast.loading('uploading', { id: 'upload' }));
   act(() => void jest.advanceTimersByTime(60_000));

@@ -7,34 +7,33 @@ import { ToastCard } from './toasts/ToastCard';
 import { useToastPlace } from './toasts/useToastPlace';
 
 interface ToasterProps {
-  /** Names the host of a modal; the app-wide host has no name. */
+  /** Name of a modal's host. The host of the app has none. */
   providerKey?: string;
 }
 
-const APP_WIDE = 'DEFAULT';
+/** The name by which the toast library knows the app's host. */
+const APP_HOST = 'DEFAULT';
 
 /**
- * A toast outlives the modal that closed before its time was up, and hosts of modals share their
- * name: the next one leaves out what is older than itself.
+ * Returns the toasts of a host. All modals use the same name for their host, and a toast can
+ * outlive its modal. So the host of a new modal ignores toasts that are older than itself.
  */
-function useOwnToasts(providerKey: string): Toast[] {
-  const [since] = useState(() => (providerKey === APP_WIDE ? 0 : Date.now()));
+function useHostToasts(providerKey: string): Toast[] {
+  const [oldestTime] = useState(() => (providerKey === APP_HOST ? 0 : Date.now()));
   const { toasts } = useToaster({ providerKey });
-  return toasts.filter(({ visible, createdAt }) => visible && createdAt >= since);
+  return toasts.filter(({ visible, createdAt }) => visible && createdAt >= oldestTime);
 }
 
-/**
- * A host hears of changes only, and not before it is on the screen. Removing none makes it hear of
- * the toasts that were raised since it was drawn.
- */
-const announceToasts = () => toast.remove('none');
-
-/** Where toasts show. A modal needs a host of its own, or they would show under it. */
-export function Toaster({ providerKey = APP_WIDE }: ToasterProps) {
-  const toasts = useOwnToasts(providerKey);
-  useEffect(announceToasts, []);
-  const place = useToastPlace(providerKey !== APP_WIDE);
-  const isAtFoot = 'bottom' in place;
+/** The host that shows toasts. A modal needs its own, because the app's host is below it. */
+export function Toaster({ providerKey = APP_HOST }: ToasterProps) {
+  const toasts = useHostToasts(providerKey);
+  useEffect(() => {
+    // Shows toasts that were created before the host was mounted. The host renders only after a
+    // change, and removing a toast that does not exist counts as one.
+    toast.remove('none');
+  }, []);
+  const position = useToastPlace(providerKey !== APP_HOST);
+  const isAtBottom = 'bottom' in position;
   return (
     <View
       pointerEvents="box-none"
@@ -42,14 +41,15 @@ export function Toaster({ providerKey = APP_WIDE }: ToasterProps) {
       style={[StyleSheet.absoluteFill, styles.host]}
     >
       <Animated.View
-        // Toasts come anew where they belong now, in place of flying there.
-        key={isAtFoot ? 'foot' : 'top'}
+        // When the position changes between top and bottom, mount the toasts again, so that they do
+        // not move across the screen.
+        key={isAtBottom ? 'bottom' : 'top'}
         pointerEvents="box-none"
         className="absolute inset-x-4 items-center gap-2"
-        style={[place, useKeyboardSpace(isAtFoot ? place.bottom : 0)]}
+        style={[position, useKeyboardSpace(isAtBottom ? position.bottom : 0)]}
       >
-        {toasts.map((own) => (
-          <ToastCard key={own.id} toast={own} isAtFoot={isAtFoot} />
+        {toasts.map((hostToast) => (
+          <ToastCard key={hostToast.id} toast={hostToast} isAtBottom={isAtBottom} />
         ))}
       </Animated.View>
     </View>

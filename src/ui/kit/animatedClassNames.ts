@@ -1,2 +1,2 @@
-// On phones the view inside an animated one takes the class names by itself.
+// On phones, animated views support class names without registration.
 export {};

@@ -1,7 +1,8 @@
 import { cssInterop } from 'nativewind';
 import Animated from 'react-native-reanimated';
 
-// Apart from the theme's other class names, because the first page does without animated views.
+// Not registered with the theme's other components, because the first page does not load animated
+// views.
 cssInterop(Animated.View, { className: 'style' });
 cssInterop(Animated.Text, { className: 'style' });
 cssInterop(Animated.ScrollView, {

@@ -2,8 +2,8 @@ import { AccessibilityInfo } from 'react-native';
 import { isIos } from '@/core/app';
 
 /**
- * Has VoiceOver say what has just come, after what it says already. Elsewhere a live region
- * (`aria-live`) is read out by itself.
+ * Lets VoiceOver read a text, after what it is currently reading. Other platforms read live regions
+ * (`aria-live`) by themselves.
  */
 export function announce(text: string): void {
   if (isIos) AccessibilityInfo.announceForAccessibilityWithOptions(text, { queue: true });

@@ -1,2 +1,2 @@
-/** The theme's red is too pale to be read on light ground. */
+/** A darker red for texts. The theme's red has too little contrast on light backgrounds. */
 export const DANGER_TEXT = 'text-[#C93B3B] dark:text-danger';

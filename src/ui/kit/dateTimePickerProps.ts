@@ -7,10 +7,10 @@ export interface DateTimePickerProps {
   display?: { ios?: IOSNativeProps['display']; android?: AndroidNativeProps['display'] };
   minimumDate?: Date;
   maximumDate?: Date;
-  /** How the button that opens the dialog shows the value. */
+  /** Format of the value on the button that opens the dialog. */
   format?: string;
   is24h?: boolean;
-  /** For the button that opens the dialog. */
+  /** Class names of the button that opens the dialog. */
   androidClassName?: string;
   accessibilityLabel?: string;
 }

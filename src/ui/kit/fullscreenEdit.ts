@@ -1,4 +1,4 @@
-/** The fields that can be edited on a screen of their own. */
+/** The fields whose text can be edited in the full-screen editor. */
 export type FullscreenEditId =
   | 'aiPersona'
   | 'speakingStyle'
@@ -15,7 +15,7 @@ export type FullscreenEditId =
   | 'creatorWords'
   | 'creatorName';
 
-/** For these the editor has a guide text, which is longer than a field's own placeholder. */
+/** For these fields, the editor shows a guide, which is longer than the field's placeholder. */
 const WITH_GUIDE: ReadonlySet<FullscreenEditId> = new Set([
   'aiPersona',
   'speakingStyle',

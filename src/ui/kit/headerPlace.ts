@@ -4,7 +4,10 @@ const LEAST_TOP_PADDING = 30;
 const ROW_HEIGHT = 44;
 const BOTTOM_PADDING = 8;
 
-/** Where the header of a stacked screen has its row, and where it ends. */
+/**
+ * Returns where the header's row begins and where the header ends, in points from the top of the
+ * screen.
+ */
 export function useHeaderPlace() {
   const top = Math.max(useSafeAreaInsets().top, LEAST_TOP_PADDING);
   return { top, bottom: top + ROW_HEIGHT + BOTTOM_PADDING };

@@ -1,2 +1,2 @@
-/** A press on a control beside the text field leaves the keyboard open; phones do so already. */
+/** Does nothing on phones, where pressing a button does not take the focus from a text field. */
 export const keepFocus = {};

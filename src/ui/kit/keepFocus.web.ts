@@ -1,2 +1,5 @@
-/** A press on a control beside the text field leaves the cursor, and the keyboard, there. */
+/**
+ * Props for a control next to a text field. A press on it leaves the focus, and so the keyboard,
+ * with the field.
+ */
 export const keepFocus = { onMouseDown: (event: MouseEvent) => event.preventDefault() };

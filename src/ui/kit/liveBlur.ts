@@ -7,6 +7,6 @@ const LEAST_YEAR_CLASS = 2020;
 
 const apiLevel = Number(device.platformApiLevel ?? Platform.Version ?? 0);
 
-/** The phone is new enough to blur what moves behind a panel without stuttering. */
+/** Whether the Android phone is fast enough to blur moving content. */
 export const supportsAndroidLiveBlur =
   !isIos && apiLevel >= LEAST_API_LEVEL && (device.yearClass ?? 0) >= LEAST_YEAR_CLASS;

@@ -2,8 +2,8 @@ import { Keyboard, type TextInput } from 'react-native';
 import { isWeb } from '@/platform/device';
 
 /**
- * Gives a field the focus, and the user the keyboard. Android's back key sends the keyboard away and
- * leaves the field its focus; asking for that again would do nothing.
+ * Focuses a field and opens the keyboard. After Android's back button has closed the keyboard, the
+ * field still has focus, and focusing it again does nothing. So this removes the focus first.
  */
 export function openKeyboard(field: TextInput | null): void {
   if (!isWeb && field?.isFocused() && !Keyboard.isVisible()) field.blur();

@@ -1,2 +1,2 @@
-// Phones press every kind of control alike; browsers need the module beside this one.
+// Does nothing on phones. Browsers use the module for the web.
 export {};

@@ -4,10 +4,10 @@ function press(event: KeyboardEvent) {
   const target = event.target as HTMLElement;
   const role = target.getAttribute('role') ?? '';
   if (event.key !== ' ' || target.tagName === 'INPUT' || !PRESSED_BY_SPACE.has(role)) return;
-  // Or the page would scroll.
+  // Keeps the browser from scrolling the page.
   event.preventDefault();
   if (!event.repeat) target.click();
 }
 
-// Pressables hear the space bar only where they are buttons.
+// React Native Web handles the space bar only for buttons.
 if (typeof document !== 'undefined') document.addEventListener('keydown', press);

@@ -1,7 +1,7 @@
 import { KeyboardController } from 'react-native-keyboard-controller';
 
 /**
- * For a field beside which the app has keys of its own. With `inputMode="none"` it calls up no
- * keyboard, but leaves the one open that another field had, over the app's own keys.
+ * Hides the keyboard for a field with a keypad of its own. `inputMode="none"` does not open the
+ * keyboard, but on Android, it does not close one that another field has opened.
  */
 export const sendKeyboardAway = (): void => void KeyboardController.dismiss({ keepFocus: true });

@@ -1,2 +1,2 @@
-/** For a field beside which the app has keys of its own; with `inputMode="none"` it has no others. */
+/** Does nothing here: only Android keeps a keyboard open for a field with `inputMode="none"`. */
 export const sendKeyboardAway = (): void => undefined;

@@ -1,7 +1,7 @@
 import { useWindowDimensions } from 'react-native';
 
-/** In wide windows the app stands in a column of this width. */
+/** Maximum width of the app. In wide windows, it is a column in the middle. */
 export const COLUMN_WIDTH = 600;
 
-/** How wide screens are. The window may be wider. */
+/** Returns the width of the app's screens. The window may be wider. */
 export const useColumnWidth = (): number => Math.min(useWindowDimensions().width, COLUMN_WIDTH);

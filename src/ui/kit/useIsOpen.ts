@@ -1,13 +1,17 @@
-import { useEffect, useRef, type RefObject } from 'react';
+import { useCallback, useEffect, useRef } from 'react';
 
-/** Tells work that may outlast its screen or sheet whether that is still open. */
-export function useIsOpen(): Readonly<RefObject<boolean>> {
-  const isOpen = useRef(true);
+/**
+ * Returns a function that tells whether the component is still mounted. Call it after an `await`,
+ * before changing the screen.
+ */
+export function useIsOpen(): () => boolean {
+  const isMounted = useRef(true);
   useEffect(() => {
-    isOpen.current = true;
+    // React may run the effect again after its cleanup.
+    isMounted.current = true;
     return () => {
-      isOpen.current = false;
+      isMounted.current = false;
     };
   }, []);
-  return isOpen;
+  return useCallback(() => isMounted.current, []);
 }

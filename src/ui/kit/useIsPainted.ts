@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 
-/** Turns true once what was drawn first, or first since it `isShown`, is on the screen. */
+/** Whether the component has been painted since it was mounted, or since `isShown` became true. */
 export function useIsPainted(isShown = true): boolean {
   const [isPainted, setIsPainted] = useState(false);
   useEffect(() => {
     if (!isShown) return undefined;
-    // The frame is there by the time the timer fires.
+    // The timer fires after the browser or the phone has painted the frame.
     const frame = requestAnimationFrame(() => setTimeout(() => setIsPainted(true)));
     return () => cancelAnimationFrame(frame);
   }, [isShown]);

@@ -1,38 +1,62 @@
 import { useRef, useState } from 'react';
 import type { BlurEvent, TextInputChangeEvent, TextInputProps } from 'react-native';
 import { typing } from '@/platform/typing';
-import { findInsertion, fitText } from './fitText';
 
 export interface LimitedTextProps extends Pick<
   TextInputProps,
   'value' | 'maxLength' | 'keyboardType' | 'onChange' | 'onChangeText' | 'onBlur'
 > {
-  /** Refuses as a whole what is too long, in place of cutting it. */
+  /** Whether an edit that makes the text too long is refused, instead of cut to the length. */
   refusesLonger?: boolean;
 }
 
-/** A word that is longer than its field as long as it is being made. */
-interface Making {
-  text: string;
-  /** The field before the word was begun. */
-  before: string;
-  /** What the form has of it. */
-  given: string;
+/** A word that the input method is still composing, and that makes the text too long. */
+interface Composition {
+  /** The text in the field, which may be too long. */
+  fieldText: string;
+  /** The text before the composition began. */
+  textBefore: string;
+  /** The text that the form has received, which is never too long. */
+  formText: string;
+}
+
+function countEqualCharacters(one: string, other: string): number {
+  let length = 0;
+  while (length < one.length && one[length] === other[length]) length += 1;
+  return length;
+}
+
+/** Finds what an edit has inserted, and the unchanged text before and after. */
+function findInsertion(before: string, after: string) {
+  const start = countEqualCharacters(before, after);
+  const reverseRest = (text: string) => text.slice(start).split('').reverse().join('');
+  const end = after.length - countEqualCharacters(reverseRest(before), reverseRest(after));
+  return { head: after.slice(0, start), inserted: after.slice(start, end), tail: after.slice(end) };
+}
+
+/** Cuts the inserted text until the whole text fits. The rest of the text stays. */
+function cutInsertion(before: string, after: string, maxLength: number): string {
+  const { head, inserted, tail } = findInsertion(before, after);
+  const freeLength = Math.max(0, maxLength - head.length - tail.length);
+  // An emoji can consist of two characters. The pattern removes the first half of one that was cut.
+  const fitting = inserted.slice(0, freeLength).replace(/[\ud800-\udbff]$/, '');
+  return head + fitting + tail;
 }
 
 /**
- * What a field takes that limits itself: never less than it has, because it would cut that. It takes
- * one letter too many where the whole edit is to be refused for it.
+ * Returns the `maxLength` for platforms where the field has to limit itself. It is never less than
+ * the current length, because the field would cut its text. If too long edits are refused as a
+ * whole, one more character is allowed, so that `onChangeText` can notice them.
  */
-function getOwnLimit(value: string, maxLength: number, refusesLonger: boolean): number {
+function getNativeMaxLength(value: string, maxLength: number, refusesLonger: boolean): number {
   if (value.length >= maxLength) return value.length;
   return refusesLonger ? maxLength + 1 : maxLength;
 }
 
 /**
- * Keeps a field's text within its length, but not before a word is finished: an input method writes
- * "woshi" to make 我是 of it, and a field that is cut meanwhile loses the word. The form never gets
- * more than it wants.
+ * Returns props for a text field that keep its text within `maxLength`, but let the user finish a
+ * word first: an input method writes "woshi" before the user picks 我是, and a field that is cut
+ * meanwhile loses the word. The form never receives a text that is too long.
  */
 export function useLengthLimit({
   value,
@@ -43,32 +67,42 @@ export function useLengthLimit({
   onChangeText,
   onBlur,
 }: LimitedTextProps): TextInputProps {
-  const [making, setMaking] = useState<Making>();
-  const change = useRef<{ isComposing?: boolean }>({});
-  const own = { value, maxLength, onChange, onChangeText, onBlur };
-  // Other keyboards write what is typed.
-  if (value === undefined || maxLength === undefined || keyboardType !== 'default') return own;
+  const [composition, setComposition] = useState<Composition>();
+  const lastChange = useRef<{ isComposing?: boolean }>({});
+  // Other keyboard types do not compose words, so the platform's own limit is enough.
+  if (value === undefined || maxLength === undefined || keyboardType !== 'default') {
+    return { value, maxLength, onChange, onChangeText, onBlur };
+  }
 
-  const current = making?.given === value ? making : undefined;
-  const before = current?.before ?? value;
+  // If the form has changed the text itself, the composition is over.
+  const currentComposition = composition?.formText === value ? composition : undefined;
+  const textBefore = currentComposition?.textBefore ?? value;
 
   return {
-    value: current?.text ?? value,
-    maxLength: typing.limitsFields ? getOwnLimit(value, maxLength, refusesLonger) : undefined,
+    value: currentComposition?.fieldText ?? value,
+    maxLength: typing.limitsFields
+      ? getNativeMaxLength(value, maxLength, refusesLonger)
+      : undefined,
     onChange(event: TextInputChangeEvent) {
-      change.current = event.nativeEvent as { isComposing?: boolean };
+      // Only browsers report whether a word is being composed.
+      lastChange.current = event.nativeEvent as { isComposing?: boolean };
       onChange?.(event);
     },
     onChangeText(text) {
-      const isTooLong = text.length > maxLength && text.length > before.length;
-      const given = !isTooLong ? text : refusesLonger ? before : fitText(before, text, maxLength);
-      const goesOn =
-        isTooLong && typing.isMakingWord(change.current, findInsertion(before, text).inserted);
-      setMaking(goesOn ? { text, before, given } : undefined);
-      onChangeText?.(given);
+      const isTooLong = text.length > maxLength && text.length > textBefore.length;
+      if (!isTooLong) {
+        setComposition(undefined);
+        onChangeText?.(text);
+        return;
+      }
+      const formText = refusesLonger ? textBefore : cutInsertion(textBefore, text, maxLength);
+      const { inserted } = findInsertion(textBefore, text);
+      const isComposing = typing.isMakingWord(lastChange.current, inserted);
+      setComposition(isComposing ? { fieldText: text, textBefore, formText } : undefined);
+      onChangeText?.(formText);
     },
     onBlur(event: BlurEvent) {
-      setMaking(undefined);
+      setComposition(undefined);
       onBlur?.(event);
     },
   };

@@ -5,12 +5,12 @@ import { store, useAtomValue } from '@/core/state';
 
 const isReducedAtom = atom(false);
 
-// Only iOS has the setting, and one question to the system serves every glass surface.
+// Only iOS has this setting. It is read once for all components.
 if (isIos) {
   const update = (isReduced: boolean) => store.set(isReducedAtom, isReduced);
   void AccessibilityInfo.isReduceTransparencyEnabled().then(update);
   AccessibilityInfo.addEventListener('reduceTransparencyChanged', update);
 }
 
-/** Whether the user asked the system for surfaces that nothing shines through. */
+/** Whether the user has turned on "Reduce Transparency" in the system's settings. */
 export const useReduceTransparency = (): boolean => useAtomValue(isReducedAtom);

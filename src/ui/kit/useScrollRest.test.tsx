@@ -5,7 +5,7 @@ import { useScrollRest } from './useScrollRest';
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('a pager tells its page once, when the finger is gone and nothing moves any more', () => {
+test('the position is reported once, after the finger has lifted and scrolling has stopped', () => {
   const rest = jest.fn();
   const Pager = () => <ScrollView testID="pager" {...useScrollRest(rest)} />;
   render(<Pager />);

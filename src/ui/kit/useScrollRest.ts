@@ -4,53 +4,52 @@ import { isWeb } from '@/platform/device';
 
 type ScrollOffset = NativeScrollEvent['contentOffset'];
 
-/** Without a scroll event for so long, nothing moves any more. */
-const STILLNESS_MS = 100;
+/** After this time without a scroll event, scrolling has ended. */
+const SCROLL_END_DELAY_MS = 100;
 
 /**
- * Tells where a scroll view, a list or a pager has come to rest. Spread what it returns over the
- * view. Browsers never report the end of a drag or of its momentum, so the stillness itself counts.
+ * Calls `onRest` when a scroll view, list or pager has stopped. Spread the returned props over the
+ * view. Browsers do not report the end of scrolling, so this waits until no more scroll events
+ * arrive.
  */
 export function useScrollRest(onRest: (offset: ScrollOffset) => void): ScrollViewProps {
-  const latest = useRef(onRest);
+  const latestOnRest = useRef(onRest);
   useEffect(() => {
-    latest.current = onRest;
+    latestOnRest.current = onRest;
   });
-  const motion = useRef<{ offset?: ScrollOffset; isHeld: boolean; timer?: number }>({
-    isHeld: false,
-  });
-  useEffect(() => {
-    const { current } = motion;
-    return () => clearTimeout(current.timer);
-  }, []);
+  /** The position that has not been reported yet. */
+  const unreportedOffset = useRef<ScrollOffset>(undefined);
+  const isTouched = useRef(false);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
 
-  const wait = () => {
-    const { current } = motion;
-    clearTimeout(current.timer);
-    if (current.isHeld || !current.offset) return;
-    current.timer = setTimeout(() => {
-      const { offset } = current;
-      current.offset = undefined;
-      if (offset) latest.current(offset);
-    }, STILLNESS_MS) as unknown as number;
+  const restartTimer = () => {
+    clearTimeout(timer.current);
+    if (isTouched.current || !unreportedOffset.current) return;
+    timer.current = setTimeout(() => {
+      const offset = unreportedOffset.current;
+      unreportedOffset.current = undefined;
+      if (offset) latestOnRest.current(offset);
+    }, SCROLL_END_DELAY_MS);
   };
-  const hold = () => {
-    motion.current.isHeld = true;
-    clearTimeout(motion.current.timer);
+  const handleTouch = () => {
+    isTouched.current = true;
+    clearTimeout(timer.current);
   };
-  const release = () => {
-    motion.current.isHeld = false;
-    wait();
+  const handleRelease = () => {
+    isTouched.current = false;
+    restartTimer();
   };
 
+  const touchProps = isWeb
+    ? { onTouchStart: handleTouch, onTouchEnd: handleRelease, onTouchCancel: handleRelease }
+    : { onScrollBeginDrag: handleTouch, onScrollEndDrag: handleRelease };
   return {
     scrollEventThrottle: 16,
     onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-      motion.current.offset = nativeEvent.contentOffset;
-      wait();
+      unreportedOffset.current = nativeEvent.contentOffset;
+      restartTimer();
     },
-    ...(isWeb
-      ? { onTouchStart: hold, onTouchEnd: release, onTouchCancel: release }
-      : { onScrollBeginDrag: hold, onScrollEndDrag: release }),
+    ...touchProps,
   };
 }

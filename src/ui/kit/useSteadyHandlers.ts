@@ -1,26 +1,26 @@
 import { useLayoutEffect, useMemo, useRef } from 'react';
 
-type Handlers = Partial<Record<string, (...args: never[]) => unknown>>;
+type Callbacks = Partial<Record<string, (...args: never[]) => unknown>>;
 
 /**
- * The same functions for as long as the component lives, each of which calls the newest of its
- * name. Rows that are given them are not drawn again for a handler that was made anew.
+ * Returns functions that stay the same while the component is mounted, and always call the latest
+ * version of the given callbacks. Memoized children then do not render again for new callbacks.
  */
-export function useSteadyHandlers<Given extends object>(given: Given): Given {
-  const newest = useRef<Given>(given);
+export function useSteadyHandlers<Given extends object>(callbacks: Given): Given {
+  const latestCallbacks = useRef<Given>(callbacks);
   useLayoutEffect(() => {
-    newest.current = given;
+    latestCallbacks.current = callbacks;
   });
-  const names = Object.entries(given)
-    .filter(([, handler]) => handler)
+  // Missing callbacks stay missing. The result changes only if one is added or removed.
+  const joinedNames = Object.entries(callbacks)
+    .filter(([, callback]) => callback)
     .map(([name]) => name)
     .join();
   return useMemo(() => {
-    const call =
-      (name: string) =>
-      (...args: never[]) =>
-        (newest.current as Handlers)[name]?.(...args);
-    const all = names ? names.split(',') : [];
-    return Object.fromEntries(all.map((name) => [name, call(name)])) as Given;
-  }, [names]);
+    const names = joinedNames ? joinedNames.split(',') : [];
+    const createStableCallback = (name: string) => {
+      return (...args: never[]) => (latestCallbacks.current as Callbacks)[name]?.(...args);
+    };
+    return Object.fromEntries(names.map((name) => [name, createStableCallback(name)])) as Given;
+  }, [joinedNames]);
 }

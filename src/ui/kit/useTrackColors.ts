@@ -1,10 +1,10 @@
 import { useTheme } from '../theme/useTheme';
 import type { ThemedSwitchProps } from './themedSwitchProps';
 
-/** On a dark page the light one would be the brightest thing, and read as on. */
+/** On a dark page, the light colour would look as if the switch were on. */
 const OFF = { light: '#EADDD9', dark: '#5C5654' };
 
-/** The colours of a switch's track, on and off. */
+/** Returns the colours of a switch's track for both states. */
 export function useTrackColors({
   activeTrackColor = '#FF9CBE',
   inactiveTrackColor,

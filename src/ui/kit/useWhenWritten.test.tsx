@@ -40,7 +40,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test('a button takes the word that an iPhone corrects after the press, once', () => {
+test('a button runs once, with the word that iOS has corrected after the press', () => {
   const { onSave, write } = openForm({ isTyping: true });
   expect(mockFinishWord).toHaveBeenCalledTimes(1);
   expect(onSave).not.toHaveBeenCalled();
@@ -50,14 +50,14 @@ test('a button takes the word that an iPhone corrects after the press, once', ()
   expect(onSave.mock.calls).toEqual([['I saw the']]);
 });
 
-test('what a button does is done though its screen has gone meanwhile', () => {
+test("a button's action runs even if its screen has unmounted meanwhile", () => {
   const { onSave } = openForm({ isTyping: true });
   screen.unmount();
   jest.runAllTimers();
   expect(onSave.mock.calls).toEqual([['I saw teh']]);
 });
 
-test('without a keyboard a button waits for nothing', () => {
+test('without a keyboard, a button runs its action at once', () => {
   const { onSave } = openForm({ isTyping: false });
   expect(onSave).toHaveBeenCalledTimes(1);
 });

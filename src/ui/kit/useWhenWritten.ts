@@ -2,15 +2,16 @@ import { useLayoutEffect, useRef } from 'react';
 import { typing } from '@/platform/typing';
 
 /**
- * What a press does with the text of a field, once the keyboard has finished that text: the newest
- * of the given functions, which knows all of it. It runs even if its screen goes meanwhile.
+ * Returns a handler that first lets the keyboard finish the current word, and then calls `action`.
+ * By then the form has rendered with the final text, so the latest version of `action` is called,
+ * even if the component has unmounted meanwhile.
  */
 export function useWhenWritten<Event extends unknown[]>(
   action?: (...event: Event) => void,
 ): (...event: Event) => void {
-  const newest = useRef(action);
+  const latestAction = useRef(action);
   useLayoutEffect(() => {
-    newest.current = action;
+    latestAction.current = action;
   });
-  return (...event) => typing.finishWord(() => newest.current?.(...event));
+  return (...event) => typing.finishWord(() => latestAction.current?.(...event));
 }

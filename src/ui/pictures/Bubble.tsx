@@ -7,14 +7,14 @@ interface BodyProps {
   x: number;
   y: number;
   size: number;
-  /** Its tail points to the right. */
+  /** Whether the tail points to the right. */
   isMirrored?: boolean;
 }
 
 const BODY =
   'M512 250C354 250 226 359 226 493c0 77 42 146 108 186l-22 94c-3 15 13 26 26 18l100-62c24 5 48 8 74 8 158 0 286-110 286-244S670 250 512 250z';
 
-/** The app's speech bubble, with its shade a little lower. */
+/** The shape of the app's speech bubble, with a shadow below. */
 const Body = ({
   paint,
   x,
@@ -49,11 +49,11 @@ const MOUTHS = {
 interface BubbleProps extends BodyProps {
   eyes: 'open' | keyof typeof EYES;
   mouth: 'round' | keyof typeof MOUTHS;
-  /** Where the face is turned. */
+  /** Offset of the face, so that the bubble seems to look in a direction. */
   look?: [x: number, y: number];
 }
 
-/** The little bubble that lives in every picture. */
+/** A speech bubble with a face, which appears in all images. */
 export function Bubble({ eyes, mouth, look = [0, 0], ...body }: BubbleProps) {
   const { paint } = body;
   const line = {
@@ -88,7 +88,7 @@ export function Bubble({ eyes, mouth, look = [0, 0], ...body }: BubbleProps) {
   );
 }
 
-/** Its friend, who is saying something. */
+/** A second speech bubble with three dots, as if it were typing. */
 export const SpeakingBubble = (body: BodyProps) => (
   <Body {...body} fill={body.paint.deepPinkFill}>
     {[392, 512, 632].map((x) => (

@@ -2,7 +2,7 @@ import { Circle, Path, Rect } from 'react-native-svg';
 import { Bubble } from './Bubble';
 import { Scene, Spark } from './Scene';
 
-/** A cabinet for gifts, still empty. */
+/** An empty gift cabinet: the user has received no gifts. */
 export const CabinetPicture = () => (
   <Scene shade={[60, 89, 38]}>
     {(paint) => (

@@ -2,7 +2,7 @@ import { Circle } from 'react-native-svg';
 import { Bubble, SpeakingBubble } from './Bubble';
 import { Scene, Spark } from './Scene';
 
-/** Nobody to chat with yet. */
+/** Two speech bubbles: there are no chats. */
 export const ChatsPicture = () => (
   <Scene shade={[60, 87, 36]}>
     {(paint) => (

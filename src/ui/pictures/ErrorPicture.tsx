@@ -2,7 +2,7 @@ import { Circle, G, Path, Rect } from 'react-native-svg';
 import { Bubble } from './Bubble';
 import { Scene } from './Scene';
 
-/** Something went wrong, and hurt a little. */
+/** A speech bubble with a bandage: an error has occurred. */
 export const ErrorPicture = ({ height }: { height?: number }) => (
   <Scene height={height} shade={[60, 88, 32]}>
     {(paint) => (

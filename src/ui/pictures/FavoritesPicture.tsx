@@ -2,7 +2,7 @@ import { Circle, Path } from 'react-native-svg';
 import { Bubble } from './Bubble';
 import { Scene, Spark } from './Scene';
 
-/** A star, for what will be kept. */
+/** A star: there are no favorites. */
 export const FavoritesPicture = () => (
   <Scene shade={[60, 87, 34]}>
     {(paint) => (

@@ -2,7 +2,7 @@ import { Circle, G, Path, Rect } from 'react-native-svg';
 import { Bubble } from './Bubble';
 import { Scene, Spark } from './Scene';
 
-/** Signs that point elsewhere: this page is not here. */
+/** A signpost: the page does not exist. */
 export const LostPicture = () => (
   <Scene shade={[60, 88, 36]}>
     {(paint) => (

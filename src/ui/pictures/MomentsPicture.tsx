@@ -2,7 +2,7 @@ import { Circle, G, Path, Rect } from 'react-native-svg';
 import { Bubble } from './Bubble';
 import { Scene, Spark } from './Scene';
 
-/** No pictures from anybody’s day. */
+/** A photo: there are no moments. */
 export const MomentsPicture = ({ height }: { height?: number }) => (
   <Scene height={height} shade={[62, 87, 34]}>
     {(paint) => (

@@ -2,7 +2,7 @@ import { Circle, Path } from 'react-native-svg';
 import { Bubble } from './Bubble';
 import { Scene, Spark } from './Scene';
 
-/** A bell that has not rung. */
+/** A bell: there are no notifications. */
 export const NoticesPicture = ({ height }: { height?: number }) => (
   <Scene height={height} shade={[60, 87, 34]}>
     {(paint) => (

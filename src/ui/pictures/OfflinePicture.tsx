@@ -2,7 +2,7 @@ import { Circle, G, Path } from 'react-native-svg';
 import { Bubble } from './Bubble';
 import { Scene } from './Scene';
 
-/** The line is cut. */
+/** An interrupted signal: the device is offline. */
 export const OfflinePicture = () => (
   <Scene shade={[60, 88, 28]}>
     {(paint) => (

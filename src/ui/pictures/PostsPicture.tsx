@@ -2,7 +2,7 @@ import { Circle, G, Rect } from 'react-native-svg';
 import { Bubble } from './Bubble';
 import { Scene, Spark } from './Scene';
 
-/** A pinboard that waits for its first posts. */
+/** An empty pinboard: there are no posts. */
 export const PostsPicture = ({ height }: { height?: number }) => (
   <Scene height={height} shade={[60, 88, 38]}>
     {(paint) => (

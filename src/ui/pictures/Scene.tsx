@@ -6,16 +6,19 @@ import { useTheme } from '../theme/useTheme';
 import { mixPaint, type Paint } from './paint';
 
 interface SceneProps {
-  /** The shade on the floor: its middle, and half of its width. */
+  /** The shadow on the floor: its centre, and half of its width. */
   shade: [x: number, y: number, radius: number];
   height?: number;
   children: (paint: Paint) => ReactNode;
 }
 
-/** In points; the width follows. */
+/** In points. The width is 1.2 times the height. */
 const HEIGHT = 140;
 
-/** The oval ground on which all pictures of empty and failed screens stand. */
+/**
+ * The oval background of all images on empty and error screens. It passes the colours to the
+ * drawing.
+ */
 export function Scene({ shade: [x, y, radius], height = HEIGHT, children }: SceneProps) {
   const { colorScheme } = useTheme();
   const { gradients, paint } = mixPaint(colorScheme, useId());

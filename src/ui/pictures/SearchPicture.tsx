@@ -2,7 +2,7 @@ import { Circle, Path } from 'react-native-svg';
 import { Bubble } from './Bubble';
 import { Scene, Spark } from './Scene';
 
-/** A magnifier that found nothing. */
+/** A magnifying glass: the search found nothing. */
 export const SearchPicture = () => (
   <Scene shade={[62, 87, 32]}>
     {(paint) => (

@@ -1,4 +1,4 @@
-/** Two hands of colours for the same drawings; each list goes from its light to its shade. */
+/** Colours of the drawings for the light and the dark scheme. Lists go from light to dark. */
 const COLORS = {
   light: {
     ground: ['#FFE8EF', '#FFD3E1'],
@@ -26,7 +26,7 @@ type PaintColors = (typeof COLORS)[keyof typeof COLORS];
 
 type Stops = readonly [from: string, to: string];
 
-/** The fills that run from one tone to the next, by their names. */
+/** The gradients from one colour to the next, by name. */
 const listFills = ({ ground, pink, white, gold, wood, sky }: PaintColors) =>
   ({
     groundFill: ground,
@@ -43,7 +43,10 @@ type FillName = keyof ReturnType<typeof listFills>;
 
 export type Paint = PaintColors & Record<FillName, string>;
 
-/** What a drawing paints with, and the gradients that it has to define. */
+/**
+ * Returns the colours for a drawing, and the gradients that the drawing has to define. `id` must be
+ * unique in the document.
+ */
 export function mixPaint(scheme: keyof typeof COLORS, id: string) {
   const colors = COLORS[scheme];
   const gradients = Object.entries<Stops>(listFills(colors)).map(([name, stops]) => ({

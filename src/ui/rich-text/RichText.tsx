@@ -13,15 +13,18 @@ interface RichTextProps {
   linkColor?: string;
   themeTextType?: ThemedTextType;
   className?: string;
-  /** A link takes the finger from what is around it. */
+  /** Called for a long press on a link. The views around the text do not receive that press. */
   onLongPressLink?: (event: GestureResponderEvent) => void;
-  /** Follows the last word on its line. */
+  /** Shown after the last word, on the same line. */
   trailingInlineElement?: ReactNode;
 }
 
 const NEW_TAB = { target: 'blank', rel: 'noopener noreferrer' };
 
-/** Only web pages open: a text from elsewhere must not start anything else. */
+/**
+ * Returns the props that open a link. Texts come from servers and other users, so other URLs than
+ * web pages are refused.
+ */
 function getLinkProps(url: string) {
   const fail = () => void toast.error(i18n.t('打开链接失败'));
   if (!isWebAddress(url)) return { onPress: fail };
@@ -29,7 +32,7 @@ function getLinkProps(url: string) {
   return { onPress: () => void Linking.openURL(url).catch(fail) };
 }
 
-/** Text with links, coloured words and bold words. */
+/** Text with links, coloured and bold parts. */
 export function RichText({
   content = '',
   textColor,

@@ -1,6 +1,7 @@
 import { parseRichText, toPlainText } from './parseRichText';
 
-const write = (content: string) => parseRichText(content).map((run) => `${run.type}:${run.text}`);
+const describeRuns = (content: string) =>
+  parseRichText(content).map((run) => `${run.type}:${run.text}`);
 
 test.each([
   [
@@ -11,11 +12,11 @@ test.each([
   ['**a*b**', ['text:**a*b**']],
   ['<a href="https://a.example">there</a>', ['text:<a href="https://a.example">there</a>']],
   ['', []],
-])('%s', (content, runs) => {
-  expect(write(content)).toEqual(runs);
+])('parses %s', (content, runs) => {
+  expect(describeRuns(content)).toEqual(runs);
 });
 
-test('what cannot be bold has no marks', () => {
+test('`toPlainText` removes the formatting', () => {
   expect(toPlainText("**So** <a href='https://a.example'>there</a>, 2 * 3 * 4")).toBe(
     'So there, 2 * 3 * 4',
   );

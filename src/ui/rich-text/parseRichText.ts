@@ -5,14 +5,14 @@ export type RichTextRun =
 
 const TOKENS = /<a\s+href='([^']+)'[^>]*>([^<]+)<\/a>|\{\{([^:{}]+):([^}]+)\}\}|\*\*([^*]+)\*\*/g;
 
-/** By their place: on phones `matchAll` finds no named groups. */
+/** Uses the groups' positions, because `matchAll` does not support named groups on phones. */
 function toRun([, url, label, colour, coloured, bold]: RegExpExecArray): RichTextRun {
   if (url) return { type: 'link', text: label ?? '', url };
   if (colour) return { type: 'colour', text: coloured ?? '', colour };
   return { type: 'bold', text: bold ?? '' };
 }
 
-/** Splits a text at its links, coloured words and bold words. Marks do not nest. */
+/** Splits a text into plain, bold and coloured parts and links. They cannot be nested. */
 export function parseRichText(content: string): RichTextRun[] {
   const runs: RichTextRun[] = [];
   let end = 0;
@@ -25,7 +25,7 @@ export function parseRichText(content: string): RichTextRun[] {
   return runs;
 }
 
-/** The words alone, for where nothing can be bold. */
+/** Returns the text without formatting. */
 export const toPlainText = (content: string): string =>
   parseRichText(content)
     .map(({ text }) => text)

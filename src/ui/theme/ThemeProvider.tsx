@@ -35,7 +35,7 @@ function navigationTheme(scheme: ColorScheme, colors: ThemeColors) {
   };
 }
 
-/** Wraps the whole app and tells everything in and around it the current colours. */
+/** Provides the current colours to the app, the navigator and the system. Wraps the whole app. */
 export function ThemeProvider({ children }: { children: ReactNode }) {
   const { colorScheme, colorSchemePreference, currentTheme, setTheme, colors } = useTheme();
   useSystemAppearance(colorSchemePreference, colorScheme, colors);

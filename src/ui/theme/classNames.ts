@@ -3,7 +3,7 @@ import { GlassView } from 'expo-glass-effect';
 import { LinearGradient } from 'expo-linear-gradient';
 import { cssInterop } from 'nativewind';
 
-// Views from outside the platform's own set read class names only after being told so.
+// NativeWind supports class names on components of other libraries only after they are registered.
 cssInterop(BlurView, { className: 'style' });
 cssInterop(GlassView, { className: 'style' });
 cssInterop(LinearGradient, { className: 'style' });

@@ -1,16 +1,16 @@
 const channelsOf = (triple: string) => triple.trim().split(/\s+/).slice(0, 3).map(Number);
 
-/** `255 156 190` as `#ff9cbe`. */
+/** Converts `255 156 190` to `#ff9cbe`. */
 export const rgbToHex = (triple: string): string =>
   `#${channelsOf(triple)
     .map((channel) => Math.round(channel).toString(16).padStart(2, '0'))
     .join('')}`;
 
-/** `255 156 190` as `rgba(255, 156, 190, 0.8)`. */
+/** Converts `255 156 190` to `rgba(255, 156, 190, 0.8)`. */
 export const rgbToRgba = (triple: string, alpha: number): string =>
   `rgba(${[...channelsOf(triple), alpha].join(', ')})`;
 
-/** `#FF9CBE` as `255 156 190`; an alpha byte is dropped. */
+/** Converts `#FF9CBE` to `255 156 190`, without the alpha value. */
 export function hexToRgb(hex: string): string {
   const value = parseInt(hex.replace('#', '').slice(0, 6), 16);
   return [value >> 16, (value >> 8) & 255, value & 255].join(' ');

@@ -5,7 +5,10 @@ type ThemeMode = 'light' | 'dark' | 'auto_light' | 'auto_dark';
 export const normalizeColorSchemePreference = (value: unknown): ColorSchemePreference =>
   value === 'light' || value === 'dark' ? value : 'system';
 
-/** What analytics reports: an explicit choice, or what the device's own setting gives. */
+/**
+ * Returns the mode that is reported to analytics: the user's choice, or the device's scheme with
+ * the prefix `auto_`.
+ */
 export function resolveThemeMode(preference: unknown, deviceScheme: unknown): ThemeMode {
   const normalized = normalizeColorSchemePreference(preference);
   if (normalized !== 'system') return normalized;

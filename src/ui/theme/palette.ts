@@ -1,4 +1,4 @@
-/** The design palette. A number behind a name is its opacity in percent. */
+/** The colours of the design. A number at the end of a name is the opacity in percent. */
 export const FIGMA_COLOR_TOKENS = {
   brand: {
     primary: '#FF9CBE',

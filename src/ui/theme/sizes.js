@@ -2,9 +2,9 @@ const plugin = require('tailwindcss/plugin');
 const { spacing, borderRadius, fontSize, lineHeight } = require('tailwindcss/defaultTheme');
 
 /*
- * Users of a browser choose how large texts are, and that is a `rem`. Texts follow it, and nothing
- * else does: were the space around them to grow as well, less of them would fit. Words in a picture
- * or a mark keep their size with `[font-size:14px]`.
+ * In browsers, users can choose the text size, which changes the length of a `rem`. Only texts use
+ * this unit. All other sizes are in pixels: if spaces grew as well, less text would fit. Texts that
+ * must keep their size, such as those in icons, use `[font-size:14px]`.
  */
 const toPixels = (size) => size.replace(/^([\d.]+)rem$/, (_, rems) => `${rems * 16}px`);
 const toRems = (size) => size.replace(/^([\d.]+)px$/, (_, pixels) => `${pixels / 16}rem`);
@@ -12,21 +12,24 @@ const toRems = (size) => size.replace(/^([\d.]+)px$/, (_, pixels) => `${pixels /
 const mapValues = (scale, change) =>
   Object.fromEntries(Object.entries(scale).map(([name, size]) => [name, change(size)]));
 
-/** A part of the styles' configuration. */
+/** A preset for the Tailwind configuration. */
 module.exports = {
   theme: {
     spacing: mapValues(spacing, toPixels),
     borderRadius: mapValues(borderRadius, toPixels),
   },
-  // These would take sizes as they are written, in pixels.
+  // These plugins would use sizes in pixels. The plugin below converts them to `rem`.
   corePlugins: { fontSize: false, lineHeight: false },
   plugins: [
     plugin(({ matchUtilities }) => {
       matchUtilities(
         {
           text(value) {
-            const [size, more] = [value].flat();
-            return { 'font-size': toRems(size), ...(more && { 'line-height': more.lineHeight }) };
+            // A size of the default theme comes with its line height.
+            const [size, defaults] = [value].flat();
+            const style = { 'font-size': toRems(size) };
+            if (defaults) style['line-height'] = defaults.lineHeight;
+            return style;
           },
         },
         { values: fontSize, type: ['length'] },

@@ -1,6 +1,9 @@
 import type { ThemeColors } from './themes';
 
-/** The colours that class names can use: `surfaceMuted` is `bg-surface-muted`. */
+/**
+ * Colours that are available as class names. For example, `surfaceMuted` becomes
+ * `bg-surface-muted`.
+ */
 const PUBLISHED_COLORS = [
   'background',
   'surface',

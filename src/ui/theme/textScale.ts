@@ -1,4 +1,4 @@
 import { PixelRatio } from 'react-native';
 
-/** How much larger than usual the user wants texts. */
+/** Returns the factor by which the user has enlarged texts in the system's settings. */
 export const getTextScale = (): number => PixelRatio.getFontScale();

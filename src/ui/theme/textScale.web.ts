@@ -1,5 +1,5 @@
 let scale: number | undefined;
 
-/** How much larger than usual the user wants texts, as the page has found it. */
+/** Returns the factor by which the user has enlarged texts in the browser's settings. */
 export const getTextScale = (): number =>
   (scale ??= parseFloat(getComputedStyle(document.documentElement).fontSize) / 16);

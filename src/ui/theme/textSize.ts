@@ -1,2 +1,5 @@
-/** A size of text for a style. Phones make it as large as their user wants by themselves. */
+/**
+ * Converts a text size for a style. Phones apply the user's text size themselves, so nothing
+ * changes.
+ */
 export const textSize = (points: number): number => points;

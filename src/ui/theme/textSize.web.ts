@@ -1,2 +1,4 @@
-/** A size of text for a style, in the unit that follows what the browser's user has chosen. */
+/**
+ * Converts a text size for a style to `rem`, which follows the text size in the browser's settings.
+ */
 export const textSize = (points: number): number => `${points / 16}rem` as unknown as number;

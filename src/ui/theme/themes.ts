@@ -6,7 +6,7 @@ export type ThemeName = 'default' | 'blue' | 'purple' | 'rose';
 
 const { brand, hint, light, dark } = FIGMA_COLOR_TOKENS;
 
-/** The colours that change with the scheme. */
+/** Colours that differ between the light and the dark scheme. */
 export const SEMANTIC_COLOR_TOKENS = {
   light: {
     background: '#F8F8F8',
@@ -48,7 +48,7 @@ export const SEMANTIC_COLOR_TOKENS = {
   },
 } as const;
 
-/** The same in every theme and scheme. `warning` is the orange, `danger` the red. */
+/** Colours that are the same in all themes and schemes. `warning` is orange, `danger` is red. */
 const HINT_COLORS = {
   success: hint.confirm,
   warning: hint.hit,
@@ -75,7 +75,9 @@ type ColorField =
   | 'bubbleSelf'
   | 'bubbleOther';
 
-/** Each colour is a triple of channels, `255 156 190`; `name` is a translation key. */
+/**
+ * Each colour is a string of its RGB values, such as `255 156 190`. `name` is a translation key.
+ */
 export type ThemeColors = Record<ColorField | 'name', string>;
 
 const THEMES: Record<ThemeName, { name: string; primary: string }> = {

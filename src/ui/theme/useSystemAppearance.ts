@@ -7,7 +7,10 @@ import { setNavigationBarSigns } from '@/platform/navigation-bar';
 import { rgbToHex } from './colorFormats';
 import type { ColorScheme, ThemeColors } from './themes';
 
-/** Lets the system around the app follow its colours: menus, keyboard, bars, root background. */
+/**
+ * Applies the colours to the system: menus, the keyboard, the system bars and the window's
+ * background.
+ */
 export function useSystemAppearance(
   preference: ColorSchemePreference,
   scheme: ColorScheme,
@@ -20,7 +23,7 @@ export function useSystemAppearance(
   const surface = rgbToHex(colors.surface);
   useEffect(() => {
     void SystemUI.setBackgroundColorAsync(surface);
-    // What stands in the system's bars is light on a dark screen.
+    // On a dark screen, the icons in the system bars are light.
     const signs = scheme === 'dark' ? 'light' : 'dark';
     StatusBar.setStyle(signs);
     setNavigationBarSigns(signs);

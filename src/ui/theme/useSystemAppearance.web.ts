@@ -13,8 +13,8 @@ function themeColorTag(): HTMLMetaElement {
 }
 
 /**
- * Lets the page around the app follow its colours. The style variables stand on the page itself,
- * because the browser draws modals beside the app's root and not within it.
+ * Applies the colours to the web page around the app. The CSS variables are set on the page's root
+ * element, because modals are rendered outside the app's element.
  */
 export function useSystemAppearance(
   _preference: ColorSchemePreference,

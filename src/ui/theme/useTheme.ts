@@ -11,7 +11,10 @@ import {
   type ThemeName,
 } from './themes';
 
-/** The user's theme and colour scheme, and how to change them. Needs no provider. */
+/**
+ * Returns the user's theme and colour scheme, and functions that change them. Works without
+ * `ThemeProvider`.
+ */
 export function useTheme() {
   const [config, setConfig] = useAtom(configAtom);
   const [storedPreference, setColorSchemePreference] = useAtom(colorSchemePreferenceAtom);

@@ -1,9 +1,9 @@
 import { PixelRatio, StyleSheet } from 'react-native';
 
 /**
- * React Native may give a text's frame a little less than its lines are high, and an iPhone leaves out
- * a line that does not fit: the whole text, where there is but one. Lines of whole points, less a hair,
- * always fit. Version 0.88 measures with room.
+ * Works around a bug of React Native: a text's frame can be slightly too low for its lines. iOS
+ * then omits the last line, or the whole text if it has only one line. Line heights that are whole
+ * points, minus a tiny amount, always fit. React Native 0.88 fixes this.
  */
 StyleSheet.setStyleAttributePreprocessor('lineHeight', (height: number | null) => {
   const scale = PixelRatio.getFontScale();

@@ -1,20 +1,38 @@
 import type { ChatJob, JobResult } from '../../chatJob';
-import { findBadGroupAnswer } from './badGroupAnswers';
+import { countAnswered } from '../countAnswered';
+import { findRequestedGroupFailure } from './groupFailureRequests';
 import { composeMemories } from './composeMemories';
-import { composeTalk } from './composeTalk';
+import { composeRound } from './composeRound';
 import { readGroupPrompt } from './readGroupPrompt';
 import { writeReply } from './writeReply';
 
-/** Answers for all roles of a group. `said` is what they have said, as far as it is known. */
-export function answerGroup(job: ChatJob, said = ''): { result: JobResult; spoken: string } {
+interface GroupAnswer {
+  result: JobResult;
+  /** All sentences of the roles, one per line. */
+  spoken: string;
+  /** The user's messages that this reply has answered. */
+  answered: string[];
+}
+
+/**
+ * Answers for all roles of a group. `said` is what they have said before, and `answered` are the
+ * messages that the last reply has answered.
+ */
+export function answerGroup(job: ChatJob, said = '', answered: string[] = []): GroupAnswer {
   const situation = readGroupPrompt(job);
-  const bad = findBadGroupAnswer(situation.messages.at(-1)?.words ?? '');
-  if (bad) return { result: bad, spoken: '' };
-  const shown = situation.spoken.map(({ sentence }) => sentence).join('\n');
-  const turns = composeTalk(situation, `${said}\n${shown}`);
+  const texts = situation.messages.map(({ text }) => text);
+  const bad = findRequestedGroupFailure(texts.at(-1) ?? '');
+  if (bad) return { result: bad, spoken: '', answered: [] };
+  const shown = situation.spokenBefore.map(({ sentence }) => sentence).join('\n');
+  const count = countAnswered(texts, answered, situation.patterns);
+  const turns = composeRound(
+    { ...situation, messages: situation.messages.slice(count) },
+    `${said}\n${shown}`,
+  );
   const memories = situation.wantsMemories ? composeMemories(situation, turns) : undefined;
   return {
     result: { status: 'completed', completion: writeReply(turns, memories) },
     spoken: turns.flatMap(({ sentences }) => sentences).join('\n'),
+    answered: texts,
   };
 }

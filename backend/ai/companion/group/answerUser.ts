@@ -1,67 +1,71 @@
-import { composeReply } from '../compose';
+import { composeReply } from '../composeReply';
 import { findFacts } from '../facts';
-import { curiosities } from '../phrases';
-import type { Hearing } from '../phrases';
-import { isRequest } from '../requests';
-import { findTopic, isBrief, isFact, isNote } from '../topics';
-import { pickLine } from './pickLine';
+import { roleQuestions } from '../phrases';
+import type { LanguagePatterns } from '../phrases';
+import { isRequest } from '../actionRequests';
+import { findTopic, isAppNote, isBrief, isLastingFact } from '../topics';
+import { pickSentences } from './pickSentences';
 import type { GroupSituation } from './readGroupPrompt';
 import type { Member } from './readMembers';
-import { isPersonal } from './tone';
+import { asksAboutMembers } from './tone';
 
-const mostSentences = 3;
+const MAX_SENTENCES = 3;
 
-interface Asked {
+interface AnswerContext {
   situation: GroupSituation;
   said: string;
-  /** The user's words can be said again: nobody has done so, and they speak of no role. */
+  /** Whether the role can repeat the user's words: no other role has, and they mention no role. */
   canEcho: boolean;
 }
 
-/** What one role says to the user's messages, in its own language and of nothing but itself. */
-export function answerUser(speaker: Member, messages: string[], asked: Asked): string[] {
-  const { situation, said, canEcho } = asked;
-  const { heard, told, userLanguage } = situation;
+/**
+ * Returns what one role answers to the user. It speaks in its own language and only about itself.
+ */
+export function answerUser(speaker: Member, messages: string[], context: AnswerContext): string[] {
+  const { situation, said, canEcho } = context;
+  const { patterns, statements, userLanguage } = situation;
   const { lines, facts, phrases } = speaker;
-  const words = messages.at(-1) ?? '';
+  const text = messages.at(-1) ?? '';
 
-  // What a role can send to one person it cannot send to a group.
-  if (!isNote(words) && isRequest(words)) return pickLine([lines.evade[0]], said);
-  if (situation.asker === speaker && isShortAnswer(words, heard))
-    return pickLine(lines.heard, said);
-  const topic = findTopic(words, heard);
-  const isKnown =
-    findFacts(facts, words, heard, phrases).length > 0 ||
-    [...curiosities, 'weather'].some((one) => one === topic);
-  if (isPersonal(words, heard) && !isKnown) return pickLine(lines.evade, said);
-  if (isFact(words, heard) && !topic) return pickLine(lines.learned, said);
+  // Requests such as "send me money" only work in chats with one role.
+  if (!isAppNote(text) && isRequest(text)) return pickSentences([lines.evade[0]], said);
+  if (situation.asker === speaker && isShortAnswer(text, patterns)) {
+    return pickSentences(lines.forAnswerToRole, said);
+  }
+  const topic = findTopic(text, patterns);
+  const hasAnswer =
+    findFacts(facts, text, patterns, phrases).length > 0 ||
+    [...roleQuestions, 'weather'].some((known) => known === topic);
+  if (asksAboutMembers(text, patterns) && !hasAnswer) return pickSentences(lines.evade, said);
+  if (isLastingFact(text, patterns) && !topic) return pickSentences(lines.learned, said);
   const reply = composeReply({
     ...speaker,
-    hearing: heard,
+    isSimplified: false,
+    patterns: patterns,
     system: '',
     messages,
-    words: messages.join('\n'),
-    said,
-    told,
-    toldBefore: [],
+    text: messages.join('\n'),
+    spokenBefore: said,
+    statements,
+    olderStatements: [],
     age: '',
     userName: '',
     date: '',
     time: '',
-    previous: '',
-    question: '',
-    isHeavy: situation.isHeavy,
+    previousMessage: '',
+    lastQuestion: '',
+    isPainful: situation.isPainful,
     canEcho: canEcho && phrases === userLanguage,
-    isSpoken: false,
+    isCall: false,
     hasNewBubbles: false,
   });
-  return reply.slice(0, mostSentences);
+  return reply.slice(0, MAX_SENTENCES);
 }
 
-/** Few words that tell nothing new. */
-export const isShortAnswer = (words: string, heard: Hearing): boolean =>
-  !isNote(words) &&
-  [undefined, 'agreement', 'shrug'].includes(findTopic(words, heard)) &&
-  !heard.isQuestion.test(words) &&
-  !isFact(words, heard) &&
-  isBrief(words, heard);
+/** Whether the message is a short reply without new information, such as "yes". */
+export const isShortAnswer = (text: string, patterns: LanguagePatterns): boolean =>
+  !isAppNote(text) &&
+  [undefined, 'agreement', 'shrug'].includes(findTopic(text, patterns)) &&
+  !patterns.isQuestion.test(text) &&
+  !isLastingFact(text, patterns) &&
+  isBrief(text, patterns);

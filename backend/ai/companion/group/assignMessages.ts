@@ -2,44 +2,60 @@ import { isShortAnswer } from './answerUser';
 import type { GroupSituation } from './readGroupPrompt';
 import type { Member } from './readMembers';
 import { findTopic } from '../topics';
-import { isPersonal } from './tone';
+import { asksAboutMembers } from './tone';
 
-/** Who has asked what the user answers comes first, then those who have been silent longest. */
-export function orderSpeakers({ members, messages, spoken, asker, heard }: GroupSituation) {
-  const isAnswered = isShortAnswer(messages.at(-1)?.words ?? '', heard);
-  const rate = (member: Member) =>
-    isAnswered && member === asker
+/**
+ * Orders the members by who should speak next: first the one whose question the user answers, then
+ * those who have been silent longest.
+ */
+export function orderSpeakers({
+  members,
+  messages,
+  spokenBefore,
+  asker,
+  patterns,
+}: GroupSituation) {
+  const isAnswerToAsker = isShortAnswer(messages.at(-1)?.text ?? '', patterns);
+  const getPosition = (member: Member) =>
+    isAnswerToAsker && member === asker
       ? -2
-      : spoken.findLastIndex(({ speaker }) => speaker === member) + Math.random();
+      : spokenBefore.findLastIndex(({ speaker }) => speaker === member) + Math.random();
   return members
-    .map((member) => ({ member, place: rate(member) }))
-    .sort((a, b) => a.place - b.place)
+    .map((member) => ({ member, position: getPosition(member) }))
+    .sort((a, b) => a.position - b.position)
     .map(({ member }) => member);
 }
 
 /**
- * Who answers what, those first whom the user has named. What names nobody goes on to those who
- * were named before it, or is shared by the ones who are next.
+ * Assigns the messages to the members who answer them. Messages that mention members go to these,
+ * and so do the ones after them. All others go to the first members of the queue.
  */
 export function assignMessages(situation: GroupSituation, queue: Member[]): [Member, string[]][] {
   const { messages } = situation;
-  const tasks = new Map<Member, string[]>();
-  let named: Member[] = [];
-  messages.forEach(({ words, addressed }, at) => {
-    if (addressed.length > 0) named = addressed;
-    const next = messages.length === 1 ? 0 : at % 2;
+  const assigned = new Map<Member, string[]>();
+  let mentionedMembers: Member[] = [];
+  messages.forEach(({ text, mentioned }, index) => {
+    if (mentioned.length > 0) mentionedMembers = mentioned;
+    const first = messages.length === 1 ? 0 : index % 2;
     const speakers =
-      named.length > 0 ? named : queue.slice(next, next + countAnswers(situation, words));
-    for (const speaker of speakers) tasks.set(speaker, [...(tasks.get(speaker) ?? []), words]);
+      mentionedMembers.length > 0
+        ? mentionedMembers
+        : queue.slice(first, first + countAnswers(situation, text));
+    for (const speaker of speakers) {
+      assigned.set(speaker, [...(assigned.get(speaker) ?? []), text]);
+    }
   });
-  const isNamed = (member: Member) => messages.some(({ addressed }) => addressed.includes(member));
-  return [...tasks].sort(([a], [b]) => Number(isNamed(b)) - Number(isNamed(a)));
+  const isNamed = (member: Member) => messages.some(({ mentioned }) => mentioned.includes(member));
+  return [...assigned].sort(([a], [b]) => Number(isNamed(b)) - Number(isNamed(a)));
 }
 
-/** A question to all gets several answers, and what all know something about sometimes two. */
-function countAnswers({ messages, heard }: GroupSituation, words: string): number {
+/**
+ * Returns how many members answer a message: several if it asks about themselves, and sometimes two
+ * if they know the topic.
+ */
+function countAnswers({ messages, patterns }: GroupSituation, text: string): number {
   if (messages.length > 1) return 1;
-  if (isPersonal(words, heard)) return 3;
-  if (isShortAnswer(words, heard)) return Math.random() < 0.5 ? 2 : 1;
-  return findTopic(words, heard) && Math.random() < 0.6 ? 2 : 1;
+  if (asksAboutMembers(text, patterns)) return 3;
+  if (isShortAnswer(text, patterns)) return Math.random() < 0.5 ? 2 : 1;
+  return findTopic(text, patterns) && Math.random() < 0.6 ? 2 : 1;
 }

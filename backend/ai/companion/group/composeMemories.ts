@@ -1,5 +1,5 @@
-import { isFact } from '../topics';
-import type { Turn } from './createTalk';
+import { isLastingFact } from '../topics';
+import type { Turn } from './createRound';
 import type { GroupSituation } from './readGroupPrompt';
 import type { Member } from './readMembers';
 import type { UserMessage } from './readUserMessage';
@@ -9,28 +9,31 @@ export interface GroupMemory {
   text: string;
 }
 
-const mostMemories = 3;
+const MAX_MEMORIES = 3;
 
-/** What is worth remembering, for those who were told: all who take part, or those it was for. */
+/**
+ * Returns new facts about the user and the members who will remember them: those whom the user
+ * told, or else all who speak in this reply.
+ */
 export function composeMemories(situation: GroupSituation, turns: Turn[]): GroupMemory[] {
-  const { earlier, messages, remembered, heard } = situation;
+  const { earlier, messages, memories, patterns } = situation;
   const speakers = [...new Set(turns.map(({ speaker }) => speaker))];
   const facts = [...earlier, ...messages]
-    .filter(({ words }) => isFact(words, heard))
-    .filter((message) => !remembered.includes(toFact(message)))
+    .filter(({ text }) => isLastingFact(text, patterns))
+    .filter((message) => !memories.includes(toFact(message)))
     .reverse();
-  // Each fact finds somebody before one of them finds a second.
+  // Give each fact to one member before any fact goes to a second one.
   return [0, 1, 2]
-    .flatMap((place) =>
+    .flatMap((index) =>
       facts.flatMap((fact) => {
-        const member = (fact.addressed.length > 0 ? fact.addressed : speakers)[place];
+        const member = (fact.mentioned.length > 0 ? fact.mentioned : speakers)[index];
         return member ? [{ member, text: toMemory(member, toFact(fact)) }] : [];
       }),
     )
-    .slice(0, mostMemories);
+    .slice(0, MAX_MEMORIES);
 }
 
-const toFact = ({ words }: UserMessage): string => words.replace(/\s+/g, ' ').slice(0, 200);
+const toFact = ({ text }: UserMessage): string => text.replace(/\s+/g, ' ').slice(0, 200);
 
 const toMemory = ({ phrases }: Member, fact: string): string =>
   phrases.memory.replace('{words}', () => fact);

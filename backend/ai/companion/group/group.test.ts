@@ -7,9 +7,10 @@ import { getGroupDirectorPrompt } from '@/chat/group/director/directorPrompt';
 import type { Locale } from '../../../http/texts';
 import { rolesFor } from '../../../seed/roles';
 import type { ChatMessage } from '../../chatJob';
-import { createCompanion } from '../answer';
+import { createCompanion } from '../completeJob';
+import { phrasebooks } from '../phrases';
 
-// The app's own prompts, without all that the app has beside them.
+// Imports the prompts from their own files, without the rest of these modules.
 jest.mock('@/ai', () => ({
   ...jest.requireActual('@/ai/prompt/constraints'),
   ...jest.requireActual('@/ai/prompt/lines'),
@@ -18,7 +19,7 @@ jest.mock('@/chat/group/memories', () =>
   jest.requireActual('@/chat/group/memories/groupMemoryPrompt'),
 );
 
-const languages: Record<Locale, [name: string, letters: RegExp]> = {
+const languageNames: Record<Locale, [name: string, letters: RegExp]> = {
   en: ['英語', /^[\x20-\x7e]+$/],
   'zh-TW': ['繁體中文', /[一-鿿]/],
   ja: ['日語', /[぀-ヿ]/],
@@ -26,13 +27,13 @@ const languages: Record<Locale, [name: string, letters: RegExp]> = {
   id: ['印尼語', /^[\x20-\x7e]+$/],
 };
 
-/** A group with one role for each language that is named. */
+/** Creates a group with one role per given language. */
 const createMembers = (...locales: Locale[]) =>
   locales.map((locale, at) => {
     const role = rolesFor(locale)[at];
     const { nickname: name = '', speakingStyle, commonExpressions, persona = '' } = role ?? {};
     const card = [name, speakingStyle, commonExpressions, persona.slice(0, 100)].join('。');
-    const [replyLanguageName] = languages[locale];
+    const [replyLanguageName] = languageNames[locale];
     return { roleId: `role-${at}`, name, locale, briefCard: card.slice(0, 150), replyLanguageName };
   });
 
@@ -61,7 +62,7 @@ function createGroup(members: Members) {
       ...(remembered ? [`【群聊長期記憶】\n- ${remembered}`] : []),
       ...history.slice(-19),
     ];
-    const news = said.map((words) => (words.startsWith('（') ? words : `使用者：${words}`));
+    const news = said.map((text) => (text.startsWith('（') ? text : `使用者：${text}`));
     const texts = [
       buildGroupContextPrompt(told.map(toContext)),
       buildGroupCurrentTurnPrompt(news.map(toContext)),
@@ -93,11 +94,11 @@ function createGroup(members: Members) {
   };
 }
 
-const manyTimes = Array.from({ length: 30 });
+const repetitions = Array.from({ length: 30 });
 const english = createMembers('en', 'en', 'en', 'en', 'en');
 const names = english.map(({ name }) => name);
 
-it('talks in each language, to the end and without saying anything twice', async () => {
+it('each role speaks its own language, without repetitions or open questions at the end', async () => {
   const members = createMembers('en', 'zh-TW', 'ja', 'ko', 'id');
   const talk = createGroup(members);
   const said = [
@@ -108,7 +109,7 @@ it('talks in each language, to the end and without saying anything twice', async
     'My cat is called Pixel',
   ];
   let before: string[] = [];
-  for (const at of manyTimes.keys()) {
+  for (const at of repetitions.keys()) {
     const { turns } = await talk([said[at % said.length] ?? '']);
     expect(turns.length).toBeGreaterThanOrEqual(3);
     expect(turns.length).toBeLessThanOrEqual(6);
@@ -121,9 +122,9 @@ it('talks in each language, to the end and without saying anything twice', async
         (text, { name }) => text.replaceAll(name, ''),
         turn.sentences.join(''),
       );
-      expect(own).toMatch(languages[locale][1]);
+      expect(own).toMatch(languageNames[locale][1]);
     }
-    // Nobody is left without an answer.
+    // The round must not end with a question to another role.
     const end = turns.at(-1)?.sentences.at(-1) ?? '';
     expect(members.some(({ name }) => end.includes(name)) && /[?？]$/.test(end)).toBe(false);
   }
@@ -136,9 +137,9 @@ it.each([
   ['我拍了拍「Mika」 on the head', ['Mika']],
   ['Have you slept, Noa?', ['Noa']],
   ['@所有人 I passed!', names],
-])('lets those answer first who are spoken to: %s', async (words, expected) => {
-  for (const _ of manyTimes) {
-    const { turns } = await createGroup(english)([words]);
+])('the members that a message mentions answer first: %s', async (text, expected) => {
+  for (const _ of repetitions) {
+    const { turns } = await createGroup(english)([text]);
     const first = turns.slice(0, expected.length).map(({ name }) => name);
     expect(first.sort()).toEqual([...expected].sort());
     const others = new Set(turns.map(({ name }) => name).filter((name) => !first.includes(name)));
@@ -146,18 +147,18 @@ it.each([
   }
 });
 
-it('says words again without the name and its comma', async () => {
-  for (const _ of manyTimes) {
+it('echoes omit the names of members, with their commas', async () => {
+  for (const _ of repetitions) {
     const { turns } = await createGroup(english)(['[@Theo] Hello from the other phone, @Theo']);
     const said = turns.flatMap(({ sentences }) => sentences).join('\n');
     expect(said).not.toMatch(/,\s*[.!?]/);
   }
 });
 
-it('tells of nobody but itself', async () => {
+it('each role only tells facts about itself', async () => {
   const members = createMembers('zh-TW', 'zh-TW', 'zh-TW', 'zh-TW', 'zh-TW');
   const facts = ['植物', '電台', '烘焙坊', '獸醫', '天文台'];
-  for (const _ of manyTimes) {
+  for (const _ of repetitions) {
     const { turns } = await createGroup(members)(['你們是做什麼工作的？']);
     for (const { name, sentences } of turns) {
       const own = members.findIndex((member) => member.name === name);
@@ -167,8 +168,8 @@ it('tells of nobody but itself', async () => {
   }
 });
 
-it('teases nobody who is sad', async () => {
-  for (const _ of manyTimes) {
+it('nobody teases a sad user', async () => {
+  for (const _ of repetitions) {
     const { turns } = await createGroup(english)(['My grandmother died last week.']);
     expect(turns.flatMap(({ sentences }) => sentences).join(' ')).not.toMatch(
       /charming|jealous|neighbours|smiling|practised/,
@@ -176,7 +177,19 @@ it('teases nobody who is sad', async () => {
   }
 });
 
-it('greets in a new group, everybody once and without the user', async () => {
+it('a message that follows quickly is answered without a second greeting', async () => {
+  const greetings = phrasebooks.en.answers.greeting.flatMap((line) => line.split(' | '));
+  for (const _ of repetitions) {
+    const talk = createGroup(english);
+    await talk(['hello']);
+    const { turns } = await talk(['hello', 'We painted the kitchen green.']);
+    expect(turns.length).toBeGreaterThanOrEqual(3);
+    const sentences = turns.flatMap((turn) => turn.sentences);
+    expect(sentences.filter((sentence) => greetings.includes(sentence))).toEqual([]);
+  }
+});
+
+it('in a new group, all members greet each other once, but not the user', async () => {
   const { turns } = await createGroup(english)(['（系統提示：使用者剛剛建立了這個群聊。）']);
   expect(
     turns
@@ -187,7 +200,7 @@ it('greets in a new group, everybody once and without the user', async () => {
   expect(turns.flatMap(({ sentences }) => sentences).join()).not.toContain('系統');
 });
 
-it('remembers facts when it is asked to, for those who were told, and each once', async () => {
+it('returns new facts as memories of the members who were told, if the prompt asks for them', async () => {
   const extractMemories = true;
   const toAll = await createGroup(english)(['My birthday is in May'], { extractMemories });
   expect(toAll.memories.length).toBeGreaterThan(1);
@@ -196,11 +209,11 @@ it('remembers facts when it is asked to, for those who were told, and each once'
 
   const remembered = 'They told me: My birthday is in May';
   const known = { extractMemories, remembered };
-  for (const [words, options] of [
+  for (const [text, options] of [
     ['My birthday is in May', known],
     ['Hello', { extractMemories }],
   ] as const) {
-    const { completion } = await createGroup(english)([words], options);
+    const { completion } = await createGroup(english)([text], options);
     expect(completion).toContain('<memories></memories>');
   }
   expect((await createGroup(english)(['My birthday is in May'])).completion).not.toContain(
@@ -208,8 +221,8 @@ it('remembers facts when it is asked to, for those who were told, and each once'
   );
 });
 
-it('answers badly on request, and well to what is said next', async () => {
-  const ask = (...words: string[]) => createGroup(english)(words);
+it('returns invalid replies when a tester asks for them, but not to the next message', async () => {
+  const ask = (...text: string[]) => createGroup(english)(text);
   expect((await ask('broken XML')).completion).toMatch(/^<response>.*[^>]$/);
   expect((await ask('an unknown speaker')).turns).toMatchObject([{ name: '' }]);
   expect((await ask('a plain text answer')).completion).toMatch(/^[^<[{]+$/);

@@ -1,15 +1,15 @@
-const requests =
+const ASKS_FOR_TEXT =
   /tell me|say a little more|describe|you begin|告訴我|說給我|講給我|多說|從頭說|說一件|形容|教えて|聞かせて|話して|말해|cerita/i;
 
-/** The sentence leaves the word to the user. What is to be told tomorrow does not. */
-const isQuestion = (sentence: string): boolean =>
+/** Whether the sentence asks the user to write something now. "Tell me tomorrow" does not. */
+const asksUser = (sentence: string): boolean =>
   /[?？]$/.test(sentence) ||
-  (requests.test(sentence) && !/tomorrow|明天|明日|내일|besok/i.test(sentence));
+  (ASKS_FOR_TEXT.test(sentence) && !/tomorrow|明天|明日|내일|besok/i.test(sentence));
 
-export const endsInQuestion = (sentences: string[]): boolean => isQuestion(sentences.at(-1) ?? '');
+export const endsInQuestion = (sentences: string[]): boolean => asksUser(sentences.at(-1) ?? '');
 
-/** The statements among the sentences, unless there are none. */
+/** Removes questions, unless nothing else is left. */
 export function withoutQuestions(sentences: string[]): string[] {
-  const statements = sentences.filter((sentence) => !isQuestion(sentence));
+  const statements = sentences.filter((sentence) => !asksUser(sentence));
   return statements.length > 0 ? statements : sentences;
 }

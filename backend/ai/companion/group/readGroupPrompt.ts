@@ -1,98 +1,101 @@
 import type { ChatJob } from '../../chatJob';
-import { isHeavyTalk } from '../mood';
-import { phrasebooks, recognise } from '../phrases';
-import type { Hearing, Phrasebook } from '../phrases';
-import { readMemory } from '../told';
-import { isStatement, toReadable } from '../topics';
-import { findBadGroupAnswer } from './badGroupAnswers';
+import { isPainfulConversation } from '../mood';
+import { phrasebooks, recogniseLanguage } from '../phrases';
+import type { LanguagePatterns, Phrasebook } from '../phrases';
+import { readMemory } from '../readStatements';
+import { isStatement, prepareText } from '../topics';
+import { findRequestedGroupFailure } from './groupFailureRequests';
 import { readMembers } from './readMembers';
 import type { Member } from './readMembers';
 import { readUserMessage } from './readUserMessage';
 import type { UserMessage } from './readUserMessage';
 
-/** What the companion understands of a request that several roles answer. */
+/** What the companion has read from the prompt of a group's round. */
 export interface GroupSituation {
   members: Member[];
-  /** What the user has written since the roles last spoke; nothing in a group that is new. */
+  /** The user's messages since the last round. Empty if the group is new. */
   messages: UserMessage[];
-  /** The language that the user writes in, and what the roles understand of it. */
+  /** The language that the user writes in, and its patterns. */
   userLanguage: Phrasebook;
-  heard: Hearing;
-  /** What the user has said before, and what of it tells something, the newest first. */
+  patterns: LanguagePatterns;
+  /** The user's earlier messages, and the statements among them, newest first. */
   earlier: UserMessage[];
-  told: string[];
-  /** The talk is about something that hurts or frightens the user. */
-  isHeavy: boolean;
-  /** The members' sentences, the newest last. */
-  spoken: { speaker: Member; sentence: string }[];
-  /** Who has asked the user something that these messages may answer. */
+  statements: string[];
+  /** Whether the conversation is about something painful or frightening for the user. */
+  isPainful: boolean;
+  /** What the members have said before, oldest first. */
+  spokenBefore: { speaker: Member; sentence: string }[];
+  /** The member whose question the messages may answer. */
   asker?: Member;
-  /** The roles are to say what they will remember. */
+  /** Whether the reply must contain memories. */
   wantsMemories: boolean;
-  remembered: string;
+  memories: string;
 }
 
-const USER = '使用者：';
+const USER_PREFIX = '使用者：';
 
 export const isGroupJob = ({ messages }: ChatJob): boolean =>
   messages.some(({ role, content }) => role === 'system' && content.includes('<turn speakerId='));
 
-export function readGroupPrompt({ messages }: ChatJob): GroupSituation {
-  const textOf = (isWanted: (content: string) => boolean) =>
-    messages.find(({ role, content }) => role !== 'system' && isWanted(content))?.content ?? '';
-  const members = readMembers(messages.find(({ role }) => role === 'system')?.content ?? '');
-  const turn = textOf((content) => content.startsWith('<CURRENT_TURN>'));
-  const info = textOf((content) => content.startsWith('【目前資訊】'));
-  const context = textOf((content) => /^【(群聊長期記憶|最近的群聊記錄)】/.test(content));
-  const [remembered = '', history = ''] = context.split('【最近的群聊記錄】\n');
+/** Reads the user's messages from the items of a list that also has those of the roles. */
+const readUserMessages = (items: string[], members: Member[]): UserMessage[] =>
+  items
+    .filter((item) => item.startsWith(USER_PREFIX))
+    .map((item) => readUserMessage(item.slice(USER_PREFIX.length), members));
 
-  const news = splitItems(turn.slice(0, turn.lastIndexOf('\n</CURRENT_TURN>')));
-  const lines = splitItems(history.split('\n\n以上只是')[0] ?? '');
-  const spoken = lines.flatMap((line) => {
-    const speaker = members.find(({ name }) => line.startsWith(`${name}：`));
-    return speaker ? [{ speaker, sentence: line.slice(speaker.name.length + 1) }] : [];
+export function readGroupPrompt({ messages }: ChatJob): GroupSituation {
+  const system = messages.find(({ role }) => role === 'system')?.content ?? '';
+  const findSection = (pattern: RegExp): string =>
+    messages.find(({ role, content }) => role !== 'system' && pattern.test(content))?.content ?? '';
+  const members = readMembers(system);
+  const round = findSection(/^<CURRENT_TURN>/);
+  const info = findSection(/^【目前資訊】/);
+  const context = findSection(/^【(群聊長期記憶|最近的群聊記錄)】/);
+  const [memories = '', history = ''] = context.split('【最近的群聊記錄】\n');
+  const newItems = splitItems(round.slice(0, round.lastIndexOf('\n</CURRENT_TURN>')));
+  const oldItems = splitItems(history.split('\n\n以上只是')[0] ?? '');
+
+  const newMessages = readUserMessages(newItems, members);
+  const newText = newMessages.map(({ text }) => text).join('\n');
+  const userLanguage = recogniseLanguage(newText, members[0]?.phrases) ?? phrasebooks.en;
+  const { patterns } = userLanguage;
+  const prepare = (message: UserMessage): UserMessage => ({
+    ...message,
+    text: prepareText(message.text, userLanguage),
   });
-  const [before, now] = [lines, news].map((items) =>
-    items
-      .filter((item) => item.startsWith(USER))
-      .map((item) => readUserMessage(item.slice(USER.length), members)),
-  ) as [UserMessage[], UserMessage[]];
-  const words = now.map((message) => message.words).join('\n');
-  const userLanguage = recognise(words, members[0]?.phrases) ?? phrasebooks.en;
-  const { hearing } = userLanguage;
-  const [earlier, current] = [before, now].map((messages) =>
-    messages.map((message) => ({ ...message, words: toReadable(message.words, userLanguage) })),
-  ) as [UserMessage[], UserMessage[]];
+  const current = newMessages.map(prepare);
+  const earlier = readUserMessages(oldItems, members).map(prepare);
+  const getTexts = (from: UserMessage[]): string[] => from.map(({ text }) => text);
   return {
     members,
-    // What has called up a bad answer before is nothing to talk about any more.
+    // Ignore earlier messages that have triggered an invalid reply for a test.
     messages: current.filter(
-      ({ words }, at) => at === current.length - 1 || !findBadGroupAnswer(words),
+      ({ text }, index) => index === current.length - 1 || !findRequestedGroupFailure(text),
     ),
     userLanguage,
-    heard: hearing,
+    patterns: patterns,
     earlier,
-    told: [
-      ...earlier.map(({ words }) => words).toReversed(),
-      ...splitItems(remembered).flatMap(readMemory),
-    ].filter((sentence) => isStatement(sentence, hearing)),
-    isHeavy: isHeavyTalk(
-      [...earlier, ...current].map(({ words }) => words),
-      hearing,
-    ),
-    spoken,
-    asker: findAsker(lines, members),
+    statements: [
+      ...getTexts(earlier).toReversed(),
+      ...splitItems(memories).flatMap(readMemory),
+    ].filter((sentence) => isStatement(sentence, patterns)),
+    isPainful: isPainfulConversation([...getTexts(earlier), ...getTexts(current)], patterns),
+    spokenBefore: oldItems.flatMap((item) => {
+      const speaker = members.find(({ name }) => item.startsWith(`${name}：`));
+      return speaker ? [{ speaker, sentence: item.slice(speaker.name.length + 1) }] : [];
+    }),
+    asker: findAsker(oldItems, members),
     wantsMemories: info.includes('memory_policy: extract'),
-    remembered,
+    memories: memories,
   };
 }
 
-/** The entries of a list, which may have several lines each. */
+/** Splits a list into its items, which may have several lines. */
 const splitItems = (list: string): string[] => list.split(/(?:^|\n)- /).slice(1);
 
-/** The last one who asked since the user last spoke, and did not ask another role. */
+/** Returns the last member who has asked the user something since the user's last message. */
 function findAsker(lines: string[], members: Member[]): Member | undefined {
-  const last = lines.slice(lines.findLastIndex((line) => line.startsWith(USER)) + 1);
+  const last = lines.slice(lines.findLastIndex((line) => line.startsWith(USER_PREFIX)) + 1);
   const question = last.findLast((line) => {
     const [, sentence = ''] = line.split(/：(.*)/s);
     return /[?？]$/.test(line) && !members.some(({ name }) => sentence.includes(name));

@@ -1,41 +1,53 @@
-import { choosePhrasebook } from '../phrases';
+import { choosePhrasebook, wantsSimplified } from '../phrases';
 import type { Phrasebook } from '../phrases';
-import { toSentences, withFullStop } from '../sentences';
+import { readFirstParagraph, withFullStop } from '../sentences';
 import { getGroupLines } from './lines';
 import type { GroupLines } from './lines';
 
-/** A role of the group as the prompt introduces it. */
+/** A member of the group, as the prompt describes it. */
 export interface Member {
-  /** What the reply calls it, such as "r1". */
+  /** The member's short id in the reply, such as "r1". */
   id: string;
   name: string;
   phrases: Phrasebook;
+  /** Whether the role replies in Simplified Chinese. Its lines are in Traditional Chinese. */
+  isSimplified: boolean;
   lines: GroupLines;
   facts: string[];
-  habits: string[];
+  sayings: string[];
 }
 
-const introduction =
+const MEMBER_DESCRIPTION =
   /^(.+)（(r\d+)）\n- 回覆語言：必須使用(.+)回覆\n(?:- (?!角色小卡：).*\n)*- 角色小卡：(.*)$/gm;
 
 export const readMembers = (system: string): Member[] =>
-  [...system.matchAll(introduction)].map(([, name = '', id = '', language = '', card = '']) => {
-    const phrases = choosePhrasebook([language], '');
-    return { id, name, phrases, lines: getGroupLines(phrases), ...readCard(card, phrases) };
-  });
+  [...system.matchAll(MEMBER_DESCRIPTION)].map(
+    ([, name = '', id = '', language = '', card = '']) => {
+      const phrases = choosePhrasebook([language], '');
+      return {
+        id,
+        name,
+        phrases,
+        isSimplified: wantsSimplified([language]),
+        lines: getGroupLines(phrases),
+        ...readCard(card, phrases),
+      };
+    },
+  );
 
 /**
- * A card says how the role talks, then what it likes to say, parted by semicolons, and how its
- * persona begins. Only what surely is the latter two can be said aloud.
+ * A card contains the speaking style, the sayings, separated by semicolons, and the beginning of
+ * the persona. The role can only say the last two, so parts that may belong to the style are left
+ * out.
  */
-function readCard(card: string, phrases: Phrasebook): Pick<Member, 'facts' | 'habits'> {
+function readCard(card: string, phrases: Phrasebook): Pick<Member, 'facts' | 'sayings'> {
   const habits = /[.!?。！？]。([^。]*[;；][^。]*)。/.exec(card)?.[1] ?? '';
   return {
-    habits: habits
+    sayings: habits
       .split(/[;；]/)
       .map((habit) => withFullStop(habit.trim()))
       .filter((habit) => habit.length > 1),
-    facts: toSentences(card)
+    facts: readFirstParagraph(card)
       .filter((sentence) => /^(You |你|妳|あなた|너는|당신은|Kamu ).*[.!?。！？]$/.test(sentence))
       .map((sentence) => phrases.toFirstPerson(sentence)),
   };

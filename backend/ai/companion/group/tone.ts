@@ -1,13 +1,13 @@
-import { isHeavyTalk } from '../mood';
-import { curiosities, subjects } from '../phrases';
-import type { Hearing, Topic } from '../phrases';
-import { findTopic, isNote } from '../topics';
+import { isPainfulConversation } from '../mood';
+import { roleQuestions, subjects } from '../phrases';
+import type { LanguagePatterns, Topic } from '../phrases';
+import { findTopic, isAppNote } from '../topics';
 
-/** How an answer sounds, and so what the others can say to it. */
+/** The tone of an answer, which decides how other members can respond. */
 export type Tone = 'heavy' | 'gentle' | 'light';
 
-/** Those that allow for teasing. */
-const light = new Set<Topic | undefined>([
+/** Topics that allow other members to tease. */
+const TEASING_TOPICS = new Set<Topic | undefined>([
   'greeting',
   'wellBeing',
   'identity',
@@ -23,21 +23,27 @@ const light = new Set<Topic | undefined>([
   ...subjects,
 ]);
 
-const hasNoRemark = new Set<Topic | undefined>([undefined, ...subjects, ...curiosities]);
+const TOPICS_WITHOUT_ANSWER = new Set<Topic | undefined>([
+  undefined,
+  ...subjects,
+  ...roleQuestions,
+]);
 
-/** The user wants to know something about the roles themselves. */
-export const isPersonal = (words: string, heard: Hearing): boolean =>
-  !isNote(words) &&
-  heard.isQuestion.test(words) &&
-  heard.asksRole.test(words) &&
-  !heard.speaksOfSelf.test(words) &&
-  hasNoRemark.has(findTopic(words, heard));
+/** Whether the user asks about the members themselves. */
+export const asksAboutMembers = (text: string, patterns: LanguagePatterns): boolean =>
+  !isAppNote(text) &&
+  patterns.isQuestion.test(text) &&
+  patterns.addressesRole.test(text) &&
+  !patterns.mentionsUser.test(text) &&
+  TOPICS_WITHOUT_ANSWER.has(findTopic(text, patterns));
 
-/** `isHeavy` tells of the talk so far. */
-export function findTone(messages: string[], heard: Hearing, isHeavy: boolean): Tone {
-  if (isHeavyTalk(messages, heard)) return 'heavy';
-  const isLight = (words: string) =>
-    isNote(words) || light.has(findTopic(words, heard)) || isPersonal(words, heard);
+/** Returns the tone for an answer to the messages. `isHeavy` is that of the conversation so far. */
+export function findTone(messages: string[], patterns: LanguagePatterns, isHeavy: boolean): Tone {
+  if (isPainfulConversation(messages, patterns)) return 'heavy';
+  const isLight = (text: string) =>
+    isAppNote(text) ||
+    TEASING_TOPICS.has(findTopic(text, patterns)) ||
+    asksAboutMembers(text, patterns);
   if (messages.every(isLight)) return 'light';
   return isHeavy ? 'heavy' : 'gentle';
 }

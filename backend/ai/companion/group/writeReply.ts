@@ -1,5 +1,6 @@
+import { toSimplified } from '../phrases';
 import type { GroupMemory } from './composeMemories';
-import type { Turn } from './createTalk';
+import type { Turn } from './createRound';
 
 const entities: Record<string, string> = {
   '&': '&amp;',
@@ -11,7 +12,7 @@ const entities: Record<string, string> = {
 const escape = (text: string): string =>
   text.replace(/[&<>"']/g, (character) => entities[character] ?? '');
 
-/** The reply in the form that the prompt asks for. */
+/** Writes the reply in the XML format that the prompt asks for. */
 export function writeReply(turns: Turn[], memories?: GroupMemory[]): string {
   const told = memories?.map(
     ({ member, text }) => `    <memory speakerId="${member.id}">${escape(text)}</memory>\n`,
@@ -20,7 +21,10 @@ export function writeReply(turns: Turn[], memories?: GroupMemory[]): string {
     '<response>',
     ...turns.flatMap(({ speaker, sentences }) => [
       `  <turn speakerId="${speaker.id}">`,
-      ...sentences.map((sentence) => `    <sentence>${escape(sentence)}</sentence>`),
+      ...sentences.map((sentence) => {
+        const text = speaker.isSimplified ? toSimplified(sentence) : sentence;
+        return `    <sentence>${escape(text)}</sentence>`;
+      }),
       '  </turn>',
     ]),
     ...(told

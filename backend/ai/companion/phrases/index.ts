@@ -6,47 +6,61 @@ import { ko } from './ko';
 import type { Phrasebook } from './phrasebook';
 import { zhTW } from './zhTW';
 
-export type { Hearing, Phrasebook } from './phrasebook';
+export type { LanguagePatterns, Phrasebook } from './phrasebook';
 export * from './topics';
+export { toSimplified } from './zhTW/chineseScripts';
 
 export const phrasebooks: Record<Locale, Phrasebook> = { en, 'zh-TW': zhTW, id, ja, ko };
 
-/** Reply languages by the names that prompts give them. */
-const byName: [string, Phrasebook][] = [
+const SIMPLIFIED_CHINESE = '簡體中文';
+
+/** The phrasebook for each name of a reply language in prompts. */
+const phrasebookOf = new Map([
   ['繁體中文', zhTW],
-  ['簡體中文', zhTW],
+  [SIMPLIFIED_CHINESE, zhTW],
   ['英語', en],
   ['日語', ja],
   ['韓語', ko],
   ['印尼語', id],
   ['西班牙語', en],
   ['法語', en],
-];
+]);
 
-/** The language that the texts ask for, the first text first; else the one the user writes in. */
-export function choosePhrasebook(texts: string[], words: string): Phrasebook {
+/** Returns the first language that the texts name. Earlier texts have priority. */
+function findReplyLanguage(texts: string[]): string | undefined {
   for (const text of texts) {
-    const named = byName
-      .map(([name, phrases]) => ({ at: text.indexOf(name), phrases }))
-      .filter(({ at }) => at >= 0)
-      .sort((a, b) => a.at - b.at)[0];
-    if (named) return named.phrases;
+    const [first] = [...phrasebookOf.keys()]
+      .filter((name) => text.includes(name))
+      .sort((a, b) => text.indexOf(a) - text.indexOf(b));
+    if (first) return first;
   }
-  return recognise(words) ?? en;
+  return undefined;
 }
 
-/** Words that only one of the two languages has in nearly every sentence. */
+/** Returns the language that the prompt's texts ask for, or else the one that the user writes in. */
+export function choosePhrasebook(texts: string[], text: string): Phrasebook {
+  const language = findReplyLanguage(texts);
+  return (language && phrasebookOf.get(language)) || (recogniseLanguage(text) ?? en);
+}
+
+/** Whether the prompt's texts ask for Simplified Chinese. */
+export const wantsSimplified = (texts: string[]): boolean =>
+  findReplyLanguage(texts) === SIMPLIFIED_CHINESE;
+
+/** Common words that are unique to one of the two languages. */
 const ENGLISH = /\b(the|you|is|are|it|i|my|what|was|do|to)\b/i;
 const INDONESIAN = /\b(aku|kamu|yang|tidak|nggak|apa|saya|ini|itu|dan|banget|sudah)\b/i;
 
-/** The language that somebody writes in; `usual` where the words could be that one, too. */
-export function recognise(words: string, usual?: Phrasebook): Phrasebook | undefined {
-  // The app's notes on what was done without words stand in brackets, and are always Chinese.
-  const said = words.replace(/[[(（][^\])）]*[\])）]/g, '');
+/**
+ * Recognises the language of a text. Returns `usual` if the text could be in that language, too.
+ */
+export function recogniseLanguage(text: string, fallback?: Phrasebook): Phrasebook | undefined {
+  // Ignore the app's notes in brackets, which are always in Chinese.
+  const said = text.replace(/[[(（][^\])）]*[\])）]/g, '');
   if (/[぀-ヿ]/.test(said)) return ja;
   if (/[ㄱ-ㆎ가-힯]/.test(said)) return ko;
-  if (/[一-鿿]/.test(said)) return usual === ja ? ja : zhTW;
+  if (/[一-鿿]/.test(said)) return fallback === ja ? ja : zhTW;
   if (INDONESIAN.test(said) && !ENGLISH.test(said)) return id;
   if (ENGLISH.test(said) && !INDONESIAN.test(said)) return en;
-  return usual;
+  return fallback;
 }

@@ -1,160 +1,169 @@
 import type { Theme, Topic } from './topics';
 
-/** What the companion understands of a language. */
-export interface Hearing {
+/** Patterns that recognise what the user means, in one language. */
+export interface LanguagePatterns {
   topics: Record<Topic, RegExp>;
-  /** "Not sad": what somebody says that they do not feel is not what they speak of. */
-  denied: RegExp;
+  /** Negated feelings, such as "not sad". They are removed before the topic is determined. */
+  negatedFeelings: RegExp;
   isQuestion: RegExp;
-  /** The words speak of the role: "you". */
-  asksRole: RegExp;
-  /** The words speak of the user: "I". */
-  speaksOfSelf: RegExp;
-  /** The user wants to ring the role up. */
+  /** The text addresses the role: "you". */
+  addressesRole: RegExp;
+  /** The text mentions the user: "I". */
+  mentionsUser: RegExp;
+  /** The user asks whether they can call the role. */
   asksToCall: RegExp;
-  /** The user wants to know what the role remembers, or what they are called. */
+  /** The user asks what the role remembers, or for their own name. */
   asksToRecall: RegExp;
   asksName: RegExp;
-  /** The user says what they are called. The name is in one of the groups. */
-  callsSelf: RegExp;
-  /** The user wants to know whether the role likes something. */
-  asksTaste: RegExp;
-  /** The question has more answers than yes and no. */
-  asksWhat: RegExp;
-  /** What questions ask for. */
+  /** The user says their name, which is in one of the groups. */
+  tellsName: RegExp;
+  /** The user asks whether the role likes something. */
+  asksWhetherRoleLikes: RegExp;
+  /** The question needs more than yes or no. */
+  isOpenQuestion: RegExp;
+  /** What a question about the role asks for. */
   themes: Record<Theme, RegExp>;
   /** The user tells something worth remembering. */
   worthRemembering: RegExp;
-  /** The user tells what they do for a living. */
-  tellsOfWork: RegExp;
-  /** Names what the sentence before told of: "her name was Luna". */
-  namesIt: RegExp;
-  /** Words that do not tell what a sentence is about. */
-  smallWords: RegExp;
-  /** How people begin to speak before they say anything. */
+  /** The user tells what their job is. */
+  tellsJob: RegExp;
+  /** The sentence names what the one before is about: "Her name was Luna." */
+  namesPreviousSubject: RegExp;
+  /** Frequent words that say nothing about the topic of a sentence. */
+  stopWords: RegExp;
+  /** Words at the beginning of a message that can be left out, such as "well". */
   fillers: RegExp;
 }
 
-/** At least two, so that a role need not say the same twice in a row. */
-type Choices = [string, string, ...string[]];
+/** At least two, so that a role does not repeat itself at once. */
+type Lines = [string, string, ...string[]];
 
-export type Answers<About extends Topic> = Record<About, Choices>;
+export type AnswerLines<About extends Topic> = Record<About, Lines>;
 
 /**
- * What the companion says to what the user writes. "|" parts one bubble from the next. "{fact}" is
- * something that the role says about itself, "{words}" what the user has just said and "{memory}"
- * what they said before, both turned around. All languages say the same in the same place, bubble
- * for bubble: translations rely on it.
+ * Answers to the user's messages. "|" separates bubbles. "{fact}" is a sentence about the role,
+ * "{words}" what the user has just written and "{memory}" what they wrote before, both from the
+ * role's point of view. All languages have lines with the same meaning at the same index, with the
+ * same number of bubbles.
  */
-export interface Talk {
-  /** To what is none of the topics: a remark that fits everything, and a question that does. */
-  reactions: Choices;
-  askingBack: Choices;
-  /** The same, while the user has a hard time. */
-  comforting: Choices;
-  echoes: Choices;
-  /** The user has answered the role's question, and what the role can ask next. */
-  heard: Choices;
-  newQuestions: Choices;
-  /** The role's own life comes in, because it fits, or to keep the talk going. */
-  sharing: Choices;
-  aside: Choices;
-  /** Before the answer to a very long message. */
-  forLongStory: Choices;
-  /** Nobody can read that. */
-  puzzled: Choices;
+export interface ConversationLines {
+  /** For messages without a known topic: a general remark, often followed by a question. */
+  reactions: Lines;
+  followUpQuestions: Lines;
+  /** General remarks for a user who has a hard time. */
+  comforting: Lines;
+  echoes: Lines;
+  /** `heard` responds to the user's answer to a question, and `newQuestions` follow. */
+  forAnswerToRole: Lines;
+  newQuestions: Lines;
+  /**
+   * The role tells something about itself: `sharing` if it is related to the user's message,
+   * `aside` if not.
+   */
+  tellingRelatedFact: Lines;
+  tellingUnrelatedFact: Lines;
+  /** Introduces the answer to a very long message. */
+  forLongStory: Lines;
+  /** Responds to unreadable text. */
+  forUnreadableText: Lines;
 
-  /** Questions about the role, with and without an answer, and about everything else. */
-  aboutRole: Choices;
-  /** The same, a moment after the role has told it. */
-  repeating: Choices;
-  taste: Choices;
-  evading: Choices;
-  /** The same, where yes or no would do. */
-  undecided: Choices;
-  tellingAge: Choices;
-  unsure: Choices;
-  remembering: Choices;
-  forgetting: Choices;
-  naming: Choices;
-  renaming: Choices;
-  /** How it goes on where the user plays along: the first two lines to boredom propose a game. */
-  guessingLie: Choices;
-  guessingDay: Choices;
+  /**
+   * Answers to questions about the role. `evading` is for questions that its persona does not
+   * answer.
+   */
+  answeringWithFact: Lines;
+  /** The same if the role has just said the fact. */
+  repeatingFact: Lines;
+  forTasteQuestion: Lines;
+  evading: Lines;
+  /** For yes-or-no questions that the persona does not answer. */
+  forYesNoQuestion: Lines;
+  tellingAge: Lines;
+  forUnknownAnswer: Lines;
+  remembering: Lines;
+  forgetting: Lines;
+  tellingUserName: Lines;
+  acceptingUserName: Lines;
+  /** The role's moves in two games, which the first two lines for "boredom" propose. */
+  guessingLie: Lines;
+  guessingDay: Lines;
 }
 
-/** What it says and does beside that. */
-export interface Occasions {
-  /** How a role begins when it writes first, also to somebody who has blocked it, or no longer. */
-  openers: Choices;
-  whenBlocked: Choices;
-  whenUnblocked: Choices;
-  whenMakingUp: Choices;
-  /** The first words on the phone, and those that end a silence there. */
-  pickingUp: Choices;
-  afterSilence: Choices;
+/** Lines for events and for messages that the role sends unasked. */
+export interface EventLines {
+  /**
+   * The first messages of a proactive role: in general, to a user who has blocked it, after the
+   * user has unblocked it, and to make up after both have blocked each other.
+   */
+  openers: Lines;
+  whenBlocked: Lines;
+  whenUnblocked: Lines;
+  whenMakingUp: Lines;
+  /** For voice calls: the first sentence, and one that ends a silence. */
+  pickingUp: Lines;
+  afterSilence: Lines;
 
-  /** What the user did without words. */
-  forPicture: Choices;
-  forSticker: Choices;
-  forGift: Choices;
-  forTap: Choices;
-  forRecall: Choices;
-  forNewBubbles: Choices;
-  forCall: Choices;
-  forRedPacket: Choices;
-  forTransfer: Choices;
-  returningTransfer: Choices;
-  forgiving: Choices;
+  /** Responses to stickers, gifts, nudges and other events without text. */
+  forPicture: Lines;
+  forSticker: Lines;
+  forGift: Lines;
+  forNudge: Lines;
+  forRecall: Lines;
+  forNewBubbles: Lines;
+  forCall: Lines;
+  forRedPacket: Lines;
+  forTransfer: Lines;
+  returningTransfer: Lines;
+  forgiving: Lines;
 
-  /** What the user has asked for, and what is said around it. */
-  voice: Choices;
-  sticker: Choices;
-  post: Choices;
-  transferNotes: Choices;
-  tapSuffixes: Choices;
-  statuses: Choices;
-  newStatus: Choices;
-  awayStatuses: Choices;
-  leaving: Choices;
-  /** What a role takes back, with its thoughts after that. */
-  recalls: Choices;
+  /** Responses to requests such as "send me a sticker". */
+  voice: Lines;
+  sticker: Lines;
+  post: Lines;
+  transferNotes: Lines;
+  nudgeSuffixes: Lines;
+  statuses: Lines;
+  newStatus: Lines;
+  awayStatuses: Lines;
+  leaving: Lines;
+  /** Messages that the role recalls, followed by its thoughts about them. */
+  recalls: Lines;
 
-  /** What a role posts, says of other people's moments, and answers to those who comment its own. */
-  moments: Choices;
-  comments: Choices;
-  commentReplies: Choices;
+  /** The role's moments, its comments on other moments, and its replies to comments on its own. */
+  moments: Lines;
+  comments: Lines;
+  commentReplies: Lines;
 
   memory: string;
   summary: string;
 }
 
-/** One language, heard and spoken. */
-export interface Phrasebook extends Talk, Occasions {
-  hearing: Hearing;
-  answers: Answers<Topic>;
-  /** The words in which a role's life tells of a theme. */
-  facts: Record<Theme, RegExp>;
-  /** Lines in which somebody reads or writes, which nobody does on the phone. */
-  ofWriting: RegExp;
-  /** Stands between things that are told together. */
+/** All patterns and lines of one language. */
+export interface Phrasebook extends ConversationLines, EventLines {
+  patterns: LanguagePatterns;
+  answers: AnswerLines<Topic>;
+  /** Patterns that find the facts about a role for each theme of a question. */
+  factPatterns: Record<Theme, RegExp>;
+  /** Matches lines that mention reading or writing, which are wrong in a voice call. */
+  mentionsWriting: RegExp;
+  /** Separates clauses. */
   comma: string;
-  /** Writes out what people shorten, and gives other scripts the usual form. */
-  spellOut: (words: string) => string;
-  /** Turns the user's words around, from "I" to "you". */
-  turnAround: (words: string) => string;
-  /** Makes a sentence about the role one that it says itself. */
+  /** Writes out abbreviations, or converts to the script of the patterns. */
+  normalise: (text: string) => string;
+  /** Rewrites the user's words from the role's point of view: "I" becomes "you". */
+  swapPersons: (text: string) => string;
+  /** Rewrites a sentence of the persona so that the role can say it. */
   toFirstPerson: (sentence: string) => string;
 }
 
-type Swap = string | ((before: string) => string);
+type Swap = string | ((before: string, after: string) => string);
 
-/** Replaces words all at once, so that none is replaced twice. */
+/** Replaces all words in one pass, so that no replacement is replaced again. */
 export function swapWords(text: string, swaps: Record<string, Swap>, edge = '\\b'): string {
   const words = Object.keys(swaps).sort((a, b) => b.length - a.length);
   const pattern = new RegExp(`${edge}(${words.join('|')})${edge}`, 'gi');
   return text.replace(pattern, (word, _same, at: number) => {
     const swap = swaps[word.toLowerCase()] ?? word;
-    return typeof swap === 'string' ? swap : swap(text.slice(0, at));
+    return typeof swap === 'string' ? swap : swap(text.slice(0, at), text.slice(at + word.length));
   });
 }

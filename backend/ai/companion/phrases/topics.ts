@@ -1,5 +1,5 @@
-/** What people ask a role about itself that no persona answers. */
-export const curiosities = [
+/** Questions about the role that need an answer even if the persona does not have one. */
+export const roleQuestions = [
   'andYou',
   'choice',
   'ownName',
@@ -20,8 +20,8 @@ export const curiosities = [
 ] as const;
 
 /**
- * What people say that wants an answer of its own, in the order in which their words are held
- * against it.
+ * Topics of messages that need an answer of their own. The first one that matches is used, so the
+ * order matters.
  */
 export const remarks = [
   'crisis',
@@ -32,7 +32,8 @@ export const remarks = [
   'confusion',
   'goOn',
   'teaser',
-  ...curiosities,
+  ...roleQuestions,
+  'selfDoubt',
   'bedtime',
   'leaving',
   'greeting',
@@ -76,7 +77,7 @@ export const remarks = [
   'agreement',
 ] as const;
 
-/** What else people talk about. A question about the role goes before these. */
+/** All other topics. Questions about the role are checked before them. */
 export const subjects = [
   'pets',
   'romance',
@@ -95,12 +96,12 @@ export const subjects = [
   'upcoming',
 ] as const;
 
-export type Curiosity = (typeof curiosities)[number];
-export type Remark = Exclude<(typeof remarks)[number], Curiosity>;
+export type RoleQuestion = (typeof roleQuestions)[number];
+export type Remark = Exclude<(typeof remarks)[number], RoleQuestion>;
 export type Subject = (typeof subjects)[number];
-export type Topic = Remark | Curiosity | Subject;
+export type Topic = Remark | RoleQuestion | Subject;
 
-/** What questions want to know about a role. */
+/** What a question about the role can ask for. */
 export const themes = [
   'self',
   'work',
@@ -115,8 +116,8 @@ export const themes = [
 
 export type Theme = (typeof themes)[number];
 
-/** Who speaks of these is in no mood for jokes, nor for a while after it. */
-export const heavyTopics: ReadonlySet<Topic> = new Set([
+/** After messages about these topics, the role makes no jokes for a while. */
+export const painfulTopics: ReadonlySet<Topic> = new Set([
   'crisis',
   'grief',
   'heartbreak',

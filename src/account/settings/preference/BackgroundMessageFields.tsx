@@ -4,7 +4,7 @@ import { Button, ThemedInput, ThemedText } from '@/ui/kit';
 import { formatLimitedPositiveInteger, parseLimitedPositiveInteger } from './limitedInteger';
 import type { Preferences } from './preferenceFields';
 
-const BOX = 'h-11 min-h-11 w-20 rounded-xl bg-surface-muted px-2 text-center';
+const FIELD_CLASS = 'h-11 min-h-11 w-20 rounded-xl bg-surface-muted px-2 text-center';
 
 function NumberField({
   label,
@@ -22,20 +22,20 @@ function NumberField({
       selectTextOnFocus
       value={formatLimitedPositiveInteger(value)}
       onChangeText={(text) => onChange(parseLimitedPositiveInteger(text))}
-      className={BOX}
+      className={FIELD_CLASS}
     />
   );
 }
 
-const Note = ({ text }: { text: string }) => (
+const FieldNote = ({ text }: { text: string }) => (
   <ThemedText type="comment" className="text-text/70">
     {text}
   </ThemedText>
 );
 
-const FIRST_LIMIT = 100;
+const DEFAULT_LIMIT = 100;
 
-/** How often and how much roles write first. */
+/** How often roles write first, and how many messages they may send without a reply. */
 export function BackgroundMessageFields({
   preferences,
   onChange,
@@ -60,7 +60,7 @@ export function BackgroundMessageFields({
             onChange={(minutes) => onChange({ backgroundInterval: minutes * 60 })}
           />
         </View>
-        <Note text={t('数值越小，角色互动越频繁，Pirra 消耗越多')} />
+        <FieldNote text={t('数值越小，角色互动越频繁，Pirra 消耗越多')} />
       </View>
       <View className="gap-1">
         <View className="flex-row items-center justify-between gap-3">
@@ -72,7 +72,7 @@ export function BackgroundMessageFields({
               textClassName="text-[13px] leading-[18px] text-text/70 underline"
               hitSlop={6}
               onPress={() =>
-                onChange({ backgroundMessageLimit: hasLimit ? undefined : FIRST_LIMIT })
+                onChange({ backgroundMessageLimit: hasLimit ? undefined : DEFAULT_LIMIT })
               }
             />
           </View>
@@ -88,7 +88,7 @@ export function BackgroundMessageFields({
             </View>
           )}
         </View>
-        <Note text={t('当你未回复角色时，角色可以给你主动发送的消息条数上限')} />
+        <FieldNote text={t('当你未回复角色时，角色可以给你主动发送的消息条数上限')} />
       </View>
     </View>
   );

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
@@ -15,11 +15,11 @@ import {
   useScreenWork,
   useUnsavedChanges,
 } from '@/ui/kit';
-import { FootButton } from '../FootButton';
+import { BottomButton } from '../BottomButton';
 import { LinkRow } from '../LinkRow';
 import { BackgroundMessageFields } from './BackgroundMessageFields';
 import {
-  findPreferenceFault,
+  findPreferenceProblem,
   isSamePreferences,
   limitPreferences,
   pickPreferences,
@@ -27,7 +27,7 @@ import {
 } from './preferenceFields';
 import { savePreferences } from './savePreferences';
 
-/** How roles behave in chats. The first card holds once it is saved. */
+/** The screen with the chat preferences. The first group of settings is saved with a button. */
 export function Preference() {
   const { t } = useTranslation();
   const stored = useAtomValue(configAtom);
@@ -36,23 +36,23 @@ export function Preference() {
     setPreferences((current) => ({ ...current, ...changes }));
 
   const [isSaving, setIsSaving] = useState(false);
-  const begin = useScreenWork();
+  const beginWork = useScreenWork();
   const save = async () => {
     if (isSaving) return;
     const next = limitPreferences(preferences);
-    const fault = findPreferenceFault(next);
-    if (fault) return toast.error(t(fault));
+    const problem = findPreferenceProblem(next);
+    if (problem) return toast.error(t(problem));
     setPreferences(next);
     setIsSaving(true);
     const signal = getSessionSignal();
-    const { isHere } = begin();
+    const { isHere } = beginWork();
     try {
       await rejectIfAborted(signal, savePreferences(next));
       toast.success(t('保存成功'));
       if (isHere()) leave();
     } catch (error) {
-      // They hold on this device.
-      tellOnce(error, t('保存失败，请稍后重试'));
+      // The preferences are stored on the device, even if the server cannot be reached.
+      showErrorToast(error, t('保存失败，请稍后重试'));
     } finally {
       setIsSaving(false);
     }
@@ -60,7 +60,7 @@ export function Preference() {
   const hasChanges = !isSamePreferences(preferences, stored);
   const leave = useUnsavedChanges({ hasChanges, isSaving, save });
 
-  const switchWritingFirst = (backgroundMessage: boolean) => {
+  const toggleWritingFirst = (backgroundMessage: boolean) => {
     sensorTrack.click(backgroundMessage ? 'turn_on_click' : 'turn_off_click', {
       content_info: { title: 'started_by_role' },
     });
@@ -82,7 +82,7 @@ export function Preference() {
             title={t('角色主动发消息')}
             note={t('开启时，角色可能会主动给你发消息；该功能会消耗 Pirra')}
             isOn={!!preferences.backgroundMessage}
-            onToggle={switchWritingFirst}
+            onToggle={toggleWritingFirst}
           />
           {preferences.backgroundMessage ? (
             <BackgroundMessageFields preferences={preferences} onChange={change} />
@@ -101,7 +101,7 @@ export function Preference() {
           <SettingRow title={t('翻译')} onPress={() => router.navigate('/more/translate')} />
         </SettingGroup>
       </ScrollView>
-      <FootButton text={t('保存')} onPress={() => void save()} />
+      <BottomButton text={t('保存')} onPress={() => void save()} />
       <FullScreenLoading visible={isSaving} />
     </View>
   );

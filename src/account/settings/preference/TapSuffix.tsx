@@ -10,11 +10,11 @@ import {
   ThemedInput,
   ThemedText,
 } from '@/ui/kit';
-import { FootButton } from '../FootButton';
+import { BottomButton } from '../BottomButton';
 import { RadioRow } from '../RadioRow';
 import { useTapSuffix } from './useTapSuffix';
 
-/** How the line ends that says that a role has tapped the user. */
+/** The screen on which users choose the end of the line "X nudged you". */
 export function TapSuffix() {
   const { t } = useTranslation();
   const suffix = useTapSuffix(goBackOrToTabs);
@@ -37,7 +37,7 @@ export function TapSuffix() {
               key={value}
               label={label}
               isChosen={suffix.mode === value}
-              mark={suffix.mode === value ? <Selected /> : <UnSelected />}
+              icon={suffix.mode === value ? <Selected /> : <UnSelected />}
               onPress={() => {
                 Keyboard.dismiss();
                 suffix.choose(value);
@@ -65,7 +65,11 @@ export function TapSuffix() {
           ) : null}
         </SettingGroup>
       </ScrollView>
-      <FootButton text={t('确定')} disabled={!suffix.canSave} onPress={() => void suffix.save()} />
+      <BottomButton
+        text={t('确定')}
+        disabled={!suffix.canSave}
+        onPress={() => void suffix.save()}
+      />
       <FullScreenLoading visible={suffix.isSaving} />
     </View>
   );

@@ -1,9 +1,9 @@
-const MOST = 2000;
+const MAX_VALUE = 2000;
 
-/** The number that a text's digits form; 0 without any. */
+/** Parses the digits of a text, up to 2000. Returns 0 if there are none. */
 export const parseLimitedPositiveInteger = (text: string): number =>
-  Math.min(Number(text.replace(/\D/g, '')), MOST);
+  Math.min(Number(text.replace(/\D/g, '')), MAX_VALUE);
 
-/** The number as a field shows it; empty below 1. */
+/** Formats a number for a text field. Returns an empty text for numbers below 1. */
 export const formatLimitedPositiveInteger = (value?: number): string =>
-  value === undefined || value < 1 ? '' : String(Math.min(Math.round(value), MOST));
+  value === undefined || value < 1 ? '' : String(Math.min(Math.round(value), MAX_VALUE));

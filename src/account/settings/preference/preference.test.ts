@@ -9,7 +9,7 @@ import {
 } from '@/core/state';
 import { serveApi } from '@/session/testing';
 import { formatLimitedPositiveInteger, parseLimitedPositiveInteger } from './limitedInteger';
-import { findPreferenceFault, limitPreferences, pickPreferences } from './preferenceFields';
+import { findPreferenceProblem, limitPreferences, pickPreferences } from './preferenceFields';
 import { savePreferences } from './savePreferences';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -33,11 +33,11 @@ test.each([
   [{ replyMode: 'wait', waitTime: 0.5 } as const, '等待时间最少1秒'],
   [{ replyMode: 'wait', waitTime: 0 } as const, undefined],
   [{ replyMode: 'immediately', waitTime: 12 } as const, undefined],
-])('the preferences %j are refused with %s', (preferences, fault) => {
-  expect(findPreferenceFault(preferences)).toBe(fault);
+])('the check of %j returns %s', (preferences, fault) => {
+  expect(findPreferenceProblem(preferences)).toBe(fault);
 });
 
-test('a save keeps what other screens have changed, and only another limit begins a new count', async () => {
+test('saving keeps the changes of other screens, and only a new limit resets the message count', async () => {
   store.set(configAtom, RESET);
   resetTodayBackgroundCount();
   incrementTodayBackgroundCount(3);
@@ -57,7 +57,7 @@ test('a save keeps what other screens have changed, and only another limit begin
 
   await expect(savePreferences({ ...opened, backgroundMessageLimit: undefined })).rejects.toThrow();
   expect(sent[1]).not.toHaveProperty('backgroundMessageLimit');
-  // The device keeps what the server did not take.
+  // The device keeps preferences that the server could not store.
   expect(JSON.parse(SyncStorage.getItem('config')!)).toEqual(sent[1]);
   expect(getTodayBackgroundCount()).toBe(0);
 });

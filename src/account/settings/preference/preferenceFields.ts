@@ -1,6 +1,6 @@
 import type { ChatConfig } from '@/model';
 
-const FIELDS = [
+const PREFERENCE_FIELDS = [
   'backgroundMessage',
   'backgroundInterval',
   'backgroundMessageLimit',
@@ -8,42 +8,45 @@ const FIELDS = [
   'waitTime',
 ] as const;
 
-/** What the chat preferences change and check of the user's configuration. */
-export type Preferences = Partial<Pick<ChatConfig, (typeof FIELDS)[number]>>;
+/** The part of the chat configuration that this screen edits. */
+export type Preferences = Partial<Pick<ChatConfig, (typeof PREFERENCE_FIELDS)[number]>>;
 
 export const pickPreferences = (config: Preferences): Preferences =>
-  Object.fromEntries(FIELDS.map((field) => [field, config[field]]));
+  Object.fromEntries(PREFERENCE_FIELDS.map((field) => [field, config[field]]));
 
-export const isSamePreferences = (one: Preferences, other: Preferences): boolean =>
-  FIELDS.every((field) => one[field] === other[field]);
+export const isSamePreferences = (first: Preferences, second: Preferences): boolean =>
+  PREFERENCE_FIELDS.every((field) => first[field] === second[field]);
 
-const MOST_SECONDS = 120_000;
-const MOST_MESSAGES = 2000;
+const MAX_INTERVAL_SECONDS = 120_000;
+const MAX_MESSAGE_LIMIT = 2000;
 
-/** Brings the values down to what is allowed. An absent one means no limit, and stays absent. */
+/** Caps the values at their maximum. A missing value means "no limit" and stays missing. */
 export const limitPreferences = (preferences: Preferences): Preferences => {
   const { backgroundInterval: interval, backgroundMessageLimit: limit } = preferences;
   return {
     ...preferences,
-    backgroundInterval: interval && Math.min(interval, MOST_SECONDS),
-    backgroundMessageLimit: limit && Math.min(limit, MOST_MESSAGES),
+    backgroundInterval: interval && Math.min(interval, MAX_INTERVAL_SECONDS),
+    backgroundMessageLimit: limit && Math.min(limit, MAX_MESSAGE_LIMIT),
   };
 };
 
-const DEFAULT_WAIT = 3;
+const DEFAULT_WAIT_SECONDS = 3;
 
-/** Why these preferences cannot be saved, as a translation key. */
-export function findPreferenceFault(preferences: Preferences): string | undefined {
+/**
+ * Returns a translation key that says why the preferences are invalid, or undefined if they are
+ * valid.
+ */
+export function findPreferenceProblem(preferences: Preferences): string | undefined {
   const { backgroundMessage, backgroundInterval, backgroundMessageLimit } = preferences;
   if (backgroundMessage) {
     if (backgroundInterval !== undefined && backgroundInterval < 60) return '互动检测频率最少1分钟';
     if (backgroundMessageLimit !== undefined && backgroundMessageLimit < 1)
       return '累积条数上限最少1条';
   }
-  const wait = preferences.waitTime || DEFAULT_WAIT;
+  const waitSeconds = preferences.waitTime || DEFAULT_WAIT_SECONDS;
   if (preferences.replyMode === 'wait') {
-    if (wait < 1) return '等待时间最少1秒';
-    if (wait > 10) return '等待时间最多10秒';
+    if (waitSeconds < 1) return '等待时间最少1秒';
+    if (waitSeconds > 10) return '等待时间最多10秒';
   }
   return undefined;
 }

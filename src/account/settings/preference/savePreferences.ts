@@ -7,7 +7,7 @@ import type { Preferences } from './preferenceFields';
 const track = (event: string, title: string, content: string) =>
   sensorTrack.click(event, { content_info: { title, content } });
 
-function noteChanges(stored: Preferences, next: Preferences): void {
+function trackChanges(stored: Preferences, next: Preferences): void {
   if (next.backgroundInterval !== stored.backgroundInterval) {
     track('set_time_click', 'started_by_role', String(next.backgroundInterval ?? 300));
   }
@@ -22,12 +22,13 @@ function noteChanges(stored: Preferences, next: Preferences): void {
 }
 
 /**
- * Saves the preferences on the device, then on the server. Other screens may have changed other
- * fields of the record meanwhile, which stay as they are.
+ * Saves the preferences on the device, then on the server. Leaves the other fields of the
+ * configuration alone.
  */
 export async function savePreferences(preferences: Preferences): Promise<void> {
   const stored = store.get(configAtom);
-  noteChanges(stored, preferences);
+  trackChanges(stored, preferences);
+  // The preferences were picked from a complete configuration, so no required field is missing.
   const next = { ...stored, ...preferences } as ChatConfig;
   store.set(configAtom, next);
   await updateConfig(next);

@@ -20,28 +20,35 @@ test.each([
   ['with a sensitive word', 'custom', 'no', { [CHECK]: { body: {} } }, [CHECK], undefined],
   ['that the AI writes', 'auto', 'typed before', approved, [SAVE], undefined],
   [
-    'that the server does not take',
+    'that the server cannot store',
     'custom',
     'x',
     { ...approved, [SAVE]: { status: 503 } },
     [CHECK, SAVE],
     'x',
   ],
-] as const)('a suffix %s', async (_, mode, text, answers, expectedCalls, stored) => {
-  store.set(configAtom, { ...DEFAULT_CHAT_CONFIG, tapSuffixMode: 'custom', tapSuffixText: 'old' });
-  const calls = serveApi(answers);
-  const onSaved = jest.fn();
-  const { result } = renderHook(() => useTapSuffix(onSaved));
-  expect(result.current.canSave).toBe(false);
-  act(() => result.current.choose(mode));
-  act(() => result.current.setText(text));
-  jest.mocked(toast.error).mockClear();
-  await act(() => result.current.save());
+] as const)(
+  'saves or rejects a suffix %s',
+  async (_, mode, text, answers, expectedCalls, stored) => {
+    store.set(configAtom, {
+      ...DEFAULT_CHAT_CONFIG,
+      tapSuffixMode: 'custom',
+      tapSuffixText: 'old',
+    });
+    const calls = serveApi(answers);
+    const onSaved = jest.fn();
+    const { result } = renderHook(() => useTapSuffix(onSaved));
+    expect(result.current.canSave).toBe(false);
+    act(() => result.current.choose(mode));
+    act(() => result.current.setText(text));
+    jest.mocked(toast.error).mockClear();
+    await act(() => result.current.save());
 
-  expect(calls).toEqual(expectedCalls);
-  const isRefused = !calls.includes(SAVE);
-  expect(store.get(configAtom).tapSuffixText).toBe(isRefused ? 'old' : stored);
-  const isSaved = jest.mocked(toast.error).mock.calls.length === 0;
-  expect(onSaved).toHaveBeenCalledTimes(isSaved ? 1 : 0);
-  expect(isSaved).toBe(!isRefused && answers === approved);
-});
+    expect(calls).toEqual(expectedCalls);
+    const isRefused = !calls.includes(SAVE);
+    expect(store.get(configAtom).tapSuffixText).toBe(isRefused ? 'old' : stored);
+    const isSaved = jest.mocked(toast.error).mock.calls.length === 0;
+    expect(onSaved).toHaveBeenCalledTimes(isSaved ? 1 : 0);
+    expect(isSaved).toBe(!isRefused && answers === approved);
+  },
+);

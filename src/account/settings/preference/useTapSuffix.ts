@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { checkText } from '@/core/moderation';
 import { updateConfig } from '@/core/profile';
 import { configAtom, store, useAtomValue } from '@/core/state';
@@ -13,7 +13,7 @@ const MAX_LENGTH = 20;
 
 type Mode = NonNullable<ChatConfig['tapSuffixMode']>;
 
-/** The words that follow when a role taps the user: the choice, and how it is saved. */
+/** The state of the screen on which users edit the end of the line "X nudged you". */
 export function useTapSuffix(onSaved: () => void) {
   const { t } = useTranslation();
   const { tapSuffixMode: storedMode = 'auto', tapSuffixText: storedText = '' } =
@@ -21,7 +21,7 @@ export function useTapSuffix(onSaved: () => void) {
   const [mode, setMode] = useState<Mode>(storedMode);
   const [text, setText] = useState(storedText);
   const [isSaving, setIsSaving] = useState(false);
-  const begin = useScreenWork();
+  const beginWork = useScreenWork();
   const suffix = text.trim();
   const isTooLong = suffix.length > MAX_LENGTH;
 
@@ -30,29 +30,31 @@ export function useTapSuffix(onSaved: () => void) {
     if (next === 'custom' && !suffix) setText(storedText);
   };
 
-  const refuse = (reason: string, id: string) => void toast.error(t(reason), { id });
-
   const save = async () => {
     const isCustom = mode === 'custom';
-    if (isCustom && isTooLong) return refuse('最多可输入 20 个文字', 'tap-suffix-max-length');
+    if (isCustom && isTooLong) {
+      toast.error(t('最多可输入 20 个文字'), { id: 'tap-suffix-max-length' });
+      return;
+    }
     setIsSaving(true);
-    const { isHere } = begin();
+    const { isHere } = beginWork();
     try {
-      if (isCustom && suffix && !(await checkText(suffix, 'CHAT_INPUT')).isApproved) {
-        return refuse('后缀包含敏感词，请修改后重试', 'tap-suffix-sensitive-word');
+      if (isCustom && suffix) {
+        const { isApproved } = await checkText(suffix, 'CHAT_INPUT');
+        if (!isApproved) {
+          toast.error(t('后缀包含敏感词，请修改后重试'), { id: 'tap-suffix-sensitive-word' });
+          return;
+        }
       }
-      const { tapSuffixText, ...others } = store.get(configAtom);
-      const config: ChatConfig = {
-        ...others,
-        tapSuffixMode: mode,
-        ...(isCustom && { tapSuffixText: suffix }),
-      };
+      const { tapSuffixText, ...otherSettings } = store.get(configAtom);
+      const config: ChatConfig = { ...otherSettings, tapSuffixMode: mode };
+      if (isCustom) config.tapSuffixText = suffix;
       store.set(configAtom, config);
       await updateConfig(config);
       toast.success(t('保存成功'));
       if (isHere()) onSaved();
     } catch (error) {
-      tellOnce(error, t('保存失败，请稍后重试'));
+      showErrorToast(error, t('保存失败，请稍后重试'));
     } finally {
       setIsSaving(false);
     }

@@ -5,7 +5,7 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { changeRoleAtOnce, updateContactToServer } from '@/roles/contacts';
 
-/** Tells the server whether the role blocks the user. */
+/** Stores on the server whether the role blocks the user. Rejects if that fails. */
 export async function syncBlockedStateToServer(
   contact: Pick<Contact, 'id' | 'serverId'> | undefined,
   blocked: boolean,
@@ -20,12 +20,11 @@ export async function syncBlockedStateToServer(
   throw new Error(message, { cause: result });
 }
 
-/** Has the role block the user or not: here and on the server, or else not at all. */
-async function changeBlocked(
-  contactId: string,
-  blocked: boolean,
-  failureText: string,
-): Promise<void> {
+/**
+ * Has the role block or unblock the user, as an optimistic update. If the server cannot store the
+ * change, it is reverted and the user sees the failure.
+ */
+async function setBlocked(contactId: string, blocked: boolean, failureText: string): Promise<void> {
   const contact = getContacts().find(({ id }) => id === contactId);
   if (!contact) return;
   try {
@@ -37,8 +36,8 @@ async function changeBlocked(
   }
 }
 
-export const roleBlocksUser = (contactId: string): Promise<void> =>
-  changeBlocked(contactId, true, '拉黑状态同步失败，请稍后重试');
+export const markUserBlocked = (contactId: string): Promise<void> =>
+  setBlocked(contactId, true, '拉黑状态同步失败，请稍后重试');
 
-export const roleUnblocksUser = (contactId: string): Promise<void> =>
-  changeBlocked(contactId, false, '解除拉黑状态同步失败，请稍后重试');
+export const markUserUnblocked = (contactId: string): Promise<void> =>
+  setBlocked(contactId, false, '解除拉黑状态同步失败，请稍后重试');

@@ -6,14 +6,17 @@ import { buildUnblockDecisionContext, getUnblockDecisionPrompt } from './unblock
 
 const unblockDecisionSchema = z.looseObject({
   action: z.enum(['keep_blocked', 'change_status', 'unblock_and_reply']),
-  /** The role's new status line. */
+  /** The role's new status text. */
   status: z.string().optional().catch(undefined),
   message: z.string().optional().catch(undefined),
 });
 
 export type UnblockDecision = z.infer<typeof unblockDecisionSchema>;
 
-/** Whether a role that blocks the user relents. Without a clear answer it does not. */
+/**
+ * Asks the model whether a role unblocks the user. Resolves to "keep_blocked" if the model fails or
+ * its response is invalid.
+ */
 export async function getUnblockDecision(
   contact: Contact,
   message: string,

@@ -4,10 +4,10 @@ import { lines } from '../../prompt/lines';
 import { formatPromptTime } from '../../prompt/promptTime';
 import { getReplyLanguageName } from '../../prompt/replyLanguage';
 
-type Decider = Pick<Contact, 'name' | 'aiPersona' | 'languageCode'>;
+type DecidingRole = Pick<Contact, 'name' | 'aiPersona' | 'languageCode'>;
 
-/** Asks a role that has blocked the user whether it goes on blocking. */
-export const getUnblockDecisionPrompt = ({ name, aiPersona, languageCode }: Decider): string =>
+/** Builds the system prompt for the decision whether to unblock the user. */
+export const getUnblockDecisionPrompt = ({ name, aiPersona, languageCode }: DecidingRole): string =>
   lines(
     '# 核心輸出限制',
     '- 只輸出一個能被標準 JSON 解析器解析的 JSON 物件，前後不要有任何其他字元。',
@@ -39,7 +39,7 @@ export const getUnblockDecisionPrompt = ({ name, aiPersona, languageCode }: Deci
     `人設：${aiPersona || '(未提供)'}`,
   );
 
-/** What the role decides on. */
+/** Builds the prompt with the user's message and the conversation so far. */
 export const buildUnblockDecisionContext = (message: string, conversation: string): string =>
   lines(
     '# 本次決定的資料',

@@ -1,29 +1,33 @@
-/** How fast roles type. */
+/** Typing speed of roles. */
 export const CHARS_PER_SECOND = 8;
 
-// How long a bubble takes after the one before it, in milliseconds.
+// Delays between two messages of a reply, in milliseconds.
 export const BASE_DELAY_MS = 800;
 export const MAX_TEXT_DELAY_MS = 5000;
 export const NON_TEXT_DELAY_MS = 500;
 
-/** Recent messages that a role receives when it has no number of its own. */
+/** How many recent messages a role receives, unless its settings have another number. */
 export const DEFAULT_MEMORY_COUNT = 10;
 
-// How a chat waits until a sent image or recording is understood, in milliseconds.
+// How long and how often the app polls for the recognition of an image or a recording, in
+// milliseconds.
 export const IMAGE_POLL_MAX_TIME = 30000;
 export const IMAGE_POLL_INTERVAL = 2500;
 
-// The balance has to be above these.
+// The user can send an image or a recording only with a balance above these values.
 export const MIN_BALANCE_FOR_IMAGE = 1;
 export const MIN_BALANCE_FOR_VOICE = 0;
 
-/** Milliseconds between two taps of the user at the same role. */
+/** Min interval between two nudges by the user, in milliseconds. */
 export const TAP_THROTTLE_TIME = 10000;
 
-/** Turns of the user until a role gives the red packet that a new campaign has for everybody. */
+/**
+ * How many messages the user has to send before a role gives the red packet that a new campaign has
+ * for every user.
+ */
 export const FIXED_RED_PACKET_TURN_THRESHOLD = 1;
 
-/** What a user can send. */
+/** Kinds of messages that a user can send. */
 export enum MessageType {
   Text = 'text',
   Sticker = 'sticker',

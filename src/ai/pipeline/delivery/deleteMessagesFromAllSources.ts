@@ -2,7 +2,10 @@ import type { LocalMessage } from '@/model';
 import { deleteMessages } from '@/store/sync';
 import type { MessagesUpdate } from '../types';
 
-/** Removes messages from the shown list, the device and the server. Gives what was removed. */
+/**
+ * Deletes messages from the open chat, the device and the server. Returns the deleted ones among
+ * the given messages.
+ */
 export function deleteMessagesFromAllSources(
   ids: string[],
   chatId: string,

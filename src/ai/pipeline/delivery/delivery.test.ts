@@ -9,11 +9,15 @@ const text = (length: number) => say({ type: 'text', content: 'x'.repeat(length)
 const sticker = say({ type: 'sticker', id: 's', name: 'wave' });
 
 it.each([
-  ['long texts wait five seconds', [text(4), text(40), text(10), text(41)], [0, 5000, 6250, 11250]],
-  ['short ones almost one', [text(2), text(3)], [0, 800]],
-  ['anything else half a second, also when it is first', [sticker, text(8)], [500, 1500]],
   [
-    'what says nothing does not wait',
+    'delays long texts by up to five seconds',
+    [text(4), text(40), text(10), text(41)],
+    [0, 5000, 6250, 11250],
+  ],
+  ['delays short texts by 0.8 seconds', [text(2), text(3)], [0, 800]],
+  ['delays stickers by half a second, even the first message', [sticker, text(8)], [500, 1500]],
+  [
+    'does not delay messages without text',
     [text(4), text(0), say('plain words'), say('null')],
     [0, 0, 0, 0],
   ],
@@ -21,14 +25,14 @@ it.each([
   expect(calculateMessageDelays(messages)).toEqual(offsets);
 });
 
-it('gives a message an id and a time of its own', () => {
+it('creates messages with a new id and time', () => {
   const message = createMessage('user', 'Hi', { id: 'old', createdAt: 1, syncStatus: 'local' });
   expect(message).toMatchObject({ role: 'user', content: 'Hi', syncStatus: 'local' });
   expect(message.id).not.toBe('old');
   expect(message.createdAt).toBeGreaterThan(1);
 });
 
-describe('the chat list after a message of a role', () => {
+describe('the chat list, after a new message of a role', () => {
   const contacts: Contact[] = [{ id: 'a', name: 'A', lastMessage: 'before' }];
   const receive = (message: LocalMessage, activeChatContactId: string | null = null) =>
     applyInactiveAssistantMessageToListState({
@@ -39,7 +43,7 @@ describe('the chat list after a message of a role', () => {
       activeChatContactId,
     });
 
-  it('shows the words, and counts them', () => {
+  it('shows the text, and counts it as unread', () => {
     const message = say({ type: 'text', content: 'Hello' });
     const after = receive(message);
     expect(after.contacts[0]).toMatchObject({
@@ -49,13 +53,13 @@ describe('the chat list after a message of a role', () => {
     expect(after.unread).toEqual([{ contactId: 'a', count: 1, firstMessageId: message.id }]);
   });
 
-  it('counts a sticker, which has no words', () => {
+  it('counts a sticker as unread, but keeps the preview', () => {
     const after = receive(sticker);
     expect(after.contacts).toBe(contacts);
     expect(after.unread).toHaveLength(1);
   });
 
-  it('stays as it is while the user looks at the chat', () => {
+  it('does not change while the chat is open', () => {
     const after = receive(sticker, 'a');
     expect(after).toEqual({ contacts, unread: [] });
   });

@@ -1,5 +1,8 @@
-import { readContent, type LocalMessage } from '@/model';
+import { parseMessageContent, type LocalMessage } from '@/model';
 
-/** It holds real money, so that it outlasts the answer with which it came. */
+/**
+ * Whether the message is a red packet. Red packets hold money that belongs to the user, so they
+ * stay when the rest of a reply is deleted.
+ */
 export const isRedPacket = ({ content }: LocalMessage): boolean =>
-  readContent(content).type === 'red_packet';
+  parseMessageContent(content).type === 'red_packet';

@@ -10,7 +10,10 @@ interface ListState {
 const hasPreview = (info: { lastMessageType?: string } | undefined): boolean =>
   !!info && info.lastMessageType !== 'text_empty';
 
-/** The chat list after a role's message to a chat that the user is not looking at. */
+/**
+ * Returns the chat list with a new message of a role: with its preview, and as unread unless the
+ * user is looking at the chat.
+ */
 export function applyInactiveAssistantMessageToListState({
   contacts,
   unread,
@@ -29,20 +32,17 @@ export function applyInactiveAssistantMessageToListState({
 
   const options = { mode: 'both', currentUserId, contact } as const;
   const { lastMsg, lastAssistantMsg } = getLastMessageInfo([message], options);
-  const previewed: Contact = {
-    ...contact,
-    ...lastMsg,
-    ...(hasPreview(lastAssistantMsg) && { lastAssistantMessage: lastAssistantMsg }),
-  };
+  const updatedContact: Contact = { ...contact, ...lastMsg };
+  if (hasPreview(lastAssistantMsg)) updatedContact.lastAssistantMessage = lastAssistantMsg;
   return {
     contacts: hasPreview(lastMsg)
-      ? contacts.map((one) => (one === contact ? previewed : one))
+      ? contacts.map((one) => (one === contact ? updatedContact : one))
       : contacts,
     unread: addToUnread(unread, contactId, 1, message.id),
   };
 }
 
-/** Brings the chat list up to date with a message that has just arrived. */
+/** Updates the preview and the unread count of a chat for a new message of its role. */
 export function updateListStateForMessage(
   message: LocalMessage,
   contactId: string,

@@ -7,14 +7,17 @@ import {
   NON_TEXT_DELAY_MS,
 } from './chatConstants';
 
-/** How long a role types a text. The first bubble of a reply was typed before it arrived. */
+/**
+ * Returns how long a role seems to type a text, in milliseconds. The first message of a reply has
+ * no delay, since the user has already waited for the reply.
+ */
 export function calculateMessageDelay(index: number, length: number): number {
   if (index <= 0 || length <= 0) return 0;
   const typing = Math.round((length / CHARS_PER_SECOND) * 1000);
   return Math.min(Math.max(typing, BASE_DELAY_MS), MAX_TEXT_DELAY_MS);
 }
 
-function delayOf({ content }: LocalMessage, index: number): number {
+function getMessageDelay({ content }: LocalMessage, index: number): number {
   const action = tryParse(content) as { type?: unknown; content?: unknown } | null;
   if (typeof action !== 'object' || !action) return 0;
   if (action.type !== 'text') return NON_TEXT_DELAY_MS;
@@ -24,8 +27,8 @@ function delayOf({ content }: LocalMessage, index: number): number {
   );
 }
 
-/** When each message shows: milliseconds from now, each bubble after the one before it. */
+/** Returns for each message when it appears, in milliseconds from now. */
 export function calculateMessageDelays(messages: readonly LocalMessage[]): number[] {
   let offset = 0;
-  return messages.map((message, index) => (offset += delayOf(message, index)));
+  return messages.map((message, index) => (offset += getMessageDelay(message, index)));
 }

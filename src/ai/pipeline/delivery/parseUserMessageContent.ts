@@ -1,8 +1,8 @@
-import { readContent } from '@/model';
+import { parseMessageContent } from '@/model';
 
-/** A message of the user in words, for a role that has to decide on it. */
+/** Describes a message of the user in words, for prompts about a decision. */
 export function parseUserMessageContent(content: string): string {
-  const action = readContent(content);
+  const action = parseMessageContent(content);
   if (action.type === 'user_image') return action.completion || '(发送了一张图片)';
   return action.type === 'sticker' ? '(发送了一个表情)' : content;
 }

@@ -1,4 +1,4 @@
 import type { ChatConfig } from '@/model';
 
-/** Whether a message waits before the role answers it. None does, in any reply mode. */
+/** Whether the reply has to wait after a message of the user. Always false, in every reply mode. */
 export const shouldWaitBeforeGenerate = (_replyMode: ChatConfig['replyMode']): boolean => false;

@@ -1,4 +1,4 @@
-import { changeRole } from '@/core/state';
+import { updateRole } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { applyPendingMessagesUpdate } from '@/roles/contacts/pendingMessages';
 import {
@@ -6,7 +6,10 @@ import {
   filterPendingTransferMessages,
 } from '../../pending/pendingMessages';
 
-/** Notes on the role's record what awaits the user in these messages of its, or no longer does. */
+/**
+ * Adds transfers and red packets to the role's list of those that wait for the user, or removes
+ * them.
+ */
 export function updatePendingMessages(
   contactId: string,
   type: 'add' | 'delete',
@@ -15,8 +18,8 @@ export function updatePendingMessages(
   const transfers = filterPendingTransferMessages(messages);
   const redPackets = filterPendingRedPacketMessages(messages);
   if (transfers.length + redPackets.length === 0) return;
-  const toChange = (found: LocalMessage[]) => ({ type, added: found, deleted: found });
-  changeRole(contactId, (role) =>
+  const toChange = (messages: LocalMessage[]) => ({ type, added: messages, deleted: messages });
+  updateRole(contactId, (role) =>
     applyPendingMessagesUpdate(
       applyPendingMessagesUpdate(role, 'pendingTransferMessages', toChange(transfers)),
       'pendingRedPacketMessages',

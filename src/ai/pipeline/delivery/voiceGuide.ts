@@ -1,15 +1,17 @@
 import type { ReplyAction } from '../../reply/replyAction';
 import type { VoiceGuideInfo } from '../../reply/uiMessages';
 
-/** The reply after which the user has got to know the role a little. */
-const GUIDED_REPLY = 3;
+/** Number of the role's reply after which the app explains voice messages. */
+const VOICE_GUIDE_REPLY_NUMBER = 3;
 
-/** Under which action of a reply the user reads that roles can speak. */
+/**
+ * Returns whether the app explains voice messages after this reply, and below which of its actions.
+ */
 export function getVoiceGuideInfo(
   actions: readonly ReplyAction[],
   interactionCount: number,
 ): VoiceGuideInfo {
-  if (interactionCount !== GUIDED_REPLY) {
+  if (interactionCount !== VOICE_GUIDE_REPLY_NUMBER) {
     return { shouldShowVoiceGuide: false, lastShowIndex: null };
   }
   const lastShowIndex = actions.findLastIndex(({ type }) => type === 'text' || type === 'sticker');

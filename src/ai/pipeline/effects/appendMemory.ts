@@ -1,4 +1,4 @@
-import { QUIETLY } from '@/core/api';
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import type { Contact, MemoryItem } from '@/model';
 import { createId } from '@/platform/ids';
 import {
@@ -8,29 +8,29 @@ import {
 } from '@/roles/memories';
 import { createChatMemory } from '@/roles/memorySync';
 
-interface AppendMemory {
+interface AppendMemoryInput {
   contact: Contact;
   content: string;
-  /** Newest first, like every list of memories. */
+  /** Newest first. */
   currentMemoryList: readonly MemoryItem[];
-  /** Called with the new list at once, and again when the server knows the memory. */
+  /** Called with the new list at once, and again when the server has stored the memory. */
   persistMemoryList: (list: MemoryItem[]) => void;
 }
 
 export interface AppendedMemory {
   memoryList: MemoryItem[];
-  /** The server has it. */
+  /** Whether the server has stored the memory. */
   synced: boolean;
   error?: unknown;
 }
 
-/** Gives a role one more memory, here and on the server. */
+/** Adds a memory to a role, on the device and on the server. Never rejects. */
 export async function appendAndSyncContactMemory({
   contact: { cid, serverId },
   content,
   currentMemoryList,
   persistMemoryList,
-}: AppendMemory): Promise<AppendedMemory> {
+}: AppendMemoryInput): Promise<AppendedMemory> {
   const known = normalizeMemoryList(currentMemoryList);
   const memory = {
     content: truncateMemoryContent(content),
@@ -43,7 +43,10 @@ export async function appendAndSyncContactMemory({
   if (!cid || !serverId) return { memoryList, synced: false };
 
   try {
-    const created = await createChatMemory({ ...memory, cid, memberId: serverId }, QUIETLY);
+    const created = await createChatMemory(
+      { ...memory, cid, memberId: serverId },
+      WITHOUT_ERROR_TOASTS,
+    );
     const stored = {
       ...memory,
       id: created.id,

@@ -14,18 +14,24 @@ const add = (score: number, frequency?: Frequency) =>
 const getScores = () => getDraftPool('role').drafts.map((draft) => draft.share_worthy);
 
 it.each<[string, number[], Frequency, string | undefined, number[]]>([
-  ['keeps a fair one', [6], 'sometimes', undefined, [6]],
-  ['publishes a good one at once', [2, 7], 'sometimes', 'scored 7', []],
-  ['publishes sooner when the role is eager', [6], 'always', 'scored 6', []],
+  ['keeps a draft with a medium score', [6], 'sometimes', undefined, [6]],
+  ['publishes a draft with a high score at once', [2, 7], 'sometimes', 'scored 7', []],
+  ['publishes a medium one if the role posts often', [6], 'always', 'scored 6', []],
   ['publishes the best of a full pool', [3, 5, 2, 5, 3], 'sometimes', 'scored 5', []],
-  ['makes room when none of them is good', [3, 4, 2, 4, 3], 'sometimes', undefined, [4, 2, 4, 3]],
-  ['keeps none of a role that never posts', [10], 'never', undefined, []],
+  [
+    'removes the oldest of a full pool if no score is high enough',
+    [3, 4, 2, 4, 3],
+    'sometimes',
+    undefined,
+    [4, 2, 4, 3],
+  ],
+  ['ignores drafts of a role that never posts', [10], 'never', undefined, []],
 ])('%s', (_, scores, frequency, published, kept) => {
   expect(scores.map((score) => add(score, frequency)).at(-1)).toBe(published);
   expect(getScores()).toEqual(kept);
 });
 
-it('publishes three a day', () => {
+it('publishes no more than three drafts a day', () => {
   expect([10, 10, 10, 10].map((score) => add(score))).toEqual([
     ...Array(3).fill('scored 10'),
     undefined,
@@ -33,7 +39,7 @@ it('publishes three a day', () => {
   expect(getScores()).toEqual([10]);
 });
 
-it('loses one draft at a time, also on the day after', () => {
+it('removes only the oldest draft of a full pool, also on the next day', () => {
   jest.setSystemTime(new Date(2026, 0, 5, 22));
   [10, 10, 10, 3, 4, 2, 4, 3].forEach((score) => add(score));
   expect(getScores()).toEqual([3, 4, 2, 4, 3]);
@@ -42,7 +48,7 @@ it('loses one draft at a time, also on the day after', () => {
   expect(getScores()).toEqual([4, 2, 4, 3, 1]);
 });
 
-it('forgets a draft after twelve hours', () => {
+it('removes a draft after twelve hours', () => {
   add(6);
   jest.advanceTimersByTime(12 * HOUR);
   add(5);

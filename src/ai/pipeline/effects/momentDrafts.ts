@@ -7,11 +7,11 @@ import { incrementActionCount, isRateLimited } from '../limits/dailyLimits';
 const { DRAFT_POOL } = AI_BEHAVIOR_CONFIG;
 const EXPIRY_MS = DRAFT_POOL.EXPIRY_HOURS * 60 * 60 * 1000;
 
-/** A moment that a role thought of. */
+/** A moment that a role may publish later. */
 interface PooledDraft {
   id: string;
   content: string;
-  /** The role's own score, out of 10. */
+  /** How much the role wants to share it, from 0 to 10. */
   share_worthy: number;
   created_at: number;
   contact_id: string;
@@ -23,19 +23,19 @@ export interface MomentDraftPool {
   last_published_at?: number;
 }
 
-const keyOf = (contactId: string) => `moment_draft_pool_${contactId}`;
+const getStorageKey = (contactId: string) => `moment_draft_pool_${contactId}`;
 
 export function getDraftPool(contactId: string): MomentDraftPool {
-  const pool = readStoredJson<MomentDraftPool | null>(keyOf(contactId), null);
+  const pool = readStoredJson<MomentDraftPool | null>(getStorageKey(contactId), null);
   return Array.isArray(pool?.drafts) ? pool : { drafts: [] };
 }
 
-/** For a role that is deleted. */
+/** Call it when the role is deleted. */
 export const cleanupDraftPoolData = (contactId: string): void =>
-  SyncStorage.removeItem(keyOf(contactId));
+  SyncStorage.removeItem(getStorageKey(contactId));
 
 const savePool = (contactId: string, pool: MomentDraftPool): void =>
-  SyncStorage.note(keyOf(contactId), JSON.stringify(pool));
+  SyncStorage.note(getStorageKey(contactId), JSON.stringify(pool));
 
 const findBest = (drafts: readonly PooledDraft[]): PooledDraft | undefined =>
   drafts.reduce<PooledDraft | undefined>(
@@ -43,23 +43,26 @@ const findBest = (drafts: readonly PooledDraft[]): PooledDraft | undefined =>
     undefined,
   );
 
-/** The draft to publish now: the new one when it is good, or else the best of a full pool. */
+/**
+ * Returns the draft to publish now, if any: the new one if its score is high, or else the best one
+ * of a full pool.
+ */
 function chooseDraft(
   drafts: readonly PooledDraft[],
   draft: PooledDraft,
   frequency: Frequency,
 ): PooledDraft | undefined {
-  const isEager = frequency === 'always';
-  const directScore = isEager
+  const postsOften = frequency === 'always';
+  const directScore = postsOften
     ? DRAFT_POOL.DIRECT_PUBLISH_SCORE_ALWAYS
     : DRAFT_POOL.DIRECT_PUBLISH_SCORE;
   if (draft.share_worthy >= directScore) return draft;
   const best = drafts.length >= DRAFT_POOL.MAX_CAPACITY ? findBest(drafts) : undefined;
-  const leastScore = isEager ? DRAFT_POOL.MIN_PUBLISH_SCORE_ALWAYS : DRAFT_POOL.MIN_PUBLISH_SCORE;
-  return best && best.share_worthy >= leastScore ? best : undefined;
+  const minScore = postsOften ? DRAFT_POOL.MIN_PUBLISH_SCORE_ALWAYS : DRAFT_POOL.MIN_PUBLISH_SCORE;
+  return best && best.share_worthy >= minScore ? best : undefined;
 }
 
-/** Takes a draft in, and gives the one that the role publishes, if any. */
+/** Adds a draft to the role's pool. Returns the draft that the role publishes now, if any. */
 export function addDraft(
   contactId: string,
   content: string,
@@ -85,9 +88,11 @@ export function addDraft(
     incrementActionCount(contactId, 'wx_post');
     return draftToPublish;
   }
-  // A full pool has just been looked through in vain, and makes room for the next.
+  // No draft of the full pool is good enough to publish, so remove the oldest one to make room.
   const isFull = drafts.length >= DRAFT_POOL.MAX_CAPACITY;
-  const kept = isLimited ? drafts.slice(-DRAFT_POOL.MAX_CAPACITY) : drafts.slice(isFull ? 1 : 0);
-  savePool(contactId, { ...pool, drafts: kept });
+  const remainingDrafts = isLimited
+    ? drafts.slice(-DRAFT_POOL.MAX_CAPACITY)
+    : drafts.slice(isFull ? 1 : 0);
+  savePool(contactId, { ...pool, drafts: remainingDrafts });
   return undefined;
 }

@@ -3,22 +3,30 @@ import { momentsNotificationsAtom, store } from '@/core/state';
 import type { MomentsNotification } from '@/model';
 import { createId } from '@/platform/ids';
 
-type News = Omit<MomentsNotification, 'id' | 'createdAt'>;
+type NewNotification = Omit<MomentsNotification, 'id' | 'createdAt'>;
 
-/** Who never opens the feed reads none of them. */
-const MOST_KEPT = 500;
+/**
+ * Max number of stored notifications. Users who never open the feed would otherwise collect them
+ * forever.
+ */
+const MAX_NOTIFICATIONS = 500;
 
-/** Tells the user what a role did in the moments feed. A like is told once. */
-export function notifyOfMoment(news: News): void {
+/**
+ * Adds a notification about something that a role did in the moments feed. A second like of the
+ * same moment adds none.
+ */
+export function addMomentNotification(newNotification: NewNotification): void {
   store.set(momentsNotificationsAtom, (notifications) => {
-    const isToldAlready =
-      news.type === 'like' &&
+    const isDuplicate =
+      newNotification.type === 'like' &&
       notifications.some(
         ({ type, momentId, userId }) =>
-          type === 'like' && momentId === news.momentId && userId === news.userId,
+          type === 'like' &&
+          momentId === newNotification.momentId &&
+          userId === newNotification.userId,
       );
-    if (isToldAlready) return notifications;
-    const notification = { ...news, id: createId(), createdAt: getServerTime() };
-    return [notification, ...notifications].slice(0, MOST_KEPT);
+    if (isDuplicate) return notifications;
+    const notification = { ...newNotification, id: createId(), createdAt: getServerTime() };
+    return [notification, ...notifications].slice(0, MAX_NOTIFICATIONS);
   });
 }

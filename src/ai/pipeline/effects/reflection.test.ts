@@ -1,4 +1,4 @@
-import { learnServerTime } from '@/core/api/serverTime';
+import { updateServerTime } from '@/core/api/serverTime';
 import { momentsAtom, momentsNotificationsAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { processReflection } from './reflection';
@@ -23,25 +23,25 @@ const getComments = () => store.get(momentsAtom)[0]!.comments.slice(1);
 
 test.each([
   ['c', 'c'],
-  // Models take the moment, or nothing at all, for a comment.
+  // Some models write the id of the moment, or none, instead of a comment's.
   ['m', undefined],
   ['null', undefined],
-])('a comment that answers "%s" reaches its reader', (reply_to, replyTo) => {
+])('a comment with reply_to "%s" is added to the moment', (reply_to, replyTo) => {
   processReflection([comment({ comment_content: ' Lovely ', reply_to })], 'noa');
   expect(getComments()).toMatchObject([{ userId: 'noa', content: 'Lovely', replyTo }]);
 });
 
-test('what a model says of nothing is not told', () => {
+test('ignores likes of unknown moments, and empty comments', () => {
   const odd = [{ type: 'wx_like', id: 'gone' }, comment({ comment_content: ' ' }), comment({})];
   processReflection(odd, 'noa');
   expect(store.get(momentsAtom)).toEqual([MOMENT]);
   expect(store.get(momentsNotificationsAtom)).toEqual([]);
 });
 
-test('a comment has the time on which all devices agree', () => {
+test("a comment gets the server's time, not the device's", () => {
   const now = Date.now() + 600_000;
   const answer = { headers: { 'x-server-time': now }, config: { sentAt: Date.now() } };
-  learnServerTime(answer as never);
+  updateServerTime(answer as never);
   processReflection([comment({ comment_content: 'Lovely' })], 'noa');
   expect(getComments()[0]!.createdAt).toBeGreaterThan(now - 1000);
 });

@@ -1,11 +1,11 @@
 import { sensorTrack } from '@/core/analytics';
 import { getServerTime } from '@/core/api/serverTime';
-import { toWords } from '@/core/app';
+import { toTrimmedText } from '@/core/app';
 import { getSessionSignal } from '@/core/events';
 import { commentMoment, likeMoment, momentsAtom, store } from '@/core/state';
 import { createId } from '@/platform/ids';
 import type { ReplyAction } from '../../reply/replyAction';
-import { notifyOfMoment } from './momentNotifications';
+import { addMomentNotification } from './momentNotifications';
 
 const trackMoment = (event: string, momentId: string, roleId: string): void =>
   sensorTrack.track(event, {
@@ -13,19 +13,22 @@ const trackMoment = (event: string, momentId: string, roleId: string): void =>
     page_info: { id: roleId, title: '', type: 'ROLE' },
   });
 
-/** Has a role like and comment on moments. Models also name some that never were, or are gone. */
+/**
+ * Adds the likes and comments that a role has written to the moments feed. Ignores those for
+ * unknown moments, which models sometimes invent.
+ */
 export function processReflection(reflection: readonly ReplyAction[], roleId: string): void {
   const session = getSessionSignal();
   for (const { type, id, comment_content, reply_to } of reflection) {
     const moment = store.get(momentsAtom).find((one) => one.id === id);
     if (!moment) continue;
-    const about = { momentId: moment.id, userId: roleId };
+    const likeOrComment = { momentId: moment.id, userId: roleId };
     if (type === 'wx_like') {
       trackMoment('receive_like_personal_update', moment.id, roleId);
       likeMoment(session, moment.id, roleId);
-      notifyOfMoment({ ...about, type: 'like' });
+      addMomentNotification({ ...likeOrComment, type: 'like' });
     }
-    const content = toWords(comment_content);
+    const content = toTrimmedText(comment_content);
     if (type === 'wx_comment' && content) {
       const commentId = createId();
       trackMoment('comment_personal_update', moment.id, roleId);
@@ -34,10 +37,10 @@ export function processReflection(reflection: readonly ReplyAction[], roleId: st
         userId: roleId,
         content,
         createdAt: getServerTime(),
-        // Models also name comments that do not exist: then the role comments on the moment itself.
+        // Models also invent comments. The role then comments on the moment itself.
         replyTo: moment.comments?.find((comment) => comment.id === reply_to)?.id,
       });
-      notifyOfMoment({ ...about, type: 'comment', content, commentId });
+      addMomentNotification({ ...likeOrComment, type: 'comment', content, commentId });
     }
   }
 }

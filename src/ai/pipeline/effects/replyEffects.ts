@@ -1,13 +1,13 @@
-import { changeRole, getContacts } from '@/core/state';
+import { getContacts, updateRole } from '@/core/state';
 import type { Contact, Frequency } from '@/model';
 import type { ReplyAction } from '../../reply/replyAction';
 import { processReflection } from './reflection';
 import { processThoughts } from './thoughts';
 import { trackReceiveMessage } from './trackReceiveMessage';
 
-/** What a role's reply changes beside the messages of its chat. */
+/** What a role's reply changes besides the messages of its chat. */
 export interface ReplyEffects {
-  /** Applies changes of status, and counts the messages that were received. */
+  /** Applies changes of the role's status, and reports the received messages to analytics. */
   handleMessageActions: (actions: readonly ReplyAction[], contact?: Contact) => void;
   processThoughts: (
     thoughts: readonly ReplyAction[],
@@ -19,17 +19,20 @@ export interface ReplyEffects {
 
 function applyStatus({ type, status_content, leave }: ReplyAction, contactId: string): void {
   if (type !== 'change_status') return;
-  changeRole(contactId, { status: String(status_content ?? ''), isBusy: leave === true });
+  updateRole(contactId, { status: String(status_content ?? ''), isBusy: leave === true });
 }
 
-/** The effects of replies on a role, which the empty id leaves to each call. */
+/**
+ * Returns functions that apply the effects of a role's replies. With an empty id, each call has to
+ * name the role.
+ */
 export const createReplyEffects = (contactId: string): ReplyEffects => ({
   handleMessageActions(actions, contact) {
-    const bound = getContacts().find(({ id }) => id === contactId);
-    const target = contact ?? bound;
+    const chatRole = getContacts().find(({ id }) => id === contactId);
+    const target = contact ?? chatRole;
     for (const action of actions) {
       if (target) applyStatus(action, target.id);
-      trackReceiveMessage(action, target, bound);
+      trackReceiveMessage(action, target, chatRole);
     }
   },
   processThoughts,

@@ -1,15 +1,18 @@
 import { sensorTrack } from '@/core/analytics';
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { toText } from '@/core/app';
 import { getSessionSignal } from '@/core/events';
-import { addMoment, changeRole, getContacts } from '@/core/state';
+import { checkText } from '@/core/moderation';
+import { addMoment, getContacts, updateRole } from '@/core/state';
 import type { Contact, Frequency } from '@/model';
 import { createId } from '@/platform/ids';
+import { truncateMemoryContent } from '@/roles/memories';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import type { ReplyAction } from '../../reply/replyAction';
 import { addDraft } from './momentDrafts';
-import { notifyOfMoment } from './momentNotifications';
-import { rememberThought } from './rememberThought';
+import { addMomentNotification } from './momentNotifications';
+import { addRoleMemory } from './addRoleMemory';
 
 const { MEMORY_WRITE } = AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS;
 
@@ -29,25 +32,50 @@ function publishMoment(session: AbortSignal, role: Contact, content: string): vo
     comments: [],
     visibility: 'public',
   });
-  notifyOfMoment({ type: 'new_moment', momentId: id, userId: role.id, content });
+  addMomentNotification({ type: 'new_moment', momentId: id, userId: role.id, content });
 }
 
-/** Carries out what a role thought, one thought after the other. */
+/** Stores a thought of the role as a memory, if the content review approves it. */
+async function storeThoughtAsMemory(thought: string, contact: Contact): Promise<void> {
+  const signal = getSessionSignal();
+  const content = truncateMemoryContent(thought);
+  if (!content) return;
+  const isApproved = await isApprovedMemory(content);
+  if (!isApproved || signal.aborted) return;
+  // Read the role again: it may have got its server conversation since the reply.
+  const role = getContacts().find(({ id }) => id === contact.id);
+  if (role) await addRoleMemory(content, role);
+}
+
+/** If the content review cannot be reached, the memory counts as refused. */
+async function isApprovedMemory(content: string): Promise<boolean> {
+  try {
+    const { isApproved } = await checkText(content, 'PERSONA_INPUT', WITHOUT_ERROR_TOASTS);
+    return isApproved;
+  } catch {
+    return false;
+  }
+}
+
+/**
+ * Applies the thoughts of a role, one after another: nudge suffixes, memories and drafts of
+ * moments.
+ */
 export async function processThoughts(
   thoughts: readonly ReplyAction[],
   contact: Contact,
   momentFrequency: Frequency = 'sometimes',
 ): Promise<void> {
   const session = getSessionSignal();
-  // The role may be deleted while one of its memories is stored.
-  const isThere = () => getContacts().some(({ id }) => id === contact.id);
+  // The role may be deleted while one of its memories is being stored.
+  const isRoleKnown = () => getContacts().some(({ id }) => id === contact.id);
   for (const thought of thoughts) {
-    if (session.aborted || !isThere()) return;
+    if (session.aborted || !isRoleKnown()) return;
     if (thought.type === 'change_tap_suffix' && toText(thought.suffix)) {
-      changeRole(contact.id, { tapSuffix: toText(thought.suffix) });
+      updateRole(contact.id, { tapSuffix: toText(thought.suffix) });
     }
     if (thought.type === 'create_memory' && Number(thought.importance_score) >= MEMORY_WRITE) {
-      await rememberThought(toText(thought.memory_content), contact);
+      await storeThoughtAsMemory(toText(thought.memory_content), contact);
     }
     if (thought.type === 'wx_post_draft' && typeof thought.share_worthy === 'number') {
       const content = toText(thought.post_content).trim();

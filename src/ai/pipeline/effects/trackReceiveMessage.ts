@@ -10,8 +10,8 @@ const TRANSFER_EVENTS: Readonly<Record<string, string>> = {
   rejected: 'transfer_refund',
 };
 
-/** What kind of message it was; nothing for actions that are no messages. */
-function describe(action: ReplyAction, voice: Contact['voice']): object | undefined {
+/** Returns the kind of message for analytics, or undefined if the action is no message. */
+function getMessageProperties(action: ReplyAction, voice: Contact['voice']): object | undefined {
   switch (action.type) {
     case 'text':
     case 'voice_message':
@@ -22,12 +22,11 @@ function describe(action: ReplyAction, voice: Contact['voice']): object | undefi
       return { type: 'STICKER', id: action.name };
     case 'tap':
       return { type: 'TICKLE', content: store.get(configAtom).tapSuffixMode ?? 'auto' };
-    case 'transfer':
-      return {
-        type: TRANSFER_EVENTS[String(action.status)] ?? 'transfer_receive',
-        content: String(action.amount),
-        ...(action.status === 'pending' && { id: action.id }),
-      };
+    case 'transfer': {
+      const type = TRANSFER_EVENTS[String(action.status)] ?? 'transfer_receive';
+      const content = String(action.amount);
+      return action.status === 'pending' ? { type, content, id: action.id } : { type, content };
+    }
     case 'recalled_message':
       return { type: 'withdraw' };
     default:
@@ -35,11 +34,14 @@ function describe(action: ReplyAction, voice: Contact['voice']): object | undefi
   }
 }
 
-/** Counts a message of a role. The bound role is the one whose chat is open. */
+/**
+ * Reports a received message to analytics. `chatRole` is the role whose chat the message belongs
+ * to.
+ */
 export function trackReceiveMessage(
   action: ReplyAction,
   sender: Sender | undefined,
-  bound?: Contact,
+  chatRole?: Contact,
 ): void {
   if (action.type === 'red_packet') {
     sensorTrack.view('receive_red_packet', {
@@ -48,12 +50,13 @@ export function trackReceiveMessage(
     });
     return;
   }
-  const content_add_info = describe(action, bound?.voice);
+  const content_add_info = getMessageProperties(action, chatRole?.voice);
   if (!content_add_info) return;
   const isRecall = action.type === 'recalled_message';
   sensorTrack.track('receive_message', {
     event_info: { action: isRecall ? 'CLICK' : 'VIEW', event: 'receive_message' },
-    app_add_info: !isRecall && bound?.templateId ? { id: bound.templateId, type: 'TEMPLATE' } : {},
+    app_add_info:
+      !isRecall && chatRole?.templateId ? { id: chatRole.templateId, type: 'TEMPLATE' } : {},
     content_info: { id: action.messageId, type: 'MESSAGE', time: String(Date.now()) },
     content_add_info,
     page_info: { id: sender?.id ?? '', title: sender?.name ?? '', type: 'ROLE' },

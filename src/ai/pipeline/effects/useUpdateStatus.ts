@@ -3,6 +3,9 @@ import { createReplyEffects, type ReplyEffects } from './replyEffects';
 
 export type { ReplyEffects };
 
-/** The effects of replies for a component. The empty id leaves the role to each call. */
+/**
+ * Returns functions that apply the effects of a role's replies. With an empty id, each call has to
+ * name the role.
+ */
 export const useUpdateStatus = (contactId: string): ReplyEffects =>
   useMemo(() => createReplyEffects(contactId), [contactId]);

@@ -2,7 +2,7 @@ import type { LocalMessage } from '@/model';
 import type { LimitedActionKind } from '../../prompt/actionLimits';
 import { isAssistantRoleRecalledMessage } from '../../recall/roleRecall';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
-import { getCountRecord, saveCountRecord, toDay } from './dailyRecord';
+import { formatDay, getCountRecord, saveCountRecord } from './dailyRecord';
 
 const { RATE_LIMIT } = AI_BEHAVIOR_CONFIG;
 
@@ -15,7 +15,7 @@ export const DAILY_LIMITS: Readonly<Record<LimitedActionKind, number>> = {
 
 const KINDS = Object.keys(DAILY_LIMITS) as LimitedActionKind[];
 
-/** What a role has done often enough today. */
+/** Returns the kinds of actions for which the role has reached its daily limit. */
 export function getRateLimitedTypes(contactId: string): Set<LimitedActionKind> {
   const { counts } = getCountRecord(contactId);
   return new Set(KINDS.filter((kind) => counts[kind] >= DAILY_LIMITS[kind]));
@@ -32,14 +32,14 @@ function setCount(contactId: string, kind: LimitedActionKind, count: number): vo
 export const incrementActionCount = (contactId: string, kind: LimitedActionKind): void =>
   setCount(contactId, kind, getCountRecord(contactId).counts[kind] + 1);
 
-/** Counts what the role took back today on another device too. */
+/** Also counts the messages that the role has recalled today on another device. */
 export function syncRecalledCountFromHistory(
   contactId: string,
   messages: readonly LocalMessage[],
 ): void {
-  const today = toDay(Date.now());
+  const today = formatDay(Date.now());
   const count = messages.filter(
-    (message) => toDay(message.createdAt) === today && isAssistantRoleRecalledMessage(message),
+    (message) => formatDay(message.createdAt) === today && isAssistantRoleRecalledMessage(message),
   ).length;
   if (count > getCountRecord(contactId).counts.recalled) setCount(contactId, 'recalled', count);
 }

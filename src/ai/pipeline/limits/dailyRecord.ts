@@ -2,31 +2,31 @@ import { formatTime } from '@/core/i18n/formatTime';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { LimitedActionKind } from '../../prompt/actionLimits';
 
-/** What a role has done on one day of the device's calendar. */
+/** How often a role has performed limited actions on one day of the device's calendar. */
 export interface ActionRateLimitRecord {
   /** "YYYY-MM-DD" */
   date: string;
   counts: Record<LimitedActionKind, number>;
-  /** The role has not thought anything through yet today. */
+  /** Whether the role has not written any thoughts today. */
   isFirstTurnToday: boolean;
 }
 
-const keyOf = (contactId: string) => `action_rate_limit_${contactId}`;
+const getStorageKey = (contactId: string) => `action_rate_limit_${contactId}`;
 
-export const toDay = (time: number): string => formatTime(time, 'YYYY-MM-DD');
+export const formatDay = (time: number): string => formatTime(time, 'YYYY-MM-DD');
 
-/** Today's record; that of an earlier day counts no more. */
+/** Returns today's record. A record of an earlier day is replaced by an empty one. */
 export function getCountRecord(contactId: string): ActionRateLimitRecord {
-  const date = toDay(Date.now());
+  const date = formatDay(Date.now());
   const none = { transfer: 0, tap: 0, recalled: 0, wx_post: 0 };
-  const stored = readStoredJson<ActionRateLimitRecord | null>(keyOf(contactId), null);
+  const stored = readStoredJson<ActionRateLimitRecord | null>(getStorageKey(contactId), null);
   if (stored?.date !== date) return { date, counts: none, isFirstTurnToday: true };
   return { ...stored, counts: { ...none, ...stored.counts } };
 }
 
 export const saveCountRecord = (contactId: string, record: ActionRateLimitRecord): void =>
-  SyncStorage.note(keyOf(contactId), JSON.stringify(record));
+  SyncStorage.note(getStorageKey(contactId), JSON.stringify(record));
 
-/** For a role that is deleted. */
+/** Call it when the role is deleted. */
 export const cleanupRateLimitData = (contactId: string): void =>
-  SyncStorage.removeItem(keyOf(contactId));
+  SyncStorage.removeItem(getStorageKey(contactId));

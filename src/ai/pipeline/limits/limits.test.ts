@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-it('lets a role do only so much in a day', () => {
+it('limits how often a role sends transfers and nudges per day', () => {
   expect(processAndCountActions(many(transfer, 21), role())).toHaveLength(20);
   expect(processAndCountActions(many({ type: 'tap' }, 11), role())).toHaveLength(10);
   expect(getRateLimitedTypes('role')).toEqual(new Set(['transfer', 'tap']));
@@ -30,7 +30,7 @@ it('lets a role do only so much in a day', () => {
   expect(processAndCountActions([transfer], role())).toEqual([transfer]);
 });
 
-it('holds nothing back when the count finds no room in the storage', () => {
+it('removes no actions if the counts cannot be stored', () => {
   const full = jest.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new Error('QuotaExceededError');
   });
@@ -38,7 +38,7 @@ it('holds nothing back when the count finds no room in the storage', () => {
   full.mockRestore();
 });
 
-it('lets it take back one message, and say the others', () => {
+it('lets a role recall only one message per day, and keeps the others', () => {
   const untellable = { ...recall, innerThoughts: ['删掉'] };
   expect(processAndCountActions([untellable, recall, recall], role())).toEqual([
     said,
@@ -47,7 +47,7 @@ it('lets it take back one message, and say the others', () => {
   ]);
 });
 
-it('counts what was taken back on another device, of today only', () => {
+it('counts messages that were recalled on another device today', () => {
   const message = (id: string, createdAt: number) => ({
     id,
     role: 'assistant' as const,
@@ -66,7 +66,7 @@ it.each<[ReplyAction, Partial<Contact>]>([
   [transfer, { allowTransfer: false }],
   [{ type: 'tap' }, { pokeFrequency: 'never' }],
   [{ type: 'sticker', id: 's' }, { stickersFrequency: 'never' }],
-])('refuses %j of a role with %j', (action, settings) => {
+])('removes %j from a reply of a role with %j', (action, settings) => {
   expect(processAndCountActions([action], role(settings))).toEqual([]);
   expect(getRateLimitedTypes('role').size).toBe(0);
 });

@@ -6,12 +6,14 @@ import { isReplyAction, type ReplyAction } from '../../reply/replyAction';
 import { DAILY_LIMITS } from './dailyLimits';
 import { getCountRecord, saveCountRecord } from './dailyRecord';
 
-function isRecall(action: ReplyAction): boolean {
+function isValidRecall(action: ReplyAction): boolean {
   const recall = roleRecalledMessageActionSchema.safeParse(action);
   return recall.success && sanitizeRoleRecallInnerThoughts(recall.data.innerThoughts) !== null;
 }
 
-/** What of a reply the role's settings and its daily limits let through. */
+/**
+ * Removes the actions that the role's settings or its daily limits forbid, and counts the others.
+ */
 export function processAndCountActions(
   actions: readonly ReplyAction[],
   contact: Contact,
@@ -19,32 +21,34 @@ export function processAndCountActions(
   const { id, allowTransfer } = contact;
   const { stickersFrequency, pokeFrequency } = getFrequencySettings(contact);
   const record = getCountRecord(id);
-  const takeOne = (kind: LimitedActionKind): boolean => {
+  const countIfAllowed = (kind: LimitedActionKind): boolean => {
     if (record.counts[kind] >= DAILY_LIMITS[kind]) return false;
     record.counts[kind]++;
     return true;
   };
 
-  const passed = actions.flatMap((action): ReplyAction[] => {
+  const allowedActions = actions.flatMap((action): ReplyAction[] => {
     switch (action.type) {
       case 'red_packet':
         return [];
       case 'sticker':
         return stickersFrequency === 'never' ? [] : [action];
       case 'transfer': {
-        const isNothing = action.amount !== undefined && Number(action.amount) <= 0;
-        return allowTransfer !== false && !isNothing && takeOne('transfer') ? [action] : [];
+        const isZeroAmount = action.amount !== undefined && Number(action.amount) <= 0;
+        return allowTransfer !== false && !isZeroAmount && countIfAllowed('transfer')
+          ? [action]
+          : [];
       }
       case 'tap':
-        return pokeFrequency !== 'never' && takeOne('tap') ? [action] : [];
+        return pokeFrequency !== 'never' && countIfAllowed('tap') ? [action] : [];
       case 'recalled_message':
-        if (isRecall(action) && takeOne('recalled')) return [action];
-        // Otherwise the role says it and leaves it at that.
+        if (isValidRecall(action) && countIfAllowed('recalled')) return [action];
+        // If the role may not recall the message, the message stays as it is.
         return isReplyAction(action.originalPayload) ? [action.originalPayload] : [];
       default:
         return [action];
     }
   });
   saveCountRecord(id, record);
-  return passed;
+  return allowedActions;
 }

@@ -30,28 +30,36 @@ const detect = (...moments: MomentItem[]) =>
   detectPendingEvents(moments, 'user', 'role').map((event) => toProcessedKey(event, 'user'));
 
 it.each<[string, MomentItem, string[]]>([
-  ["the user's moment", moment('m', 'user'), ['moment_m']],
-  ['one that the role likes', moment('m', 'user', { likes: ['role'] }), []],
-  ['one that it commented on', moment('m', 'user', { comments: [comment('role', 1)] }), []],
-  ['one of another role', moment('m', 'other', { likes: ['user'] }), []],
-  ['a like', moment('m', 'role', { likes: ['user'] }), ['like_m_user']],
+  ['a moment of the user', moment('m', 'user'), ['moment_m']],
+  ['no moment that the role has liked', moment('m', 'user', { likes: ['role'] }), []],
   [
-    'a comment after the role had its say',
+    'no moment that the role has commented on',
+    moment('m', 'user', { comments: [comment('role', 1)] }),
+    [],
+  ],
+  ['no moment of another role', moment('m', 'other', { likes: ['user'] }), []],
+  ["a like for the role's moment", moment('m', 'role', { likes: ['user'] }), ['like_m_user']],
+  [
+    "a comment that is newer than the role's",
     moment('m', 'role', { comments: [comment('role', 1), comment('user', 2)] }),
     ['comment_m_user2'],
   ],
   [
-    'a comment that the role has answered',
+    'no comment that the role has replied to',
     moment('m', 'role', { comments: [comment('user', 1), comment('role', 2)] }),
     [],
   ],
-  ['three days old', moment('m', 'user', { createdAt: NOW - 72 * HOUR }), ['moment_m']],
-  ['older', moment('m', 'user', { createdAt: NOW - 72 * HOUR - 1 }), []],
-])('finds what awaits the role: %s', (_, item, keys) => {
+  [
+    'a moment that is three days old',
+    moment('m', 'user', { createdAt: NOW - 72 * HOUR }),
+    ['moment_m'],
+  ],
+  ['no older moment', moment('m', 'user', { createdAt: NOW - 72 * HOUR - 1 }), []],
+])('the events for a role include %s', (_, item, keys) => {
   expect(detect(item)).toEqual(keys);
 });
 
-it('tells the five oldest that are not done, and remembers a hundred', () => {
+it('returns the five oldest unprocessed events, and stores up to a hundred processed ones', () => {
   const moments = Array.from({ length: 7 }, (_, i) =>
     moment(`${i}`, 'user', { createdAt: NOW - i }),
   );

@@ -5,19 +5,20 @@ import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import type { PendingMomentEvent } from '../../prompt/pendingEvents';
 
 /*
- * What the user did in the moments feed and a role has not reacted to. An event is offered until
- * the role has answered a turn that told of it.
+ * What the user did in the moments feed and a role has not reacted to yet. An event is part of the
+ * role's prompts until the role has replied to one of them with reactions.
  */
 
 const RECENT_MS = AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * 24 * 60 * 60 * 1000;
-const MOST_EVENTS = 5;
-const MOST_PROCESSED_KEYS = 100;
+const MAX_EVENTS = 5;
+const MAX_PROCESSED_KEYS = 100;
 
-const recordOf = (contactId: string) => `pending_events_processed_${contactId}`;
+const getStorageKey = (contactId: string) => `pending_events_processed_${contactId}`;
 
-const readProcessedKeys = (contactId: string) => readStoredJson<string[]>(recordOf(contactId), []);
+const readProcessedKeys = (contactId: string) =>
+  readStoredJson<string[]>(getStorageKey(contactId), []);
 
-/** The name under which an event counts as done. */
+/** Returns the key under which an event is recorded as processed. */
 export function toProcessedKey(
   { type, momentId, commentId }: PendingMomentEvent,
   profileId: string,
@@ -33,21 +34,21 @@ function findEvents(
   profileId: string,
   contactId: string,
 ): PendingMomentEvent[] {
-  const about = { momentId: id, momentContent: content };
-  const ofRole = comments.filter((comment) => comment.userId === contactId);
+  const momentInfo = { momentId: id, momentContent: content };
+  const roleComments = comments.filter((comment) => comment.userId === contactId);
   if (userId === profileId) {
-    const hasReacted = likes.includes(contactId) || ofRole.length > 0;
-    return hasReacted ? [] : [{ ...about, type: 'new_moment', timestamp: createdAt }];
+    const hasReacted = likes.includes(contactId) || roleComments.length > 0;
+    return hasReacted ? [] : [{ ...momentInfo, type: 'new_moment', timestamp: createdAt }];
   }
   if (userId !== contactId) return [];
-  const like = { ...about, type: 'moment_like', timestamp: createdAt } as const;
+  const like = { ...momentInfo, type: 'moment_like', timestamp: createdAt } as const;
   return [
     ...(likes.includes(profileId) ? [like] : []),
     ...comments
       .filter((comment) => comment.userId === profileId)
-      .filter((comment) => !ofRole.some((answer) => answer.createdAt > comment.createdAt))
+      .filter((comment) => !roleComments.some((answer) => answer.createdAt > comment.createdAt))
       .map((comment) => ({
-        ...about,
+        ...momentInfo,
         type: 'moment_comment' as const,
         commentContent: comment.content,
         commentId: comment.id,
@@ -56,7 +57,7 @@ function findEvents(
   ];
 }
 
-/** The events that the role is told of next, oldest first. */
+/** Returns the events for the role's next prompt, oldest first. */
 export function detectPendingEvents(
   moments: readonly MomentItem[],
   profileId: string,
@@ -69,15 +70,15 @@ export function detectPendingEvents(
     .flatMap((moment) => findEvents(moment, profileId, contactId))
     .filter((event) => !processed.has(toProcessedKey(event, profileId)))
     .sort((a, b) => (a.timestamp ?? 0) - (b.timestamp ?? 0))
-    .slice(0, MOST_EVENTS);
+    .slice(0, MAX_EVENTS);
 }
 
-/** Synchronous, so that two replies of a role cannot lose each other's keys. */
+/** Synchronous, so that two replies at the same time cannot overwrite each other's keys. */
 export function markEventsProcessed(contactId: string, keys: readonly string[]): void {
   const all = [...new Set([...readProcessedKeys(contactId), ...keys])];
-  SyncStorage.note(recordOf(contactId), JSON.stringify(all.slice(-MOST_PROCESSED_KEYS)));
+  SyncStorage.note(getStorageKey(contactId), JSON.stringify(all.slice(-MAX_PROCESSED_KEYS)));
 }
 
-/** For a role that is deleted. */
+/** Call it when the role is deleted. */
 export const cleanupPendingEventsData = (contactId: string): void =>
-  SyncStorage.removeItem(recordOf(contactId));
+  SyncStorage.removeItem(getStorageKey(contactId));

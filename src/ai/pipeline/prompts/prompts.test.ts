@@ -10,8 +10,8 @@ import { generateReply } from '../run/generateReply';
 import { addRole, toReplyInput } from '../testing';
 
 /*
- * Whole requests as a model receives them stand beside this file, so that a changed word shows in
- * review. `UPDATE_PROMPTS=1 npx jest src/ai/pipeline/prompts` writes them anew.
+ * Compares whole requests with the files beside this test, so that reviews show each changed word.
+ * To update the files, run `UPDATE_PROMPTS=1 npx jest src/ai/pipeline/prompts`.
  */
 
 jest.mock('expo-localization', () => ({ getLocales: jest.fn() }));
@@ -45,14 +45,14 @@ async function expectPrompt(name: string, contact: Contact, messages: LocalMessa
   const told = request
     .map(({ role, content }) => `━━━ ${role}\n${content}\n`)
     .join('\n')
-    // The same in every time zone.
+    // Times must look the same in every time zone.
     .replaceAll(String(HOUR_AGO), '<an hour ago>');
   const file = join(__dirname, `${name}.txt`);
   if (process.env.UPDATE_PROMPTS) writeFileSync(file, told);
   expect(told).toBe(readFileSync(file, 'utf8'));
 }
 
-/** The actions of a chat, a minute apart, with the last one just sent. */
+/** Creates a chat from actions, one minute apart. The last message is new. */
 const chat = (...actions: [role: LocalMessage['role'], action: object | string][]) =>
   actions.map(([role, action], i) => ({
     ...createMessage(role, typeof action === 'string' ? action : JSON.stringify(action)),

@@ -5,13 +5,13 @@ import {
   isGenerationSuppressed,
   suppressGenerationForUserMessage,
 } from './generationGuard';
-import { comingIds } from '../delivery/comingIds';
+import { undisplayedMessageIds } from '../delivery/undisplayedMessageIds';
 import { isRedPacket } from '../delivery/isRedPacket';
 import { calculateMessageDelays } from '../delivery/messageDelays';
 import type { ChatStateHandlers, ChatStatus, MessagesUpdate } from '../types';
 import type { ReplyFailure } from './replyFailure';
 
-/** An open chat, as far as its replies change it. */
+/** An open chat screen, which shows the replies. */
 export interface ChatScreen extends ChatStateHandlers {
   showFailure: (failure: ReplyFailure) => void;
 }
@@ -19,9 +19,9 @@ export interface ChatScreen extends ChatStateHandlers {
 /** A reply that is being fetched or displayed. */
 export interface ActiveRun {
   id: string;
-  /** The user's message that the reply answers. */
+  /** Id of the user's message that the reply answers. */
   questionId?: string;
-  /** The same message, if recalling it cancels the reply. */
+  /** Id of the same message, if recalling it cancels the reply. */
   triggerId?: string;
 }
 
@@ -44,39 +44,42 @@ export class ChatReplies {
   /** The messages that each run is displaying, by the run's id. */
   private readonly displays = new Map<string, Display>();
   /** Stored messages that no screen may read from the database yet, by the id of their run. */
-  private readonly heldBack = new Map<string, LocalMessage[]>();
-  /** What each run has replied since the last time when no run was active. */
-  private readonly answers = new Map<ActiveRun, LocalMessage[]>();
+  private readonly hiddenMessages = new Map<string, LocalMessage[]>();
+  /** The messages of each completed reply, until no run is active any more. */
+  private readonly recentReplies = new Map<ActiveRun, LocalMessage[]>();
   private readonly screens = new Set<ChatScreen>();
-  private readonly guard = createGenerationGuardState();
+  private readonly recallGuard = createGenerationGuardState();
   /** A failure that no screen has shown, because the chat was closed. */
   private missedFailure: ReplyFailure | null = null;
   /** The user's transfers that the role has decided on, or is deciding on now. */
   readonly decidedTransferIds = new Set<string>();
   /** The time of the newest reply's last message. */
-  lastTime = 0;
+  lastMessageTime = 0;
   /** When the last message of all displays will have appeared. */
   private displayEndsAt = 0;
 
-  get isAnswering(): boolean {
+  get isReplying(): boolean {
     return this.runs.size > 0;
   }
 
-  /** Returns the time of the chat's newest message, which may come from a device whose clock is ahead. */
-  getLastTime(messages: readonly LocalMessage[]): number {
-    return Math.max(this.lastTime, messages.at(-1)?.createdAt ?? 0);
+  /**
+   * Returns the time of the chat's newest message. It can be in the future, if the message comes
+   * from a device whose clock is ahead. New messages need a later time.
+   */
+  getLastMessageTime(messages: readonly LocalMessage[]): number {
+    return Math.max(this.lastMessageTime, messages.at(-1)?.createdAt ?? 0);
   }
 
-  /** Updates a screen until the returned function is called. */
+  /** Keeps a screen up to date until the returned function is called. */
   open(screen: ChatScreen): () => void {
     this.screens.add(screen);
-    if (this.isAnswering) screen.setStatus('streaming');
+    if (this.isReplying) screen.setStatus('streaming');
     if (this.missedFailure) screen.showFailure(this.missedFailure);
     this.missedFailure = null;
     return () => {
       this.screens.delete(screen);
-      if (this.isAnswering) screen.setStatus('streamed');
-      // All messages are stored, so the chat has them when it is opened again.
+      if (this.isReplying) screen.setStatus('streamed');
+      // All messages are stored, so the chat reads them from the database when it is opened again.
       if (this.screens.size === 0) this.skipDisplays();
     };
   }
@@ -87,20 +90,20 @@ export class ChatReplies {
   }
 
   /** Hides messages that are about to be stored, until they are displayed or the run ends. */
-  holdBack({ id }: ActiveRun, messages: LocalMessage[]): void {
-    this.heldBack.set(id, messages);
-    messages.forEach((message) => comingIds.add(message.id));
+  hideUntilDisplayed({ id }: ActiveRun, messages: LocalMessage[]): void {
+    this.hiddenMessages.set(id, messages);
+    messages.forEach((message) => undisplayedMessageIds.add(message.id));
   }
 
-  /** Ends a run and its display. The status is that of the chat if no other run is active. */
+  /** Ends a run and its display. If no other run is active, the chat gets the given status. */
   finish(runId: string, status: ChatStatus = 'streamed'): void {
     this.displays.get(runId)?.timers.forEach(clearTimeout);
     this.displays.delete(runId);
-    this.heldBack.get(runId)?.forEach(({ id }) => comingIds.delete(id));
-    this.heldBack.delete(runId);
+    this.hiddenMessages.get(runId)?.forEach(({ id }) => undisplayedMessageIds.delete(id));
+    this.hiddenMessages.delete(runId);
     if (this.displays.size === 0) this.displayEndsAt = 0;
-    if (!this.runs.delete(runId) || this.isAnswering) return;
-    this.answers.clear();
+    if (!this.runs.delete(runId) || this.isReplying) return;
+    this.recentReplies.clear();
     this.setStatus(status);
   }
 
@@ -109,45 +112,56 @@ export class ChatReplies {
     if (!this.displays.has(runId)) this.finish(runId, status);
   }
 
-  recordAnswer(run: ActiveRun, messages: LocalMessage[]): void {
-    this.answers.set(run, messages);
+  recordReply(run: ActiveRun, messages: LocalMessage[]): void {
+    this.recentReplies.set(run, messages);
   }
 
   /** Returns, only once, what other runs have replied to the same question during this run. */
-  takeOtherAnswers({ id, questionId }: ActiveRun): LocalMessage[] {
-    const others = [...this.answers].filter(
+  takeOtherReplies({ id, questionId }: ActiveRun): LocalMessage[] {
+    const others = [...this.recentReplies].filter(
       ([other]) => other.id !== id && other.questionId === questionId,
     );
-    others.forEach(([other]) => this.answers.delete(other));
+    others.forEach(([other]) => this.recentReplies.delete(other));
     return others.flatMap(([, messages]) => messages);
   }
 
   /** Whether the results of a run must be dropped. */
   isStopped({ id, triggerId }: ActiveRun): boolean {
-    return this.stoppedRunIds.has(id) || isGenerationSuppressed(this.guard, triggerId);
+    return this.stoppedRunIds.has(id) || isGenerationSuppressed(this.recallGuard, triggerId);
   }
 
-  /** Stops runs. Red packets are the user's already, so those still to appear do so now. */
-  private stopAll(runs: readonly ActiveRun[]): void {
+  /** Stops all replies, because the user clears the chat. */
+  stopAll(): void {
+    this.stop([...this.runs.values()]);
+  }
+
+  /**
+   * Stops runs. Their results are dropped, except for red packets, which belong to the user
+   * already: the stored ones appear now instead of in their turn.
+   */
+  private stop(runs: readonly ActiveRun[]): void {
     for (const { id } of runs) {
       const display = this.displays.get(id);
-      const packets = display?.messages.filter(
-        (message) => comingIds.has(message.id) && isRedPacket(message),
+      const hiddenPackets = display?.messages.filter(
+        (message) => undisplayedMessageIds.has(message.id) && isRedPacket(message),
       );
-      packets?.forEach((packet) => display?.show(packet));
+      hiddenPackets?.forEach((packet) => display?.show(packet));
       this.stoppedRunIds.add(id);
       this.finish(id);
     }
   }
 
-  /** Stops all runs that a newer run replaces: those with its question, or with replaced messages. */
+  /**
+   * Stops all runs that a newer run replaces: those that answer the same question, and those that
+   * are displaying any of the replaced messages.
+   */
   stopReplaced(run: ActiveRun, replacedIds: readonly string[]): void {
     const showsReplaced = (runId: string) =>
       this.displays.get(runId)?.messages.some(({ id }) => replacedIds.includes(id)) ?? false;
     const replaced = [...this.runs.values()].filter(
       ({ id, questionId }) => id !== run.id && (questionId === run.questionId || showsReplaced(id)),
     );
-    this.stopAll(replaced);
+    this.stop(replaced);
   }
 
   /**
@@ -157,22 +171,27 @@ export class ChatReplies {
   stopRepliesTo(userMessageId: string): LocalMessage[] {
     const runs = [...this.runs.values()].filter(({ triggerId }) => triggerId === userMessageId);
     const messages = runs.flatMap(({ id }) => this.displays.get(id)?.messages ?? []);
-    this.stopAll(runs);
-    suppressGenerationForUserMessage(this.guard, userMessageId);
+    this.stop(runs);
+    suppressGenerationForUserMessage(this.recallGuard, userMessageId);
     return messages;
   }
 
-  /** Shows a run's messages one after another, as if the role typed them. The last one ends the run. */
+  /**
+   * Shows a run's messages one after another, as if the role typed them. The last one ends the run.
+   */
   display(runId: string, messages: LocalMessage[], show: (message: LocalMessage) => void): void {
     if (this.screens.size === 0) {
-      this.displayAtOnce(runId, messages, show);
+      this.displayImmediately(runId, messages, show);
       return;
     }
-    // The messages follow those of other runs that are still appearing, as they do in the database.
+    // Messages of other replies may still be appearing. These messages follow them, in the order of
+    // the database.
     const wait = Math.max(0, this.displayEndsAt - Date.now());
-    const before = wait ? messages.slice(0, 1) : [];
-    const delays = calculateMessageDelays([...before, ...messages])
-      .slice(before.length)
+    // Only the first message of all has no typing time, so put another one before these if they
+    // follow.
+    const previous = wait > 0 ? messages.slice(0, 1) : [];
+    const delays = calculateMessageDelays([...previous, ...messages])
+      .slice(previous.length)
       .map((delay) => wait + delay);
     this.displayEndsAt = Date.now() + (delays.at(-1) ?? 0);
 
@@ -184,7 +203,7 @@ export class ChatReplies {
     this.displays.set(runId, { messages, show, timers });
   }
 
-  displayAtOnce(
+  displayImmediately(
     runId: string,
     messages: LocalMessage[],
     show: (message: LocalMessage) => void,
@@ -197,12 +216,12 @@ export class ChatReplies {
     for (const runId of [...this.displays.keys()]) this.finish(runId);
   }
 
-  append(message: LocalMessage): void {
-    comingIds.delete(message.id);
+  showMessage(message: LocalMessage): void {
+    undisplayedMessageIds.delete(message.id);
     for (const screen of this.screens) screen.showMessage(message);
   }
 
-  replace(changed: LocalMessage): void {
+  replaceMessage(changed: LocalMessage): void {
     this.setMessages((shown) =>
       shown.map((message) => (message.id === changed.id ? changed : message)),
     );
@@ -216,8 +235,8 @@ export class ChatReplies {
     for (const screen of this.screens) screen.setUnreadMessageIds([]);
   }
 
-  /** Shows a failure, if need be when the chat is next opened. */
-  fail(failure: ReplyFailure): void {
+  /** Shows a failure. If the chat is closed, shows it when the chat is next opened. */
+  showFailure(failure: ReplyFailure): void {
     if (this.screens.size === 0) this.missedFailure = failure;
     for (const screen of this.screens) screen.showFailure(failure);
   }
@@ -227,11 +246,13 @@ export class ChatReplies {
   }
 }
 
-const getChats = createPerSession(() => new Map<string, ChatReplies>());
+const getRepliesByChat = createPerSession(() => new Map<string, ChatReplies>());
 
-/** Returns the replies of a chat: the same object until the session ends. */
+/**
+ * Returns the active replies of a chat. Until the session ends, each call returns the same object.
+ */
 export function getChatReplies(contactId: string): ChatReplies {
-  const chats = getChats();
+  const chats = getRepliesByChat();
   const chat = chats.get(contactId) ?? new ChatReplies();
   chats.set(contactId, chat);
   return chat;

@@ -8,31 +8,36 @@ import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import type { ReplyContext } from './replyContext';
 
 /*
- * A reply is stored before any of it is shown or takes effect. A crash loses none of it, and a
- * stored reply is not asked for again.
+ * A reply is stored before any of it is shown or takes effect. So a crash loses nothing, and the
+ * app does not ask for a stored reply again.
  */
 
-/** Stores the messages of a reply. Rejects if nobody wants the reply any more. */
+/**
+ * Stores the messages of a reply. Rejects if the reply is unwanted by then:
+ * - After a sign-out or in another tab, the stored messages stay. The next owner of the chats finds
+ *   them by their ids, instead of asking for the reply again.
+ * - Otherwise the messages are deleted, except for red packets.
+ */
 export async function saveReply(context: ReplyContext, messages: LocalMessage[]): Promise<void> {
   if (messages.length === 0) return;
   const { run, contact } = context;
   persistRoleRecallThoughts(contact.id, messages);
-  run.chat.holdBack(run, messages);
+  run.chat.hideUntilDisplayed(run, messages);
   await storeReply(contact.id, messages);
-  if (run.isOver && !run.isHandedOver) keepRedPackets(context, messages);
-  run.throwIfOver();
+  if (run.isUnwanted && !run.isHandedOver) keepOnlyRedPackets(context, messages);
+  run.throwIfUnwanted();
 }
 
 /**
- * Delivers a stored reply: deletes the replies that it replaces, starts its upload, and displays its
- * messages. No message waits for the upload.
+ * Delivers a stored reply: deletes the replies that it replaces, starts its upload, and displays
+ * its messages. No message waits for the upload.
  */
 export function deliverReply(context: ReplyContext, messages: LocalMessage[]): void {
   if (messages.length === 0) return;
   const { run, input, options } = context;
-  run.chat.recordAnswer(run, messages);
+  run.chat.recordReply(run, messages);
   options.onStored?.();
-  if (options.replaces) withdrawReplaced(context, options.replaces, messages);
+  if (options.replaces) deleteReplaced(context, options.replaces, messages);
   void input.syncMultipleMessages(messages);
   displayMessages(context, messages);
 }
@@ -41,49 +46,53 @@ export function deliverReply(context: ReplyContext, messages: LocalMessage[]): v
 export function displayMessages(context: ReplyContext, messages: LocalMessage[]): void {
   const { run, isImmersive } = context;
   const show = (message: LocalMessage) => {
-    if (!run.isOver) showMessage(context, message);
+    if (!run.isUnwanted) showMessage(context, message);
   };
   // The next part of a story is a single message, which needs no delay.
-  if (isImmersive) run.chat.displayAtOnce(run.id, messages, show);
+  if (isImmersive) run.chat.displayImmediately(run.id, messages, show);
   else run.chat.display(run.id, messages, show);
 }
 
-/** Shows one message of a role, in its chat or else in the chat list. */
+/** Shows one message of a role in its chat, and updates the chat list. */
 function showMessage({ run, contact, input }: ReplyContext, message: LocalMessage): void {
-  run.chat.append(message);
+  run.chat.showMessage(message);
   updateListStateForMessage(message, contact.id, input.profile.id);
   input.callbacks.handleAutoTranslate?.(message);
 }
 
-/** Removes a reply that nobody wants any more, except for its red packets: they are the user's. */
-function keepRedPackets(context: ReplyContext, messages: LocalMessage[]): void {
+/** Deletes an unwanted reply, except for its red packets, which belong to the user already. */
+function keepOnlyRedPackets(context: ReplyContext, messages: LocalMessage[]): void {
   const { run, contact, input } = context;
-  withdraw(context, messages);
-  const kept = run.isRoleGone ? [] : messages.filter(isRedPacket);
+  deleteFromChat(context, messages);
+  const kept = run.isRoleDeleted ? [] : messages.filter(isRedPacket);
   updatePendingMessages(contact.id, 'add', kept);
   kept.forEach((message) => showMessage(context, message));
   void input.syncMultipleMessages(kept);
 }
 
-/** Removes all earlier replies to the question, also one that came after this one was asked for. */
-function withdrawReplaced(
+/**
+ * Deletes all earlier replies to the question, including any that arrived after this one was
+ * requested.
+ */
+function deleteReplaced(
   context: ReplyContext,
   replaces: LocalMessage[],
   messages: LocalMessage[],
 ): void {
   const { run, input } = context;
-  const earlier = [...replaces, ...run.chat.takeOtherAnswers(run)];
+  const earlier = [...replaces, ...run.chat.takeOtherReplies(run)];
   const replaced = new Map(earlier.map((message) => [message.id, message]));
-  // After a crash the stored messages of this very reply may be among the earlier ones.
+  // After a crash, the same reply is fetched again. Its messages may already be stored, and must
+  // stay.
   messages.forEach(({ id }) => replaced.delete(id));
   run.chat.stopReplaced(run, [...replaced.keys()]);
-  withdraw(context, [...replaced.values()]);
+  deleteFromChat(context, [...replaced.values()]);
   if (run.questionId) input.callbacks.forgetRepliesTo?.(run.questionId);
 }
 
-function withdraw({ run, contact }: ReplyContext, messages: LocalMessage[]): void {
-  const withdrawn = messages.filter((message) => run.isRoleGone || !isRedPacket(message));
-  const ids = withdrawn.map(({ id }) => id);
-  deleteMessagesFromAllSources(ids, contact.id, run.chat.setMessages, withdrawn);
-  updatePendingMessages(contact.id, 'delete', withdrawn);
+function deleteFromChat({ run, contact }: ReplyContext, messages: LocalMessage[]): void {
+  const deleted = messages.filter((message) => run.isRoleDeleted || !isRedPacket(message));
+  const ids = deleted.map(({ id }) => id);
+  deleteMessagesFromAllSources(ids, contact.id, run.chat.setMessages, deleted);
+  updatePendingMessages(contact.id, 'delete', deleted);
 }

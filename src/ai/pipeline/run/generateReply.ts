@@ -1,8 +1,8 @@
 import { sensorTrack } from '@/core/analytics';
-import { readFailure } from '@/core/api';
-import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
+import { getServerError } from '@/core/api';
+import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { reportError } from '@/core/diagnostics';
-import { changeRole, configAtom, store } from '@/core/state';
+import { configAtom, store, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { isConnected } from '@/platform/network';
 import {
@@ -19,25 +19,33 @@ import { runUnblockDecision } from '../blocking/blocking';
 import { hasPendingRecognition } from '../chatTurn';
 import { decideTransfers } from '../transfers/decideTransfers';
 import type { GenerateOptions, ReplyInput, ReplyOutcome } from '../types';
-import { answerWithModel } from './answerWithModel';
+import { replyWithModel } from './replyWithModel';
 import { getChatReplies } from './ChatReplies';
 import { deliverReply, saveReply } from './deliverReply';
 import { readReplyContext, type ReplyContext } from './replyContext';
 import { ReplyRun } from './ReplyRun';
 
 /**
- * Has a role reply to its chat, whether or not the chat is open. Stores and shows the reply, or shows
- * why there is none. Never rejects.
+ * Has a role reply to its chat, whether or not the chat is open. Stores and shows the reply, or
+ * shows why there is none. Never rejects.
+ *
+ * What happens if something comes between:
+ * - The user signs out, or another tab takes over the chats: the run stops before its next change,
+ *   and returns "cancelled". The reply stays owed, and the next owner of the chats asks for it.
+ * - The user clears the chat, deletes the role, recalls the question or asks for another reply: the
+ *   same, but nobody asks for the reply again. Only its red packets stay.
+ * - The network is lost: returns "offline" without a message if the caller asks again when the
+ *   network returns (`isRetriedWhenOnline`). Otherwise the chat shows the failure.
  */
 export async function generateReply(
   input: ReplyInput,
   options: GenerateOptions = {},
 ): Promise<ReplyOutcome> {
   const { contact } = input;
-  if (!contact) return { kind: 'skipped' };
+  if (!contact) return { kind: 'roleMissing' };
   const chat = getChatReplies(contact.id);
   const mustWait = store.get(configAtom).replyMode === 'wait' && !options.bypassConcurrentGuard;
-  if (chat.isAnswering && mustWait) return { kind: 'skipped' };
+  if (chat.isReplying && mustWait) return { kind: 'busy' };
 
   let jobState: JobState | undefined;
   const onJob: GenerateOptions['onJob'] = (state, jobId) => {
@@ -48,25 +56,26 @@ export async function generateReply(
   chat.start(run);
   try {
     const context = await readReplyContext(run, contact, input, { ...options, onJob });
-    const outcome = await answer(context);
+    const outcome = await decideAndReply(context);
     chat.finishUnlessDisplaying(run.id);
     return outcome;
   } catch (error) {
-    if (run.isOver) {
+    if (run.isUnwanted) {
       chat.finish(run.id);
       return { kind: 'cancelled', jobState };
     }
+    // The typing indicator ends before the failure appears.
     chat.finishUnlessDisplaying(run.id, 'error');
     const failure = error instanceof Error ? error : toJobError(error);
     return handleFailure(run, contact, options, failure, jobState);
   }
 }
 
-/** Has the role make the decisions that come before a reply, and then reply. */
-async function answer(context: ReplyContext): Promise<ReplyOutcome> {
-  const { contact, options, window } = context;
-  // The caller asks again once the image or the recording is understood.
-  if (hasPendingRecognition(window)) return { kind: 'postponed' };
+/** Has the role decide on what comes before a reply, such as transfers, and then reply. */
+async function decideAndReply(context: ReplyContext): Promise<ReplyOutcome> {
+  const { contact, options, recentMessages } = context;
+  // The caller asks again as soon as the image or the recording is recognized.
+  if (hasPendingRecognition(recentMessages)) return { kind: 'postponed' };
 
   if (contact.blocked) {
     const messages = await runUnblockDecision(context);
@@ -74,14 +83,14 @@ async function answer(context: ReplyContext): Promise<ReplyOutcome> {
     deliverReply(context, messages);
     return { kind: 'decided' };
   }
-  if (options.skipTransferDecision) return answerWithModel(context);
+  if (options.skipTransferDecision) return replyWithModel(context);
 
   const transfers = await decideTransfers(context);
   if (transfers.kind !== 'unanswered') return transfers;
-  return answerWithModel({ ...context, window: transfers.window });
+  return replyWithModel({ ...context, recentMessages: transfers.recentMessages });
 }
 
-/** The backend's code for a persona that its content review refuses. */
+/** The server's error code for a persona that the content review refuses. */
 const PERSONA_REFUSED = 1204;
 
 /** Shows the user why there is no reply, unless the caller asks again when the network returns. */
@@ -104,16 +113,16 @@ async function handleFailure(
   const { chat } = run;
   const message = getFailureWords(error, UNKNOWN_FAILURE);
   if (isInsufficientBalanceError(error)) {
-    tellInsufficientBalance();
-  } else if (readFailure(error).code === PERSONA_REFUSED) {
-    chat.fail({ message, isPersonaRefused: true });
+    showInsufficientBalance();
+  } else if (getServerError(error).code === PERSONA_REFUSED) {
+    chat.showFailure({ message, isPersonaRefused: true });
   } else if (isBotChatForbiddenError(error)) {
     await closeChat(run, contact);
   } else if (isBotNotFoundError(error)) {
-    changeRole(contact.id, { sourceDeleted: true });
+    updateRole(contact.id, { sourceDeleted: true });
   } else {
     trackFailure(message);
-    chat.fail({ message, isRetry: Boolean(options.replaces) });
+    chat.showFailure({ message, isRetry: Boolean(options.replaces) });
   }
   return { kind: 'failed', jobState };
 }
@@ -123,15 +132,15 @@ const trackFailure = (content: string): void =>
     content_info: { content, source: 'backend_api', time: String(Date.now()), type: 'MESSAGE' },
   });
 
-/** Marks a role that the user may no longer chat with, with the reason from its server record. */
+/** Marks a role as closed for chatting, with the reason from its server record. */
 async function closeChat(run: ReplyRun, contact: Contact): Promise<void> {
   const botId = resolveBotDetailId(contact);
   const bot = botId ? await fetchBotDetail(botId) : undefined;
   if (run.isHandedOver) return;
   if (bot && !bot.ok && bot.notFound) {
-    changeRole(contact.id, { sourceDeleted: true });
+    updateRole(contact.id, { sourceDeleted: true });
     return;
   }
   const serverFields = bot?.ok ? pickBotRuntimeFields(bot.contact) : {};
-  changeRole(contact.id, { ...serverFields, canChat: false });
+  updateRole(contact.id, { ...serverFields, canChat: false });
 }

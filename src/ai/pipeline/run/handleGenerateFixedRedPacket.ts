@@ -3,7 +3,7 @@ import { queryClient, queryKeys } from '@/core/query';
 import { fixedRedPacketTriggerAtom, store } from '@/core/state';
 import { injectRedPacketAction } from '../../red-packets';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
-import { withMessageIds } from '../delivery/answerIds';
+import { withMessageIds } from '../delivery/replyMessageIds';
 import { updateListStateForMessage } from '../delivery/listState';
 import { storeReply } from '../delivery/storeReply';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
@@ -19,35 +19,41 @@ export async function handleGenerateFixedRedPacket(
   if (!contact) return;
   const signal = getSessionSignal();
   const { id, name, blockedByUser = false } = contact;
-  const injected = await injectRedPacketAction([], activityId, id, name || '联系人', 'fixed');
+  const redPacketResult = await injectRedPacketAction(
+    [],
+    activityId,
+    id,
+    name || '联系人',
+    'fixed',
+  );
   if (signal.aborted) return;
-  if (injected.activityNotFound) {
+  if (redPacketResult.activityNotFound) {
     void queryClient.invalidateQueries({ queryKey: [queryKeys.redPacketActivity] });
   }
-  const given = { triggedRedPacketActivityId: activityId, turns: 0 };
-  if (injected.redPacketMaxClaimLimitReached) {
-    store.set(fixedRedPacketTriggerAtom, { ...given, redPacketMaxClaimLimitReached: true });
+  const triggerRecord = { triggedRedPacketActivityId: activityId, turns: 0 };
+  if (redPacketResult.redPacketMaxClaimLimitReached) {
+    store.set(fixedRedPacketTriggerAtom, { ...triggerRecord, redPacketMaxClaimLimitReached: true });
   }
 
   const chat = getChatReplies(id);
   // The server issues the same packet again if the app was closed before it was stored. The message
   // id comes from the packet, so there is only one message.
-  const actions = withMessageIds(injected.actions, injected.actions[0]?.id);
+  const actions = withMessageIds(redPacketResult.actions, redPacketResult.actions[0]?.id);
   const messages = transformActionsForUiMessages(
     blockedByUser,
     actions,
     undefined,
-    chat.getLastTime(shown),
+    chat.getLastMessageTime(shown),
   );
   const [message] = messages;
   if (!message) return;
-  chat.lastTime = message.createdAt;
+  chat.lastMessageTime = message.createdAt;
   await storeReply(id, messages);
   if (signal.aborted) return;
   void syncMultipleMessages(messages);
   updatePendingMessages(id, 'add', messages);
-  chat.append(message);
+  chat.showMessage(message);
   updateListStateForMessage(message, id, profile.id);
   createReplyEffects(id).handleMessageActions(actions, contact);
-  store.set(fixedRedPacketTriggerAtom, (trigger) => ({ ...trigger, ...given }));
+  store.set(fixedRedPacketTriggerAtom, (trigger) => ({ ...trigger, ...triggerRecord }));
 }

@@ -10,7 +10,7 @@ import { generateReply } from './generateReply';
 import {
   getAssistantIdsToDiscardOnUserRecall,
   shouldClearPendingDisplayOnUserRecall,
-} from './tiedReplies';
+} from './repliesToRecalled';
 
 /** Has the role react to a message that the user has just recalled. */
 export async function handleRecallReaction(
@@ -18,7 +18,7 @@ export async function handleRecallReaction(
   recall: RecallReaction,
 ): Promise<ReplyOutcome> {
   const { contact } = input;
-  if (!contact) return { kind: 'skipped' };
+  if (!contact) return { kind: 'roleMissing' };
   const isUnread = shouldClearPendingDisplayOnUserRecall(recall.recalledAction.recallState);
   const deletedIds = isUnread ? deleteReplies(contact, recall) : [];
   return generateReply(input, {

@@ -7,7 +7,7 @@ import {
   setImmersiveRoleplayEnabled,
   store,
 } from '@/core/state';
-import { readStoredAgain } from '@/core/state/persistedAtom';
+import { reloadPersistedAtom } from '@/core/state/persistedAtom';
 import type { Contact, LocalMessage, MomentItem, UserRecalledMessageAction } from '@/model';
 import { MessageRepository } from '@/store';
 import { getDatabase } from '@/store/db/connection';
@@ -16,8 +16,9 @@ import { storeWaiting } from '@/store/sync/writeMessages';
 import { buildRecalledMessageAction, buildRecallReactionPrompt } from '../../recall';
 import type { AiMessage, AskModel } from '../../jobs/completionJob';
 import { createMessage } from '../delivery/createMessage';
-import { addRole, getRole, TestScreen, toReplyInput, userSays } from '../testing';
+import { addRole, createUserText, getRole, TestScreen, toReplyInput } from '../testing';
 import type { GenerateOptions } from '../types';
+import { getChatReplies } from './ChatReplies';
 import { generateReply } from './generateReply';
 import { handleGenerateFixedRedPacket } from './handleGenerateFixedRedPacket';
 import { handleRecallReaction } from './handleRecallReaction';
@@ -31,11 +32,11 @@ jest.mock('@/core/api', () => ({
   ...jest.requireActual('@/core/api'),
   apiClient: { get: jest.fn(), post: jest.fn(), put: jest.fn(), delete: jest.fn() },
 }));
-/** Another tab of the browser has the chats. */
-let mockIsTakenOver = false;
+/** Whether another browser tab has taken over the chats. */
+let mockIsInOtherTab = false;
 jest.mock('@/platform/tab-lock', () => {
   const { createTabLock } = jest.requireActual('@/platform/tab-lock/index.native');
-  return { createTabLock: () => ({ ...createTabLock(), isHeld: () => !mockIsTakenOver }) };
+  return { createTabLock: () => ({ ...createTabLock(), isHeld: () => !mockIsInOtherTab }) };
 });
 const api = jest.mocked(apiClient);
 
@@ -43,9 +44,12 @@ type Model = (request: readonly AiMessage[]) => string | Promise<string>;
 
 const say = (...contents: string[]) =>
   JSON.stringify(contents.map((content) => ({ type: 'text', content })));
-const pass = (ms = 60_000) => jest.advanceTimersByTimeAsync(ms);
+const advanceTime = (ms = 60_000) => jest.advanceTimersByTimeAsync(ms);
 
-/** A chat with a model that answers in turn; each answer is a text or comes when it is told to. */
+/**
+ * Opens a chat whose model gives the answers in turn. An answer is a text, or a function that is
+ * called with the request.
+ */
 async function openChat(messages: LocalMessage[], fields: Partial<Contact> = {}) {
   const contact = addRole(fields);
   await MessageRepository.insertBatch(contact.id, messages);
@@ -69,8 +73,8 @@ async function openChat(messages: LocalMessage[], fields: Partial<Contact> = {})
   };
 }
 
-/** An answer that comes when it is told to. */
-function lateAnswer() {
+/** Creates an answer that the model gives when the test calls `give`. */
+function createLateAnswer() {
   let give!: (answer: string) => void;
   const answer = new Promise<string>((resolve) => (give = resolve));
   return { model: () => answer, give };
@@ -93,21 +97,21 @@ describe('a transfer of the user', () => {
     );
   const statusOf = ({ content }: LocalMessage) => JSON.parse(content).status as string;
 
-  it('is taken with a word about it', async () => {
+  it('is accepted with a message', async () => {
     const sent = transfer();
     const { generate, answerWith, screen, getStored } = await openChat([sent]);
     answerWith('{"action":"accept","messages":["Thanks!"," "]}');
     const onStored = jest.fn();
     await generate({ onStored });
     expect((await getStored()).map(statusOf)).toEqual(['received', 'received', undefined]);
-    await pass();
+    await advanceTime();
     expect(screen.messages.map(statusOf)).toEqual(['received', 'received', undefined]);
     expect(screen).toMatchObject({ status: 'streamed', failure: null });
     expect(onStored).toHaveBeenCalledTimes(1);
   });
 
   it.each(['{"action":"accept"}', '```json\n{"action":"accept","messages":["ok"]}\n```'])(
-    'goes back when the role does not say that it takes it: %s',
+    "is rejected if the model's decision has no message or is invalid: %s",
     async (answer) => {
       const { generate, answerWith, getStored } = await openChat([transfer()]);
       answerWith(answer);
@@ -116,7 +120,7 @@ describe('a transfer of the user', () => {
     },
   );
 
-  it('waits for the next turn when nobody could decide on it', async () => {
+  it('is decided in the next reply if the decision fails', async () => {
     const sent = transfer();
     const { generate, answerWith, screen, getStored, askModel } = await openChat([sent]);
     const fail: Model = () => Promise.reject(new Error('Network Error'));
@@ -125,51 +129,57 @@ describe('a transfer of the user', () => {
     expect(screen).toMatchObject({ status: 'streamed', failure: null });
     expect((await getStored()).map(statusOf)).toEqual(['pending']);
 
-    await pass(1);
-    screen.setMessages((shown) => [...shown, userSays('Did you get it?')]);
+    await advanceTime(1);
+    screen.setMessages((shown) => [...shown, createUserText('Did you get it?')]);
     answerWith('{"action":"reject","messages":["Keep it"]}', say('I did'));
     const run = generate();
-    await pass();
+    await advanceTime();
     await run;
     expect(screen.texts).toEqual([undefined, 'Did you get it?', undefined, 'Keep it', 'I did']);
     expect(statusOf(screen.messages[0]!)).toBe('rejected');
     expect(askModel).toHaveBeenCalledTimes(3);
   });
 
-  it('is decided on once, while the role answers something else', async () => {
+  it('is decided only once, even if another reply starts meanwhile', async () => {
     const sent = transfer();
     const { generate, answerWith, screen, askModel } = await openChat([sent]);
-    const decision = lateAnswer();
+    const decision = createLateAnswer();
     answerWith(decision.model, say('Wait'));
     const runs = [generate()];
-    await pass(1);
-    screen.setMessages((shown) => [...shown, userSays('Hello?')]);
+    await advanceTime(1);
+    screen.setMessages((shown) => [...shown, createUserText('Hello?')]);
     runs.push(generate());
-    await pass(10);
+    await advanceTime(10);
     decision.give('{"action":"accept","messages":["Thanks"]}');
-    await pass();
+    await advanceTime();
     await Promise.all(runs);
     expect(askModel).toHaveBeenCalledTimes(2);
     expect(screen.texts).toEqual([undefined, 'Hello?', 'Wait', undefined, 'Thanks']);
   });
 
-  it('is left to the tab that takes the chats over while the one before it is decided on', async () => {
+  it('is left to another tab that takes over the chats during an earlier decision', async () => {
     const { generate, answerWith, askModel, getStored } = await openChat([transfer(), transfer()]);
-    const decision = lateAnswer();
+    const decision = createLateAnswer();
     answerWith(decision.model, '{"action":"accept","messages":["Thanks"]}');
     const run = generate();
-    await pass(1);
-    mockIsTakenOver = true;
+    await advanceTime(1);
+    mockIsInOtherTab = true;
     decision.give('{"action":"accept","messages":["Thanks"]}');
-    await pass();
+    await advanceTime();
     await run;
-    mockIsTakenOver = false;
+    mockIsInOtherTab = false;
     expect(askModel).toHaveBeenCalledTimes(1);
     expect((await getStored()).map(statusOf)).toEqual(['pending', 'pending']);
+
+    // This tab gets the chats back.
+    answerWith('{"action":"accept","messages":["Thanks"]}');
+    await generate();
+    expect(askModel).toHaveBeenCalledTimes(3);
+    expect((await getStored()).map(statusOf).slice(0, 2)).toEqual(['received', 'received']);
   });
 });
 
-describe('a message that the user takes back', () => {
+describe('a message that the user recalls', () => {
   const recall = (message: LocalMessage, recallState: 'seen' | 'unseen') => {
     const recalledAction = buildRecalledMessageAction({ message, recallState })!;
     const recalled = { ...message, content: JSON.stringify(recalledAction), isRecalled: true };
@@ -188,17 +198,17 @@ describe('a message that the user takes back', () => {
       recalledAction,
       recalledMessageId: recalled.id,
     });
-    await pass();
+    await advanceTime();
     await run;
   };
 
-  it('takes unread replies along, shown or not, and the role reacts to that alone', async () => {
-    const question = userSays('I love you');
+  it('has its replies deleted if it was unread, and the role reacts to the recall', async () => {
+    const question = createUserText('I love you');
     const chat = await openChat([question]);
     chat.answerWith(say('Oh', 'Really', 'Me too'), say('What was that?'));
-    await pass(1);
+    await advanceTime(1);
     await chat.generate();
-    await pass(0);
+    await advanceTime(0);
     expect(chat.screen.texts).toEqual(['I love you', 'Oh']);
     const { recalledAction, recalled } = recall(question, 'unseen');
     await react(chat, recalledAction, recalled);
@@ -206,25 +216,25 @@ describe('a message that the user takes back', () => {
     expect(await chat.getStored()).toHaveLength(2);
     expect(chat.getLastRequest()).not.toMatch(/love|Really/);
 
-    // Asked again, the role reacts anew.
+    // A retry gets another reaction to the recall.
     chat.answerWith(say('You took something back?'));
     const again = retryReply(chat.getInput());
-    await pass();
+    await advanceTime();
     await again;
     expect(chat.screen.texts.slice(1)).toEqual(['You took something back?']);
     expect(chat.getLastRequest()).toContain(buildRecallReactionPrompt(recalledAction));
   });
 
-  it('ends a reply that is still being written, before the role does anything', async () => {
-    const question = userSays('You are awful');
+  it('stops a reply in progress before any of its actions take effect', async () => {
+    const question = createUserText('You are awful');
     const chat = await openChat([question]);
-    const late = lateAnswer();
+    const late = createLateAnswer();
     chat.answerWith(late.model, say('Hm?'));
     const run = chat.generate();
-    await pass(1);
+    await advanceTime(1);
     const { recalledAction, recalled } = recall(question, 'unseen');
     const reaction = react(chat, recalledAction, recalled);
-    await pass(0);
+    await advanceTime(0);
     late.give('[{"type":"ban","offense_level":10}]');
     await Promise.all([run, reaction]);
     expect(getRole(chat.id)?.blocked).toBeUndefined();
@@ -232,8 +242,8 @@ describe('a message that the user takes back', () => {
     expect(chat.screen.texts.slice(1)).toEqual(['Hm?']);
   });
 
-  it('stays unknown to a role that decides whether it forgives', async () => {
-    const [question, plea] = [userSays('You are a fool'), userSays('Sorry')];
+  it('is not part of the prompt for the decision to unblock', async () => {
+    const [question, plea] = [createUserText('You are a fool'), createUserText('Sorry')];
     const { recalled } = recall(question, 'unseen');
     const chat = await openChat([recalled, plea], { blocked: true });
     chat.answerWith('{"action":"keep_blocked"}');
@@ -242,13 +252,13 @@ describe('a message that the user takes back', () => {
     expect(chat.getLastRequest()).not.toContain('fool');
   });
 
-  it('leaves the replies of a role that had read it', async () => {
-    const question = userSays('I love you');
+  it('keeps its replies if the role had read it', async () => {
+    const question = createUserText('I love you');
     const chat = await openChat([question]);
     chat.answerWith(say('Oh'), say('Too late'));
-    await pass(1);
+    await advanceTime(1);
     await chat.generate();
-    await pass();
+    await advanceTime();
     const { recalledAction, recalled } = recall(question, 'seen');
     await react(chat, recalledAction, recalled);
     expect(chat.screen.texts.slice(1)).toEqual(['Oh', 'Too late']);
@@ -257,24 +267,24 @@ describe('a message that the user takes back', () => {
 });
 
 test.each(['after it', 'before it'])(
-  'a new answer takes the place of one that was still being written, and comes %s',
+  'a retry replaces a reply that was still being written, and arrives %s',
   async (order) => {
-    const question = userSays('Hi');
+    const question = createUserText('Hi');
     const chat = await openChat([question]);
-    const [old, fresh] = [lateAnswer(), lateAnswer()];
+    const [old, fresh] = [createLateAnswer(), createLateAnswer()];
     chat.answerWith(old.model, fresh.model);
-    await pass(1);
+    await advanceTime(1);
     const input = chat.getInput();
     const forgetRepliesTo = jest.fn();
     input.callbacks.forgetRepliesTo = forgetRepliesTo;
     const runs = [chat.generate(), retryReply(input)];
-    await pass(1);
+    await advanceTime(1);
     const answers = [() => old.give(say('Old', 'Older')), () => fresh.give(say('New'))];
     for (const answer of order === 'after it' ? answers : answers.toReversed()) {
       answer();
-      await pass(1);
+      await advanceTime(1);
     }
-    await pass();
+    await advanceTime();
     await Promise.all(runs);
     expect(chat.screen).toMatchObject({ texts: ['Hi', 'New'], status: 'streamed' });
     expect(await chat.getStored()).toHaveLength(2);
@@ -282,8 +292,8 @@ test.each(['after it', 'before it'])(
   },
 );
 
-test('a new answer is ordered by the same key until the order has got an answer', async () => {
-  const chat = await openChat([userSays('Hi')]);
+test('retries use the same idempotency key until the order has ended', async () => {
+  const chat = await openChat([createUserText('Hi')]);
   const keys: (string | undefined)[] = [];
   const answers = [
     ['ordered', undefined],
@@ -301,7 +311,7 @@ test('a new answer is ordered by the same key until the order has got an answer'
       return answer;
     };
     await retryReply({ ...chat.getInput(), askModel });
-    await pass();
+    await advanceTime();
   }
   const [first] = keys;
   expect(keys).toEqual([first, first, first, first, keys[4], keys[5]]);
@@ -309,8 +319,8 @@ test('a new answer is ordered by the same key until the order has got an answer'
   expect(chat.screen.texts).toEqual(['Hi', 'Newer']);
 });
 
-test('a new answer that was ordered before a restart is fetched by its key, and stays', async () => {
-  const chat = await openChat([userSays('Hi')]);
+test('a retry after a restart uses the earlier idempotency key, and its reply stays', async () => {
+  const chat = await openChat([createUserText('Hi')]);
   const keys: (string | undefined)[] = [];
   const retryWith = (answer: Promise<string>) => {
     const askModel: AskModel = (_messages, _config, _type, options) => {
@@ -322,15 +332,15 @@ test('a new answer that was ordered before a restart is fetched by its key, and 
   };
   const readOrders = () => localStorage.getItem('unheard_retries')!;
   void retryWith(new Promise(() => undefined));
-  await pass(1);
+  await advanceTime(1);
   expect(readOrders()).toContain(keys[0]);
   const orders = readOrders().replace(keys[0]!, 'earlier');
-  // The second time the app was closed before anybody noted that the answer is there.
+  // The second time, the app was closed before the order was recorded as completed.
   for (const _ of ['after a restart', 'after another']) {
     localStorage.setItem('unheard_retries', orders);
-    readStoredAgain('unheard_retries');
+    reloadPersistedAtom('unheard_retries');
     await retryWith(Promise.resolve(say('New')));
-    await pass();
+    await advanceTime();
     expect(keys.at(-1)).toBe('earlier');
     expect(readOrders()).not.toContain('earlier');
     expect(chat.screen.texts).toEqual(['Hi', 'New']);
@@ -338,8 +348,8 @@ test('a new answer that was ordered before a restart is fetched by its key, and 
   }
 });
 
-test('a reply is stored before it counts as given, and only then uploaded and shown', async () => {
-  const chat = await openChat([userSays('Hi')]);
+test('a reply is stored first, then reported as stored, uploaded and shown', async () => {
+  const chat = await openChat([createUserText('Hi')]);
   chat.answerWith(say('Hey'));
   const steps: string[] = [];
   let stored: Promise<LocalMessage[]> | undefined;
@@ -351,37 +361,37 @@ test('a reply is stored before it counts as given, and only then uploaded and sh
       stored = chat.getStored();
     },
   });
-  await pass();
+  await advanceTime();
   expect(await stored).toHaveLength(2);
   expect(steps).toEqual(['given, with 1 shown', 'uploaded']);
   expect(chat.screen.texts).toEqual(['Hi', 'Hey']);
 });
 
-it('leaves an answer to the tab that has taken the chats over', async () => {
-  const chat = await openChat([userSays('Hi')]);
-  const late = lateAnswer();
+it('drops a reply if another tab has taken over the chats', async () => {
+  const chat = await openChat([createUserText('Hi')]);
+  const late = createLateAnswer();
   chat.answerWith(late.model);
   const onStored = jest.fn();
   const run = chat.generate({ onStored });
-  await pass(1);
-  mockIsTakenOver = true;
+  await advanceTime(1);
+  mockIsInOtherTab = true;
   late.give(say('Hey'));
-  await pass();
+  await advanceTime();
   await run;
-  mockIsTakenOver = false;
+  mockIsInOtherTab = false;
   expect(onStored).not.toHaveBeenCalled();
   expect(chat.screen).toMatchObject({ texts: ['Hi'], status: 'streamed', failure: null });
   expect(getRole(chat.id)?.interactionCount).toBeUndefined();
 });
 
-it('keeps an answer that the database does not take', async () => {
-  const chat = await openChat([userSays('Hi')]);
+it('keeps a reply if the database fails', async () => {
+  const chat = await openChat([createUserText('Hi')]);
   chat.answerWith(say('Hey'));
   const writing = jest
     .spyOn(await getDatabase(), 'transaction')
     .mockRejectedValue(new Error('busy'));
   const run = chat.generate();
-  await pass();
+  await advanceTime();
   await run;
   writing.mockRestore();
   expect(chat.screen.texts).toEqual(['Hi', 'Hey']);
@@ -389,22 +399,25 @@ it('keeps an answer that the database does not take', async () => {
   expect(await chat.getStored()).toHaveLength(2);
 });
 
-it('drops the answer of a role that is deleted meanwhile', async () => {
-  const chat = await openChat([userSays('Hi')]);
-  const late = lateAnswer();
+it.each([
+  ['the role is deleted', () => setContacts(() => [])],
+  ['the chat is cleared', (chatId: string) => getChatReplies(chatId).stopAll()],
+])('drops a reply if %s meanwhile', async (_, interrupt) => {
+  const chat = await openChat([createUserText('Hi')]);
+  const late = createLateAnswer();
   chat.answerWith(late.model);
   const run = chat.generate();
-  await pass(1);
-  setContacts(() => []);
+  await advanceTime(1);
+  interrupt(chat.id);
   late.give('[{"type":"text","content":"Hey"},{"type":"ban","offense_level":10}]');
-  await pass();
+  await advanceTime();
   await run;
   expect(chat.screen).toMatchObject({ texts: ['Hi'], status: 'streamed', failure: null });
   expect(await chat.getStored()).toHaveLength(1);
 });
 
-it('goes on with a story in one piece, and drops it when the user has left the story', async () => {
-  const chat = await openChat([userSays('I open the door.')], {
+it('shows the next part of a story as one message, and drops it if the user has left the story', async () => {
+  const chat = await openChat([createUserText('I open the door.')], {
     interactionCount: 2,
     voice: { frequency: 'always' },
   });
@@ -419,26 +432,26 @@ it('goes on with a story in one piece, and drops it when the user has left the s
     status: 'streamed',
   });
   expect(getRole(chat.id)?.interactionCount).toBe(3);
-  await chat.generate();
+  expect(await chat.generate()).toEqual({ kind: 'storyModeChanged' });
   expect(chat.screen.texts).toHaveLength(2);
 });
 
-it('says something about new bubbles once, in answer to something that was said', async () => {
+it('mentions new chat bubbles only once, in reply to a text', async () => {
   const chat = await openChat([createMessage('user', '{"type":"tap"}')]);
   store.set(pendingBubbleChangeAtom, { contactId: chat.id, name: 'Clear sky' });
   chat.answerWith(say('Hey'), () => Promise.reject(new Error('busy')), say('Yes?'));
   const isTold = () => chat.getLastRequest().includes('Clear sky');
   await chat.generate();
-  await pass();
+  await advanceTime();
   expect(isTold()).toBe(false);
-  chat.screen.setMessages((shown) => [...shown, userSays('Look!')]);
+  chat.screen.setMessages((shown) => [...shown, createUserText('Look!')]);
   await chat.generate();
   expect(isTold()).toBe(true);
   await chat.generate();
   expect(isTold()).toBe(false);
 });
 
-it('tells a thinking role of the moments until it has reacted to them', async () => {
+it('mentions moments in prompts until the role has reacted to them', async () => {
   const moment = (id: string, userId: string, likes: string[] = []): MomentItem => ({
     id,
     userId,
@@ -448,7 +461,7 @@ it('tells a thinking role of the moments until it has reacted to them', async ()
     comments: [],
     visibility: 'public',
   });
-  const chat = await openChat([userSays('Hi')], { interactionCount: 2 });
+  const chat = await openChat([createUserText('Hi')], { interactionCount: 2 });
   store.set(momentsAtom, [moment('own', chat.id, ['user']), moment('new', 'user')]);
   const think = (reflection: object[] = []) =>
     JSON.stringify({ messages: [{ type: 'text', content: 'Hey' }], thoughts: [], reflection });
@@ -456,14 +469,14 @@ it('tells a thinking role of the moments until it has reacted to them', async ()
     chat.answerWith(answer, say('.'), say('.'));
     for (let turn = 0; turn < 3; turn++) {
       const run = chat.generate();
-      await pass();
+      await advanceTime();
       await run;
     }
     const request = chat.askModel.mock.calls.at(-3)![0][0]!.content;
     return /### 待处理事件\n(.*)/.exec(request)?.[1]?.slice(0, 10);
   };
   expect(await getTold(think())).toBe('2. 【对方新动态】');
-  // The like was told, and has made room.
+  // The prompt mentioned the like before, so only the new moment is left.
   expect(await getTold(think([{ type: 'ignore' }]))).toBe('1. 【对方新动态】');
   expect(await getTold(think())).toBeUndefined();
 });
@@ -474,12 +487,12 @@ describe('a red packet', () => {
       path.endsWith('issue') ? { id: 'record', type, status: 'issued', redPacketId: 'p' } : {},
     );
 
-  it('ends a reply, and waits for the user', async () => {
+  it('is the last message of a reply, and waits for the user', async () => {
     issue('random');
-    const chat = await openChat([userSays('Hi')]);
+    const chat = await openChat([createUserText('Hi')]);
     chat.answerWith(say('Hey'));
     await chat.generate({ redPacketActivityId: 'p' });
-    await pass();
+    await advanceTime();
     expect(JSON.parse(chat.screen.messages.at(-1)!.content)).toMatchObject({
       type: 'red_packet',
       redPacketType: 'random',
@@ -490,17 +503,17 @@ describe('a red packet', () => {
   const isPacket = ({ content }: LocalMessage) => content.includes('"red_packet"');
   const getWaiting = (id: string) => getRole(id)?.pendingRedPacketMessages?.map((one) => one.id);
 
-  it('outlasts the answer that it came with, shown or not, when another one takes its place', async () => {
+  it('stays when its reply is replaced, whether or not it has appeared', async () => {
     issue('random');
-    const question = userSays('Hi');
+    const question = createUserText('Hi');
     const chat = await openChat([question]);
     chat.answerWith(say('Old', 'Older'), say('New'), say('Newest'));
-    await pass(1);
+    await advanceTime(1);
     await chat.generate({ redPacketActivityId: 'p' });
-    await pass(0);
+    await advanceTime(0);
     for (const answer of ['New', 'Newest']) {
       const again = retryReply(chat.getInput());
-      await pass();
+      await advanceTime();
       await again;
       expect(chat.screen.texts).toEqual(['Hi', undefined, answer]);
       expect((await chat.getStored()).map(isPacket)).toEqual([false, true, false]);
@@ -508,21 +521,21 @@ describe('a red packet', () => {
     expect(getWaiting(chat.id)).toEqual([chat.screen.messages[1]!.id]);
   });
 
-  it.each(['shown', 'coming', 'on its way'])(
-    'that is %s stays when the user takes back what it came for',
+  it.each(['shown', 'still to appear', 'still being fetched'])(
+    'that is %s stays when the user recalls the question',
     async (moment) => {
-      const question = userSays('I love you');
+      const question = createUserText('I love you');
       const chat = await openChat([question]);
-      const issued = lateAnswer();
+      const issued = createLateAnswer();
       api.post.mockImplementation(async (path) => {
         if (!path.endsWith('issue')) return {};
-        if (moment === 'on its way') await issued.model();
+        if (moment === 'still being fetched') await issued.model();
         return { id: 'record', type: 'random', status: 'issued', redPacketId: 'p' };
       });
       chat.answerWith(say('Me too'), say('Hm?'));
-      await pass(1);
+      await advanceTime(1);
       const run = chat.generate({ redPacketActivityId: 'p' });
-      await pass(moment === 'shown' ? 60_000 : 0);
+      await advanceTime(moment === 'shown' ? 60_000 : 0);
       const recalledAction = buildRecalledMessageAction({
         message: question,
         recallState: 'unseen',
@@ -534,7 +547,7 @@ describe('a red packet', () => {
         recalledMessageId: question.id,
       });
       issued.give('');
-      await pass();
+      await advanceTime();
       await Promise.all([run, reaction]);
       expect(chat.screen.messages.filter(isPacket)).toHaveLength(1);
       expect(chat.screen.texts).not.toContain('Me too');
@@ -543,11 +556,12 @@ describe('a red packet', () => {
     },
   );
 
-  it('comes by itself when a campaign has one for everybody', async () => {
+  it('is sent on its own if a campaign has one for every user', async () => {
     issue('fixed');
-    const chat = await openChat([userSays('Hi')]);
+    const chat = await openChat([createUserText('Hi')]);
     await handleGenerateFixedRedPacket(chat.getInput(), 'p');
-    // Whoever closed the app before that was noted gets the same one again.
+    // The app was closed before the red packet was recorded, so the server issues the same one
+    // again.
     await handleGenerateFixedRedPacket(chat.getInput(), 'p');
     expect(chat.screen.messages).toHaveLength(2);
     expect((await chat.getStored()).filter(isPacket)).toHaveLength(1);

@@ -1,8 +1,8 @@
 import type { Contact, LocalMessage } from '@/model';
 import { MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
-import { mediaInWorkIds } from '../interruptedUploads';
-import { readWindow } from './replyContext';
+import { mediaInProgressIds } from '../interruptedUploads';
+import { readRecentMessages } from './replyContext';
 
 jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() }, reportError: jest.fn() }));
 
@@ -26,38 +26,36 @@ beforeEach(async () => {
 });
 
 it.each([
-  ['an open chat shows only its newest page', range(81, 100), {}, [71, 100]],
-  ['it was opened at an old message', range(11, 30), {}, [71, 100]],
-  ['something was written just now', range(81, 100), { newMsgs: [at(101)] }, [72, 101]],
-  [
-    'an old question is answered anew',
-    [],
-    { allMsgs: range(31, 51), replaces: range(52, 52) },
-    [22, 51],
-  ],
-])('reads as much as the role receives when %s', async (_, shown, options, [from, to]) => {
-  const window = await readWindow(role, shown, options);
-  expect(timesOf(window)).toEqual(timesOf(range(from!, to!)));
+  ['the chat shows only its newest page', range(81, 100), {}, [71, 100]],
+  ['the chat was opened at an old message', range(11, 30), {}, [71, 100]],
+  ['the user has just written a message', range(81, 100), { newMsgs: [at(101)] }, [72, 101]],
+  ['an old reply is replaced', [], { allMsgs: range(31, 51), replaces: range(52, 52) }, [22, 51]],
+])('reads as many messages as the role receives if %s', async (_, shown, options, [from, to]) => {
+  const recentMessages = await readRecentMessages(role, shown, options);
+  expect(timesOf(recentMessages)).toEqual(timesOf(range(from!, to!)));
 });
 
-it('goes by what the chat shows, and keeps back what nobody may read yet', async () => {
+it('prefers shown messages to stored ones, and leaves out texts that have not passed moderation', async () => {
   const recalled = at(99, { isRecalled: true });
   await MessageRepository.insert('role', at(101, { content: 'unchecked', syncStatus: 'local' }));
-  const window = await readWindow({ ...role, memoryCount: 2 }, [recalled], {});
-  expect(window).toMatchObject([{ id: 'm99', isRecalled: true }, { id: 'm100' }]);
+  const recentMessages = await readRecentMessages({ ...role, memoryCount: 2 }, [recalled], {});
+  expect(recentMessages).toMatchObject([{ id: 'm99', isRecalled: true }, { id: 'm100' }]);
 });
 
-it('leaves out what the user has said since, which has an answer of its own', async () => {
+it('leaves out later messages of the user, which get their own reply', async () => {
   const options = { allMsgs: range(90, 100), questionId: 'm97' };
-  const window = await readWindow({ ...role, memoryCount: 4 }, [], options);
-  expect(timesOf(window)).toEqual([96, 97, 98, 100]);
+  const recentMessages = await readRecentMessages({ ...role, memoryCount: 4 }, [], options);
+  expect(timesOf(recentMessages)).toEqual([96, 97, 98, 100]);
 });
 
-it('does not wait for ever for a picture that was cut off', async () => {
+it('counts an interrupted image upload as failed, unless the app is still working on it', async () => {
   const picture = (time: number) =>
     at(time, { content: '{"type":"user_image","status":"uploading"}', syncStatus: 'local' });
   await MessageRepository.insertBatch('role', [picture(101), picture(103)]);
-  mediaInWorkIds.add('m103');
-  const window = await readWindow({ ...role, memoryCount: 2 }, [], {});
-  expect(window.map(({ content }) => JSON.parse(content).status)).toEqual(['failed', 'uploading']);
+  mediaInProgressIds.add('m103');
+  const recentMessages = await readRecentMessages({ ...role, memoryCount: 2 }, [], {});
+  expect(recentMessages.map(({ content }) => JSON.parse(content).status)).toEqual([
+    'failed',
+    'uploading',
+  ]);
 });

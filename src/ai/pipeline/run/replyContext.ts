@@ -5,7 +5,7 @@ import {
   store,
   type PendingBubbleChange,
 } from '@/core/state';
-import { readContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
+import { parseMessageContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { getAiJson, type AskModel } from '../../jobs/completionJob';
 import { buildBubbleChangePrompt } from '../../prompt/bubbleChangePrompt';
@@ -13,23 +13,23 @@ import { getFrequencySettings } from '../../prompt/frequency';
 import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
 import { buildRecallReactionPrompt, parseUserRecalledMessageAction } from '../../recall/userRecall';
 import { DEFAULT_MEMORY_COUNT } from '../delivery/chatConstants';
-import { isUnchecked } from '../delivery/isUnchecked';
+import { isAwaitingModeration } from '../delivery/isAwaitingModeration';
 import { normalizeInterruptedImageUploads } from '../interruptedUploads';
 import type { GenerateOptions, ReplyInput } from '../types';
 import { getGenerationTriggerUserMessageId } from './generationGuard';
 import type { ReplyRun } from './ReplyRun';
 
-/** What a reply is made from. It is read once, when the reply is asked for, and never changes. */
+/** The inputs of a reply. They are read once, when the reply is requested, and never change. */
 export interface ReplyContext {
   readonly run: ReplyRun;
   readonly contact: Contact;
   readonly input: ReplyInput;
   readonly options: GenerateOptions;
   readonly askModel: AskModel;
-  /** Whether the role answers with the next part of a story. */
+  /** Whether the chat is in story mode, so that the role writes the next part of the story. */
   readonly isImmersive: boolean;
   /** The newest messages of the chat, as many as the role receives. */
-  readonly window: LocalMessage[];
+  readonly recentMessages: LocalMessage[];
   readonly event?: ReplyEvent;
 }
 
@@ -40,7 +40,7 @@ interface ReplyEvent {
   bubbleChange?: PendingBubbleChange;
 }
 
-/** Reads the chat, and finds out to what the role is to reply. */
+/** Reads the chat, and finds out which message or event the role has to reply to. */
 export async function readReplyContext(
   run: ReplyRun,
   contact: Contact,
@@ -48,9 +48,11 @@ export async function readReplyContext(
   options: GenerateOptions,
 ): Promise<ReplyContext> {
   const isImmersive = isImmersiveRoleplayEnabled(contact.id);
-  const window = await run.rejectIfOver(readWindow(contact, input.messages, options));
-  const questionId = getGenerationTriggerUserMessageId(window);
-  const question = window.find(({ id }) => id === questionId);
+  const recentMessages = await run.rejectIfUnwanted(
+    readRecentMessages(contact, input.messages, options),
+  );
+  const questionId = getGenerationTriggerUserMessageId(recentMessages);
+  const question = recentMessages.find(({ id }) => id === questionId);
   const event = findEvent(run, contact, question, options.extraSystemPrompt);
   run.questionId = questionId;
   run.triggerId = event ? undefined : questionId;
@@ -61,12 +63,12 @@ export async function readReplyContext(
     options,
     askModel: input.askModel ?? getAiJson,
     isImmersive,
-    window,
+    recentMessages,
     event,
   };
 }
 
-const SAID: StoredAction['type'][] = ['text', 'user_voice'];
+const STATEMENT_TYPES: StoredAction['type'][] = ['text', 'user_voice'];
 
 function findEvent(
   { id, chat }: ReplyRun,
@@ -86,8 +88,8 @@ function findEvent(
 
   // Roles mention new chat bubbles only when they answer something that the user has said.
   const bubbleChange = store.get(pendingBubbleChangeAtom);
-  const isSaid = SAID.includes(readContent(question.content).type);
-  if (isSaid && bubbleChange?.contactId === contact.id) {
+  const isStatement = STATEMENT_TYPES.includes(parseMessageContent(question.content).type);
+  if (isStatement && bubbleChange?.contactId === contact.id) {
     return { prompt: buildBubbleChangePrompt(bubbleChange), bubbleChange };
   }
   return undefined;
@@ -98,22 +100,23 @@ function findEvent(
  * page of them, and not even the newest page. If a message is both shown and stored, the shown one
  * counts.
  */
-export async function readWindow(
+export async function readRecentMessages(
   { id, memoryCount }: Contact,
   shown: readonly LocalMessage[],
   { allMsgs, newMsgs = [], replaces, questionId }: GenerateOptions,
 ): Promise<LocalMessage[]> {
   const limit = memoryCount || DEFAULT_MEMORY_COUNT;
-  const given = allMsgs ?? [...shown, ...newMsgs];
-  // A reply that replaces an earlier one must not know what came after its question.
-  const question = replaces && given.at(-1);
+  const givenMessages = allMsgs ?? [...shown, ...newMsgs];
+  // A reply that replaces an earlier one must not know later messages.
+  const question = replaces && givenMessages.at(-1);
   const stored = await readStored(id, { limit, beforeId: question?.id });
-  const messages = new Map([...stored, ...given].map((message) => [message.id, message]));
+  const messages = new Map([...stored, ...givenMessages].map((message) => [message.id, message]));
   replaces?.forEach((replaced) => messages.delete(replaced.id));
-  // Later messages of the user get a reply of their own, and would be answered twice.
+  // Leave out later messages of the user. They get a reply of their own, and would be answered
+  // twice.
   const askedAt = (questionId && messages.get(questionId)?.createdAt) || Infinity;
   return [...messages.values()]
-    .filter((message) => !isUnchecked(message))
+    .filter((message) => !isAwaitingModeration(message))
     .filter(({ role, createdAt }) => role !== 'user' || createdAt <= askedAt)
     .sort((a, b) => a.createdAt - b.createdAt)
     .slice(-limit);
@@ -128,19 +131,25 @@ async function readStored(
     const stored = await MessageRepository.getMessages(chatId, options);
     return normalizeInterruptedImageUploads(stored).updatedMessages;
   } catch (error) {
-    // The role still knows what the chat shows.
+    // Without the database, the role still knows the messages that the chat shows.
     logger.error('Failed to read the messages of a chat:', error);
     return [];
   }
 }
 
-/** Returns the chat as the role knows it: without messages that were recalled before it read them. */
-export const getKnownMessages = ({ window, contact, input }: ReplyContext): LocalMessage[] =>
-  transformMessagesForAI(window, getFrequencySettings(contact), {
+/**
+ * Returns the chat as the role knows it: without messages that were recalled before it read them.
+ */
+export const getKnownMessages = ({
+  recentMessages,
+  contact,
+  input,
+}: ReplyContext): LocalMessage[] =>
+  transformMessagesForAI(recentMessages, getFrequencySettings(contact), {
     profileUserId: input.profile.id,
     contactUserId: contact.id,
   });
 
 /** Writes messages as lines of text, for a prompt about a decision. */
-export const toLines = (messages: readonly LocalMessage[]): string =>
+export const formatAsLines = (messages: readonly LocalMessage[]): string =>
   messages.map(({ role, content }) => `${role}: ${content}`).join('\n');

@@ -36,16 +36,21 @@ export const getInteractionCount = (contactId: string): number =>
   getContacts().find(({ id }) => id === contactId)?.interactionCount ?? 0;
 
 /** Returns what this reply of the role may contain besides messages, such as thoughts. */
-export function planReplyTurn({ contact: { id }, window, input, isImmersive }: ReplyContext) {
+export function planReplyTurn({
+  contact: { id },
+  recentMessages,
+  input,
+  isImmersive,
+}: ReplyContext) {
   const { moments, profile } = input;
   const isAsyncTurn =
     !isImmersive && (getInteractionCount(id) + 1) % AI_BEHAVIOR_CONFIG.THINKING_INTERVAL === 0;
-  syncRecalledCountFromHistory(id, window);
+  syncRecalledCountFromHistory(id, recentMessages);
   return {
     isAsyncTurn,
     pendingEvents: isAsyncTurn && profile.id ? detectPendingEvents(moments, profile.id, id) : [],
     rateLimitedTypes: getRateLimitedTypes(id),
-    hasRecalledInConversation: hasAssistantRecalledInMessages(window),
+    hasRecalledInConversation: hasAssistantRecalledInMessages(recentMessages),
     isFirstAsyncTurnToday: isAsyncTurn && isFirstAsyncTurnToday(id),
   };
 }
@@ -67,7 +72,7 @@ export async function requestReply(context: ReplyContext, turn: ReplyTurn): Prom
     return await askModel(context, turn, contact);
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
-    const bot = await context.run.rejectIfOver(fetchSourceBot(context.contact));
+    const bot = await context.run.rejectIfUnwanted(fetchSourceBot(context.contact));
     const updated = takeSourceSettings(context.contact, bot);
     if (!updated) throw error;
     const reply = await askModel(context, turn, updated);
@@ -78,7 +83,7 @@ export async function requestReply(context: ReplyContext, turn: ReplyTurn): Prom
 
 /** Returns the role with its current settings and memories, which this device may not have seen. */
 async function prepareContact({ run, contact, input }: ReplyContext): Promise<Contact> {
-  const [prepared, memoryList] = await run.rejectIfOver(
+  const [prepared, memoryList] = await run.rejectIfUnwanted(
     Promise.all([input.callbacks.prepareContactForPrompt?.(), resolvePromptMemoryList(contact)]),
   );
   const current = prepared?.id === contact.id ? prepared : contact;
@@ -90,7 +95,7 @@ async function askModel(
   turn: ReplyTurn,
   contact: Contact,
 ): Promise<ModelReply> {
-  const { run, window, input, options, isImmersive, event } = context;
+  const { run, recentMessages, input, options, isImmersive, event } = context;
   const request = buildRequest(context, turn, contact);
   run.chat.markRead();
   // Only one prompt mentions the new bubbles, whether or not its reply arrives.
@@ -98,7 +103,9 @@ async function askModel(
   if (isBubbleChangeMentioned) store.set(pendingBubbleChangeAtom, null);
 
   let jobId: string | undefined;
-  const type = isImmersive ? undefined : getLastMessageType(window, ['transfer', 'red_packet']);
+  const type = isImmersive
+    ? undefined
+    : getLastMessageType(recentMessages, ['transfer', 'red_packet']);
   const text = await context.askModel(request, store.get(configAtom), type, {
     botTemplateId: resolveBotTemplateId(contact),
     botSettingVersion: contact.settingVersion,
@@ -112,12 +119,12 @@ async function askModel(
     },
   });
   if (!run.isHandedOver) input.callbacks.refetchAssets?.();
-  run.throwIfOver();
+  run.throwIfUnwanted();
   return { text, jobId, contact };
 }
 
 function buildRequest(context: ReplyContext, turn: ReplyTurn, contact: Contact): AiMessage[] {
-  const { window: messages, input, event, isImmersive } = context;
+  const { recentMessages: messages, input, event, isImmersive } = context;
   const { profile, moments } = input;
   const extraContext = event?.prompt;
   if (isImmersive) {

@@ -1,42 +1,49 @@
 import { getSessionSignal } from '@/core/events';
-import { persistedAtom, STORAGE_KEYS, store } from '@/core/state';
 import type { LocalMessage } from '@/model';
-import { createId } from '@/platform/ids';
 import { MessageRepository, ownsChats, shouldUseDatabase } from '@/store';
-import { isUnchecked } from '../delivery/isUnchecked';
-import type { ReplyInput, ReplyOutcome } from '../types';
+import { isAwaitingModeration } from '../delivery/isAwaitingModeration';
+import type { ReplyInput } from '../types';
 import { generateReply } from './generateReply';
+import {
+  beginRetryAttempt,
+  endRetryAttempt,
+  isOrderOver,
+  removeRetryOrder,
+  storeRetryOrder,
+} from './replyOrders';
 
 /**
- * Has the role reply again to the user's last message. The old reply stays until the new one is
+ * Has the role reply to the user's last message again. The old reply stays until the new one is
  * stored.
  */
 export async function retryReply(input: ReplyInput): Promise<void> {
   const { contact } = input;
-  const messages = input.messages.filter((message) => !isUnchecked(message));
+  const messages = input.messages.filter((message) => !isAwaitingModeration(message));
   const last = messages.findLastIndex(({ role }) => role === 'user');
   const question = messages[last];
   if (!contact || !question) return;
   const signal = getSessionSignal();
   const replaces = await readReplies(contact.id, question, messages.slice(last + 1));
-  const order = beginOrder(contact.id, question.id);
+  const order = beginRetryAttempt(contact.id, question.id);
   const outcome = await generateReply(input, {
     allMsgs: messages.slice(0, last + 1),
     replaces,
     bypassConcurrentGuard: true,
     idempotencyKey: order.key,
     onJob(state) {
-      // Stored at once: after a crash, the next retry must not be paid for again.
-      if (state !== 'ended') storeOrder(contact.id, order);
+      // Stored before the order is sent: if the app crashes, the next retry uses the same key and
+      // is not charged again.
+      if (state !== 'ended') storeRetryOrder(contact.id, order);
     },
-    onStored: () => removeOrder(contact.id, order),
-  }).finally(() => activeKeys.delete(order.key));
-  // After a sign-out, or in another tab, the user can still get the reply by its key.
+    onStored: () => removeRetryOrder(contact.id, order),
+  }).finally(() => endRetryAttempt(order));
+  // If another tab has the chats now, keep the order, so that a retry there is not charged again.
+  // After a sign-out, there are no orders left to remove.
   const isHandedOver = signal.aborted || !ownsChats();
-  if (!isHandedOver && isOrderOver(outcome)) removeOrder(contact.id, order);
+  if (!isHandedOver && isOrderOver(outcome)) removeRetryOrder(contact.id, order);
 }
 
-/** More messages than any reply has. */
+/** Higher than the number of messages in any reply. */
 const MAX_REPLY_MESSAGES = 100;
 
 /** Reads what the role has replied to a message, including what has not appeared yet. */
@@ -51,47 +58,10 @@ async function readReplies(
   const later = [
     ...new Map([...shown, ...stored].map((message) => [message.id, message])).values(),
   ];
-  // A chat that is opened at an old message does not show the next question.
-  const next = later.find((message) => message.role === 'user' && !isUnchecked(message));
+  // If the chat was opened at an old message, it may not show the user's next message, but the
+  // database has it.
+  const next = later.find((message) => message.role === 'user' && !isAwaitingModeration(message));
   return later.filter(
     ({ role, createdAt }) => role === 'assistant' && !(next && createdAt >= next.createdAt),
   );
 }
-
-/** The order of a new reply. The server charges for each key only once. */
-interface RetryOrder {
-  questionId: string;
-  key: string;
-}
-
-/**
- * By chat, the last order that may be paid for and has brought no reply yet. Only the user retries,
- * perhaps after a restart, since the old reply is still there.
- */
-const openOrdersAtom = persistedAtom<Record<string, RetryOrder>>(STORAGE_KEYS.UNHEARD_RETRIES, {});
-
-/** Keys of the orders that are in progress. Another retry meanwhile asks for another reply. */
-const activeKeys = new Set<string>();
-
-/** Continues the chat's open order if it is for the same question, or else creates one. */
-function beginOrder(chatId: string, questionId: string): RetryOrder {
-  const open = store.get(openOrdersAtom)[chatId];
-  const isSame = open?.questionId === questionId && !activeKeys.has(open.key);
-  const order = isSame ? open : { questionId, key: createId() };
-  activeKeys.add(order.key);
-  return order;
-}
-
-/** Whether the order's key can bring no other reply any more. */
-const isOrderOver = (outcome: ReplyOutcome): boolean =>
-  outcome.kind === 'answered' || ('jobState' in outcome && outcome.jobState === 'ended');
-
-const storeOrder = (chatId: string, order: RetryOrder): void =>
-  store.set(openOrdersAtom, (orders) => ({ ...orders, [chatId]: order }));
-
-const removeOrder = (chatId: string, { key }: RetryOrder): void =>
-  store.set(openOrdersAtom, (orders) =>
-    Object.fromEntries(
-      Object.entries(orders).filter(([id, order]) => id !== chatId || order.key !== key),
-    ),
-  );

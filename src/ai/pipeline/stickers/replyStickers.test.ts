@@ -8,7 +8,7 @@ jest.mock('../../stickers/stickerApi', () => ({ getStickerList: jest.fn() }));
 const cat = { id: 'cat', name: 'Cat', image: 'cat.png' };
 const resolveCat = () => resolveStickers([{ type: 'sticker', id: 'cat', name: 'Cat' }]);
 
-it('waits for the first list, and never for a newer one', async () => {
+it('waits for the stickers only if none are cached', async () => {
   queryClient.setQueryData(stickerStore.queryKey, { categories: [] });
   jest.mocked(getStickerList).mockResolvedValueOnce([cat]);
   expect(await resolveCat()).toMatchObject([cat]);

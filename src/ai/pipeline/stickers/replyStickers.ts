@@ -10,13 +10,13 @@ import {
   stickerStore,
 } from '../../stickers';
 
-/** The stickers as a prompt offers them. */
+/** Returns the stickers that a prompt offers to the role. */
 export const getOfferedStickers = () => getStickerCatalogue().offeredList;
 
-/** Never rejects: without its stickers a chat is still a chat. */
+/** Never rejects, since a chat also works without stickers. */
 export async function loadStickers(): Promise<void> {
   try {
-    // A reply may be waiting, and not for further tries.
+    // A reply may be waiting for this, so do not retry.
     await Promise.all([
       queryClient.fetchQuery({ ...ownStickers, retry: false }),
       queryClient.fetchQuery({ ...stickerStore, retry: false }),
@@ -29,12 +29,15 @@ export async function loadStickers(): Promise<void> {
 const isLoaded = ({ queryKey }: typeof ownStickers | typeof stickerStore): boolean =>
   queryClient.getQueryData<unknown>(queryKey) !== undefined;
 
-/** Gives the stickers of a reply their pictures: by name, by id, or else by mood. */
+/**
+ * Adds the images of a reply's stickers. Finds stickers by name or id, or else a similar one by
+ * mood.
+ */
 export async function resolveStickers(actions: ReplyAction[]): Promise<ReplyAction[]> {
   if (!actions.some(({ type }) => type === 'sticker')) return actions;
   const isKnown = isLoaded(ownStickers) && isLoaded(stickerStore);
   const loading = loadStickers();
-  // A reply does not wait for newer lists than those that are there.
+  // Only wait if no list is loaded yet. An outdated list is good enough.
   if (!isKnown) await loading;
   const { shownCategories, offeredStickers } = getStickerCatalogue();
   return processStickers(

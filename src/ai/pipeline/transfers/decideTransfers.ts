@@ -1,46 +1,57 @@
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { configAtom, store } from '@/core/state';
-import { readContent, type LocalMessage, type TransferAction } from '@/model';
+import { parseMessageContent, type LocalMessage, type TransferAction } from '@/model';
 import { applyChange } from '@/store';
 import { writeMessages } from '@/store/sync';
 import { convertTextToVoice } from '../../reply/replyBehaviours';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { isPendingTransfer } from '../chatTurn';
-import { withMessageIds } from '../delivery/answerIds';
+import { withMessageIds } from '../delivery/replyMessageIds';
 import { createReplyEffects } from '../effects/replyEffects';
 import { displayMessages } from '../run/deliverReply';
-import { getKnownMessages, toLines, type ReplyContext } from '../run/replyContext';
+import { formatAsLines, getKnownMessages, type ReplyContext } from '../run/replyContext';
 import { ReplyRun } from '../run/ReplyRun';
 import { getTransferDecision } from './transferDecision';
 
 type TransfersOutcome =
-  /** The question is a transfer, and the role has decided on it, or another reply does so now. */
+  /** The question is a transfer. The role has decided on it, or another reply is doing so now. */
   | { kind: 'decided' }
-  /** The question is a transfer on which the role could not decide. Nothing is shown about that. */
+  /**
+   * The question is a transfer on which the role could not decide. The user sees no failure, since
+   * the caller asks again.
+   */
   | { kind: 'postponed' }
-  /** The question is something else, and still needs a reply. The window has all decisions. */
-  | { kind: 'unanswered'; window: LocalMessage[] };
+  /**
+   * The question is no transfer, and still needs a reply. `recentMessages` includes the role's
+   * decisions on earlier transfers.
+   */
+  | { kind: 'unanswered'; recentMessages: LocalMessage[] };
 
 /**
- * Has the role decide on the user's pending transfers: the last message, and those whose decision
- * failed before.
+ * Has the role decide on the user's pending transfers: the last message, and those for which an
+ * earlier decision has failed.
  */
 export async function decideTransfers(context: ReplyContext): Promise<TransfersOutcome> {
   const { run, options } = context;
   const { chat, questionId } = run;
-  const pending = context.window.filter(isPendingTransfer);
+  const pending = context.recentMessages.filter(isPendingTransfer);
   const undecided = pending.filter(({ id }) => !chat.decidedTransferIds.has(id));
   undecided.forEach(({ id }) => chat.decidedTransferIds.add(id));
 
-  let { window } = context;
+  let { recentMessages } = context;
   let isQuestionPostponed = false;
   for (const transfer of undecided) {
-    // Each decision has a run of its own, which would not notice that this run is handed over.
-    if (run.isHandedOver) break;
+    // Each decision has a run of its own, which cannot know that this run became unwanted before.
+    if (run.isUnwanted) {
+      chat.decidedTransferIds.delete(transfer.id);
+      continue;
+    }
     try {
-      const answered = await answerTransfer({ ...context, window }, transfer);
-      window = window.flatMap((message) => (message.id === transfer.id ? answered : [message]));
+      const updated = await decideTransfer({ ...context, recentMessages }, transfer);
+      recentMessages = recentMessages.flatMap((message) =>
+        message.id === transfer.id ? updated : [message],
+      );
       if (transfer.id === questionId) options.onStored?.();
     } catch {
       // The role decides in its next reply.
@@ -49,54 +60,56 @@ export async function decideTransfers(context: ReplyContext): Promise<TransfersO
     }
   }
   if (isQuestionPostponed && !run.isHandedOver) return { kind: 'postponed' };
-  run.throwIfOver();
+  run.throwIfUnwanted();
   const isQuestionTransfer = pending.some(({ id }) => id === questionId);
-  return isQuestionTransfer ? { kind: 'decided' } : { kind: 'unanswered', window };
+  return isQuestionTransfer ? { kind: 'decided' } : { kind: 'unanswered', recentMessages };
 }
 
 /**
- * Has the role accept or reject a transfer, and say something about it. Resolves to the transfer in
- * its new state and the role's messages, which are stored by then.
+ * Has the role accept or reject a transfer, and comment on it. Resolves to the updated transfer and
+ * the role's messages, all of them stored.
  */
-async function answerTransfer(
-  asked: ReplyContext,
+async function decideTransfer(
+  parentContext: ReplyContext,
   transfer: LocalMessage,
 ): Promise<LocalMessage[]> {
-  const { contact, input, window } = asked;
-  const { chat } = asked.run;
+  const { contact, input, recentMessages } = parentContext;
+  const { chat } = parentContext.run;
   const run = new ReplyRun(chat, contact.id);
-  const context = { ...asked, run };
+  const context = { ...parentContext, run };
   chat.start(run);
   try {
-    const lastTime = chat.getLastTime(window);
+    const lastTime = chat.getLastMessageTime(recentMessages);
     chat.markRead();
-    const { outcome, said } = await chooseOutcome(
+    const { outcome, said } = await askForDecision(
       context,
-      readContent(transfer.content) as TransferAction,
+      parseMessageContent(transfer.content) as TransferAction,
     );
     const actions = withMessageIds([outcome, ...said], transfer.id);
     const blockedByUser = contact.blockedByUser ?? false;
     const messages = transformActionsForUiMessages(blockedByUser, actions, undefined, lastTime);
-    chat.lastTime = messages.at(-1)?.createdAt ?? lastTime;
+    chat.lastMessageTime = messages.at(-1)?.createdAt ?? lastTime;
 
-    chat.holdBack(run, messages);
-    const answered = await run.rejectIfOver(storeOutcome(contact.id, transfer, outcome, messages));
+    chat.hideUntilDisplayed(run, messages);
+    const updated = await run.rejectIfUnwanted(
+      storeDecision(contact.id, transfer, outcome, messages),
+    );
     createReplyEffects(contact.id).handleMessageActions(actions, contact);
-    chat.replace(answered);
-    void input.syncMultipleMessages([answered, ...messages]);
+    chat.replaceMessage(updated);
+    void input.syncMultipleMessages([updated, ...messages]);
     displayMessages(context, messages);
-    return [answered, ...messages];
+    return [updated, ...messages];
   } finally {
     chat.finishUnlessDisplaying(run.id);
   }
 }
 
-/** Asks the role what it does with the money, and what it says about it. */
-async function chooseOutcome(context: ReplyContext, transfer: TransferAction) {
+/** Asks the model whether the role accepts the transfer, and what the role says about it. */
+async function askForDecision(context: ReplyContext, transfer: TransferAction) {
   const { run, contact, input, askModel, isImmersive } = context;
   const config = store.get(configAtom);
-  const history = toLines(getKnownMessages(context));
-  const { action, messages } = await run.rejectIfOver(
+  const history = formatAsLines(getKnownMessages(context));
+  const { action, messages } = await run.rejectIfUnwanted(
     getTransferDecision(contact, transfer, history, config, 'transfer', askModel),
   );
   input.callbacks.refetchAssets?.();
@@ -110,8 +123,11 @@ async function chooseOutcome(context: ReplyContext, transfer: TransferAction) {
   return { outcome, said: speaks ? convertTextToVoice(texts) : texts };
 }
 
-/** Stores the role's messages together with what became of the money. */
-async function storeOutcome(
+/**
+ * Stores the updated transfer together with the role's messages, so that a crash cannot separate
+ * them.
+ */
+async function storeDecision(
   chatId: string,
   transfer: LocalMessage,
   outcome: TransferAction,
@@ -119,10 +135,10 @@ async function storeOutcome(
 ): Promise<LocalMessage> {
   const change = { content: JSON.stringify(outcome) };
   const changed = [{ messageId: transfer.id, change }];
-  const [answered] = await writeMessages(chatId, { added: messages, changed }).catch((error) => {
-    // The offline queue keeps them until the database accepts them.
+  const [updated] = await writeMessages(chatId, { added: messages, changed }).catch((error) => {
+    // The offline queue keeps the changes, and stores them later.
     logger.error('Failed to store what became of a transfer:', error);
     return [];
   });
-  return answered ?? applyChange(transfer, change);
+  return updated ?? applyChange(transfer, change);
 }

@@ -6,21 +6,24 @@ import { buildTransferDecisionContext, getTransferDecisionPrompt } from './trans
 
 export interface TransferDecision {
   action: 'accept' | 'reject';
-  /** What the role says about it. */
+  /** What the role says about the decision. */
   messages: string[];
 }
 
 const isText = (value: unknown): value is string => typeof value === 'string';
 
-const answerSchema = z.object({
+const decisionSchema = z.object({
   action: z.enum(['accept', 'reject']),
   messages: z.unknown().optional(),
   message: z.unknown().optional(),
 });
 
-/** Money that a role takes without a word would look like a fault, and goes back. */
+/**
+ * Reads the model's decision. Without any message from the role, a transfer is rejected, since an
+ * acceptance in silence would look like an error.
+ */
 function readDecision(answer: string): TransferDecision {
-  const decision = answerSchema.safeParse(tryParse(answer)).data;
+  const decision = decisionSchema.safeParse(tryParse(answer)).data;
   const trim = (texts: unknown[]) =>
     texts
       .filter(isText)
@@ -33,7 +36,7 @@ function readDecision(answer: string): TransferDecision {
     : { action: 'reject', messages: [] };
 }
 
-/** Whether a role takes a transfer of the user. It rejects when the model cannot be asked. */
+/** Asks the model whether a role accepts a transfer from the user. Rejects if the model fails. */
 export const getTransferDecision = async (
   contact: Contact,
   transfer: TransferAction,

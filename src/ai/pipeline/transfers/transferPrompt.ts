@@ -4,10 +4,14 @@ import { lines } from '../../prompt/lines';
 import { formatPromptDateTime, formatPromptTime } from '../../prompt/promptTime';
 import { getReplyLanguageName } from '../../prompt/replyLanguage';
 
-type Decider = Pick<Contact, 'name' | 'aiPersona' | 'languageCode'>;
+type DecidingRole = Pick<Contact, 'name' | 'aiPersona' | 'languageCode'>;
 
-/** Asks a role whether it takes the money that the user has sent. */
-export const getTransferDecisionPrompt = ({ name, aiPersona, languageCode }: Decider): string =>
+/** Builds the system prompt for the decision on a transfer from the user. */
+export const getTransferDecisionPrompt = ({
+  name,
+  aiPersona,
+  languageCode,
+}: DecidingRole): string =>
   lines(
     '# 核心輸出限制',
     '- 只輸出一個能被嚴格的 JSON 解析器解析的 JSON 物件，前後不要有任何其他字元。',
@@ -26,7 +30,7 @@ export const getTransferDecisionPrompt = ({ name, aiPersona, languageCode }: Dec
     `人設：${aiPersona || '(未提供)'}`,
   );
 
-/** What the role decides on. */
+/** Builds the prompt with the transfer and the conversation so far. */
 export const buildTransferDecisionContext = (
   { id = '', amount, note, transferTime }: TransferAction,
   historyText: string,

@@ -4,7 +4,7 @@ import { lines } from '../lines';
 const { characters, letters } = ROLE_RECALL_THOUGHT_LENGTH;
 
 interface ActionDoc {
-  /** Beside the name: how rarely the action is meant to be used. */
+  /** Tells the model how rarely to use the action. */
   tag?: string;
   parameters: string;
   example: { type: string; [field: string]: unknown };
@@ -22,7 +22,7 @@ const describe = ({ tag, parameters, example, use, notes = [] }: ActionDoc): str
     notes.length > 1 && lines('注意:', ...notes.map((note, i) => `${i + 1}. ${note}`)),
   );
 
-/** What a role can answer with, explained to the model. */
+/** Describes to the model the actions with which a role can reply. */
 export const MESSAGE_TYPES = {
   text: describe({
     parameters: 'content (string)',
@@ -87,7 +87,7 @@ export const MESSAGE_TYPES = {
 
 export type MessageTypeName = keyof typeof MESSAGE_TYPES;
 
-/** What a role does and keeps for itself. */
+/** Describes the actions that a role takes in addition to its reply. */
 export const THOUGHT_TYPES = {
   change_tap_suffix: describe({
     parameters: 'suffix (string)',
@@ -108,7 +108,7 @@ export const THOUGHT_TYPES = {
   }),
 } as const;
 
-/** How a role reacts to the user's moments and comments. */
+/** Describes how a role can react to the user's moments and comments. */
 export const REFLECTION_TYPES = {
   wx_like: describe({
     parameters: 'id (string)',

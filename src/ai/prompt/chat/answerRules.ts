@@ -11,16 +11,16 @@ const RIGHT_EXAMPLE = '### 正确示例';
 const NOTHING_BUT_JSON = '不要使用 Markdown 代码块，JSON 前后不要有任何文字。';
 const NO_EXPLANATIONS = '- 禁止在 JSON 之外添加任何解释性字符。';
 
-const describeRequiredItems = (plan: TurnPlan): string =>
-  [
-    `- 必需项：messages 中至少包含一个 type="text"${plan.recall === 'none' ? '' : ' 或 type="recalled_message"'} 的动作`,
+function describeRequiredItems(plan: TurnPlan): string {
+  const recallOption = plan.recall === 'none' ? '' : ' 或 type="recalled_message"';
+  const items = [
+    `- 必需项：messages 中至少包含一个 type="text"${recallOption} 的动作`,
     plan.mustChangeTapSuffix && '；thoughts 中至少包含一个 type="change_tap_suffix" 的动作',
     plan.mustCreateMemory && '；thoughts 中至少包含一个 type="create_memory" 的动作',
     plan.mustDraftPost && '，并且至少包含一个 type="wx_post_draft" 的动作',
-  ]
-    .filter(Boolean)
-    .join('')
-    .concat('。');
+  ];
+  return `${items.filter(Boolean).join('')}。`;
+}
 
 const describeObjectAnswer = (name: string, plan: TurnPlan, constraints: Constraints): string =>
   lines(
@@ -69,6 +69,8 @@ const describeArrayAnswer = (name: string, plan: TurnPlan, constraints: Constrai
     NO_EXPLANATIONS,
   );
 
-/** The task, the rules and the exact shape of the answer. */
+/** Builds the task, the rules and the required output format. */
 export const buildAnswerRules = (name: string, plan: TurnPlan, constraints: Constraints): string =>
-  (plan.isObjectAnswer ? describeObjectAnswer : describeArrayAnswer)(name, plan, constraints);
+  plan.isObjectAnswer
+    ? describeObjectAnswer(name, plan, constraints)
+    : describeArrayAnswer(name, plan, constraints);

@@ -9,7 +9,7 @@ const messages: LocalMessage[] = [
   { id: '3', role: 'user', content: '在吗', createdAt: 3 },
 ];
 
-it('joins rules, events, history and the closing instruction', () => {
+it('contains the system prompt, the event, the history and the final instruction', () => {
   jest.useFakeTimers({ now: new Date(2025, 0, 31, 21, 5, 7) });
   const request = buildChatCompletionRequest({ messages, contact, profile, extraContext: 'event' });
   jest.useRealTimers();
@@ -27,7 +27,7 @@ it('joins rules, events, history and the closing instruction', () => {
   expect(instruction!.content).not.toContain('简体');
 });
 
-it('tells the tap suffix only to a role that thinks', () => {
+it('includes the nudge suffix only if the role is asked for thoughts', () => {
   const promptOf = (isAsyncTurn: boolean) =>
     buildChatCompletionRequest({ messages, contact, profile, isAsyncTurn }).systemPrompt;
   expect(promptOf(true)).toContain('拍一拍后缀：的肩膀');

@@ -10,22 +10,22 @@ interface ChatCompletionInput extends Omit<
   ChatPromptOptions,
   'contact' | 'profile' | 'includeMoments' | 'currentTapSuffix'
 > {
-  /** The history window, oldest first. */
+  /** The messages to include, oldest first. */
   messages: readonly LocalMessage[];
   contact: Contact;
   profile: UserProfile;
-  /** An event that the role is to react to in this reply. */
+  /** Describes an event to which the role reacts in this reply. */
   extraContext?: string;
 }
 
 export interface ChatCompletionRequest {
   systemPrompt: string;
   processedMessages: LocalMessage[];
-  /** What the model receives. */
+  /** The complete request, including the system prompt. */
   messages: AiMessage[];
 }
 
-/** Everything that a model needs to answer in a 1:1 chat. */
+/** Builds the request for a reply in a 1:1 chat. */
 export function buildChatCompletionRequest({
   messages,
   extraContext,

@@ -6,7 +6,7 @@ interface PromptContext {
   memories: string;
   userMoments: string;
   roleMoments: string;
-  /** Told on turns in which the role also thinks. */
+  /** Only used when the role is also asked for thoughts. */
   tapSuffix?: string;
   isAsyncTurn: boolean;
 }
@@ -54,6 +54,6 @@ function describeUser({ contact, profile, userMoments }: PromptContext): string[
   return details.length > 0 ? ['', '## 对方信息', ...details] : [];
 }
 
-/** Who the role is, and whom it talks to. */
+/** Describes the role and the user. */
 export const buildContextSection = (context: PromptContext): string =>
   ['# 上下文', '', ...describeRole(context), ...describeUser(context)].join('\n');

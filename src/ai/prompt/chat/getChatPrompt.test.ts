@@ -33,13 +33,13 @@ const newMoment: PendingMomentEvent = {
   momentContent: '下雨了 "真好"\n',
 };
 
-/** The prompt's headings, in order. */
+/** Returns the prompt's headings, in order. */
 const headingsOf = (prompt: string) => prompt.split('\n').filter((line) => line.startsWith('#'));
 
 beforeEach(() => jest.spyOn(Math, 'random').mockReturnValue(0.99));
 afterEach(() => jest.restoreAllMocks());
 
-it('asks for a list of actions on an ordinary turn', () => {
+it('requests a list of actions for an ordinary reply', () => {
   const prompt = ask();
   expect(headingsOf(prompt)).toEqual([
     '# 任务：扮演 林深 生成回复',
@@ -61,7 +61,7 @@ it('asks for a list of actions on an ordinary turn', () => {
   expect(prompt).toContain('繁體中文');
 });
 
-it('asks for thoughts and reflection on a thinking turn', () => {
+it('requests thoughts and reflection when they are due', () => {
   const options = { isAsyncTurn: true, pendingEvents: [newMoment], isFirstAsyncTurnToday: true };
   const prompt = ask(options);
   expect(headingsOf(prompt)).toEqual([
@@ -89,7 +89,7 @@ it('asks for thoughts and reflection on a thinking turn', () => {
   expect(ask({ ...options, hasRecalledInConversation: true })).toContain('## 角色撤回（可选用）');
 });
 
-it('shows answers and actions that the app can read', () => {
+it('contains examples that the app can parse', () => {
   for (const prompt of [ask(), ask({ isAsyncTurn: true })]) {
     const answer = /^.*"content":"hi".*$/m.exec(prompt)![0];
     expect(parseAIResponse(answer).messages).toEqual([{ type: 'text', content: 'hi' }]);
@@ -103,12 +103,12 @@ it.each([
   ['the default', undefined, '4 到 6'],
   ['a maximum of 1', 1, '1 到 2'],
   ['a maximum of 8', 8, '7 到 9'],
-])('asks for as many bubbles as the role writes: %s', (_, maximum, range) => {
+])("requests the number of messages in the role's settings: %s", (_, maximum, range) => {
   const msgRange: Contact['msgRange'] = maximum ? [1, maximum] : undefined;
   expect(ask({ contact: { ...role, msgRange } })).toContain(`数组包含 ${range}`);
 });
 
-it('offers nothing that the settings or the daily limits forbid', () => {
+it('does not offer actions that the settings or the daily limits forbid', () => {
   jest.mocked(Math.random).mockReturnValue(0);
   const eager: Partial<Contact> = {
     ...role,
@@ -130,7 +130,7 @@ it('offers nothing that the settings or the daily limits forbid', () => {
   expect(ask({ contact: quiet })).toContain('：text, change_status, ban, tap, voice_message。');
 });
 
-it('offers ten of many stickers', () => {
+it('offers ten random stickers', () => {
   jest.mocked(Math.random).mockReturnValue(0.5);
   const stickers = Array.from({ length: 25 }, (_, i) => ({
     id: `s${i}`,
@@ -144,7 +144,7 @@ it('offers ten of many stickers', () => {
   expect(Object.keys(offered[0]!)).toEqual(['id', 'name']);
 });
 
-it('tells recent moments that were understood, and the own ones only to a thinking role', () => {
+it("includes recent moments with recognized images, and the role's own only with thoughts", () => {
   const moments = [
     moment('old', 'user', 73 * HOUR),
     moment('unseen', 'user', HOUR, { imageUnderstandStatus: MomentImageUnderstandStatus.PENDING }),

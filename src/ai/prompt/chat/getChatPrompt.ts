@@ -12,7 +12,7 @@ import { buildContextSection } from './contextSection';
 import { describeRecentMoments } from './promptMoments';
 import { planTurn, type TurnPlan } from './turnPlan';
 
-/** A sticker as the model chooses it. */
+/** A sticker that the prompt offers to the role. */
 export interface OfferedSticker {
   id: string;
   name: string;
@@ -21,30 +21,30 @@ export interface OfferedSticker {
 export interface ChatPromptOptions {
   contact?: Partial<Contact>;
   profile?: Partial<UserProfile>;
-  /** Everyone's, in the order of the feed. */
+  /** The moments of all authors, in the order of the feed. */
   moments?: readonly MomentItem[];
   remoteStickerListForAI?: readonly OfferedSticker[];
-  /** Tells the user's moments although the role does not think in this turn. */
+  /** Whether to include moments even if the role is not asked for thoughts. */
   includeMoments?: boolean;
-  /** In this turn the role also thinks and reflects. */
+  /** Whether the role is also asked for thoughts and reflection. */
   isAsyncTurn?: boolean;
   pendingEvents?: readonly PendingMomentEvent[];
   currentTapSuffix?: string;
-  /** What the role has done often enough today. */
+  /** Actions that have reached their daily limit. */
   rateLimitedTypes?: ReadonlySet<LimitedActionKind>;
   isFirstAsyncTurnToday?: boolean;
-  /** The history that goes with this prompt holds a message that the role took back. */
+  /** Whether the history in the same request contains a message that the role has recalled. */
   hasRecalledInConversation?: boolean;
   currencyCode?: string;
 }
 
-/** A few of many, chosen anew each time. */
+/** Returns a random selection of the stickers. */
 function pickStickers(stickers: readonly OfferedSticker[]): OfferedSticker[] {
-  const left = [...stickers];
-  const count = Math.min(left.length, AI_BEHAVIOR_CONFIG.STICKER_RANDOM_COUNT);
-  if (count === left.length) return left;
+  const remaining = [...stickers];
+  const count = Math.min(remaining.length, AI_BEHAVIOR_CONFIG.STICKER_RANDOM_COUNT);
+  if (count === remaining.length) return remaining;
   return Array.from({ length: count }, () => {
-    const [picked] = left.splice(Math.floor(Math.random() * left.length), 1);
+    const [picked] = remaining.splice(Math.floor(Math.random() * remaining.length), 1);
     return picked!;
   });
 }
@@ -67,7 +67,10 @@ function buildOtherInformation(options: ChatPromptOptions, plan: TurnPlan): stri
   return parts.length > 0 ? `## 其他信息\n${parts.join('\n\n')}` : '';
 }
 
-/** The system prompt of a 1:1 chat: whom the model plays, and how it answers. */
+/**
+ * Builds the system prompt of a 1:1 chat: the output format, the available actions, the role and
+ * the user.
+ */
 export function getChatPrompt(options: ChatPromptOptions): string {
   const { contact = {}, profile, moments, isAsyncTurn = false } = options;
   const plan = planTurn({

@@ -7,8 +7,8 @@ const { FAILED, PENDING, REJECTED } = MomentImageUnderstandStatus;
 const NOT_UNDERSTOOD = [FAILED, PENDING, REJECTED];
 
 /**
- * One author's last moments, with the author's own likes and comments only. A moment whose image
- * no model has understood stays out.
+ * Returns an author's last moments, with only the author's own likes and comments. Leaves out
+ * moments whose image has not been described by a model.
  */
 export const filterUserMoments = (
   moments: readonly MomentItem[] | undefined,
@@ -27,7 +27,7 @@ export const filterUserMoments = (
     }))
     .slice(-maxCount);
 
-/** An author's recent moments as data for a prompt, or empty text. */
+/** Returns an author's recent moments as JSON, or '' if there are none. */
 export function describeRecentMoments(
   moments: readonly MomentItem[] | undefined,
   authorId: string,

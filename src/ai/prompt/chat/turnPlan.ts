@@ -18,13 +18,19 @@ interface TurnInput {
   hasRecalledInConversation: boolean;
 }
 
-/** What one prompt asks for and offers. The role's frequencies are drawn anew for each. */
+/**
+ * What a prompt offers and requires. Parts of it are random, according to the role's frequency
+ * settings.
+ */
 export interface TurnPlan {
   minMessages: number;
   maxMessages: number;
   isAsyncTurn: boolean;
   hasEvents: boolean;
-  /** The answer is an object with thoughts and reflection, not a bare list of actions. */
+  /**
+   * Whether the model answers with an object that includes thoughts and reflection, instead of a
+   * list of actions.
+   */
   isObjectAnswer: boolean;
   offeredTypes: MessageTypeName[];
   recall: 'urged' | 'optional' | 'none';
@@ -35,12 +41,13 @@ export interface TurnPlan {
 
 export function planTurn(input: TurnInput): TurnPlan {
   const { contact, isAsyncTurn, pendingEvents, rateLimitedTypes } = input;
-  // What the role says nothing about is as its settings show it.
+  // Missing settings have the same defaults as on the role's settings page.
   const { stickersFrequency, pokeFrequency } = getFrequencySettings(contact);
   const { momentFrequency = getContactDefaultValues().momentFrequency } = contact;
   const usualMessages = contact.msgRange?.[1] || DEFAULT_MAX_MESSAGES;
   const hasEvents = pendingEvents.length > 0;
   const canRecall = isAsyncTurn && !rateLimitedTypes.has('recalled');
+  const recallWhenAllowed = input.hasRecalledInConversation ? 'optional' : 'urged';
   const wantsPost =
     isAsyncTurn &&
     shouldEnableByFrequency(momentFrequency, WX_POST_FREQUENCY.ALWAYS, WX_POST_FREQUENCY.SOMETIMES);
@@ -78,7 +85,7 @@ export function planTurn(input: TurnInput): TurnPlan {
     hasEvents,
     isObjectAnswer: isAsyncTurn || hasEvents,
     offeredTypes: offers.filter(([, isOffered]) => isOffered).map(([type]) => type),
-    recall: !canRecall ? 'none' : input.hasRecalledInConversation ? 'optional' : 'urged',
+    recall: canRecall ? recallWhenAllowed : 'none',
     mustChangeTapSuffix: isAsyncTurn && input.isFirstAsyncTurnToday,
     mustCreateMemory: wantsPost,
     mustDraftPost: wantsPost && !rateLimitedTypes.has('wx_post'),

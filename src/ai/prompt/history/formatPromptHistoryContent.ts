@@ -1,14 +1,13 @@
-import { toText, toWords } from '@/core/app/json';
-import type { ContentKind } from '@/model';
+import { toText, toTrimmedText } from '@/core/app/json';
+import type { ContentKind, QuotedMessage } from '@/model';
 import { formatTransferAmountForPrompt } from '../money/currency';
 import { formatAggregatedGiftSends, toPromptGift } from './giftNarration';
-import { buildQuotePrefix } from './quotePrefix';
 
 type Fields = Partial<Record<string, unknown>>;
 
 function readField(value: unknown, fallback: string): string {
   if (typeof value === 'number' && Number.isFinite(value)) return String(value);
-  return toWords(value) || fallback;
+  return toTrimmedText(value) || fallback;
 }
 
 function formatTransfer({ amount, note, status }: Fields, currency?: string): string {
@@ -26,14 +25,16 @@ function formatRedPacket({ redPacketName, amount, blessing, status }: Fields): s
 type Format = (action: Fields, currency?: string) => string;
 
 const toSaid: Format = ({ type, content, completion }) =>
-  toWords(content) || toWords(completion) || `（${toWords(type) || '無法識別的訊息'}）`;
+  toTrimmedText(content) ||
+  toTrimmedText(completion) ||
+  `（${toTrimmedText(type) || '無法識別的訊息'}）`;
 
-/** Beside what is stored, old chats hold two kinds that only take effect today. */
+/** Includes "change_status" and "ban", which are no longer stored but exist in old chats. */
 const FORMATS: Record<ContentKind | 'change_status' | 'ban', Format> = {
-  sticker: ({ name }) => `[貼圖：${toWords(name) || '貼圖'}]`,
+  sticker: ({ name }) => `[貼圖：${toTrimmedText(name) || '貼圖'}]`,
   tap: ({ suffix }) => `（拍了拍對方${toText(suffix)}）`,
   change_status({ status_content }) {
-    const status = toWords(status_content);
+    const status = toTrimmedText(status_content);
     return status ? `（更新狀態：${status}）` : '（更新了狀態）';
   },
   transfer: formatTransfer,
@@ -53,6 +54,31 @@ const FORMATS: Record<ContentKind | 'change_status' | 'ban', Format> = {
 const isKnown = (type: unknown): type is keyof typeof FORMATS =>
   typeof type === 'string' && Object.hasOwn(FORMATS, type);
 
+/** Keeps a quoted text on one line, and escapes the brackets that would end the quote. */
+const escapePreview = (text: string): string =>
+  text
+    .replaceAll('\\', '\\\\')
+    .replace(/[\r\n]+/g, ' ')
+    .replaceAll('」', '\\」')
+    .replaceAll(']', '\\]')
+    .trim();
+
+function nameQuotedParty({ role, contentUnavailable }: Partial<QuotedMessage>, sender: string) {
+  if (!contentUnavailable && role === 'user') return '自己';
+  if (!contentUnavailable && role === 'assistant') return '你';
+  return sender === '我' ? '自己' : sender;
+}
+
+/** Returns a note about the quoted message, which stands before the reply to it. */
+function buildQuotePrefix(quote: unknown): string {
+  if (typeof quote !== 'object' || quote === null) return '';
+  const { senderName, previewText } = quote as Partial<QuotedMessage>;
+  const sender = toText(senderName).trim();
+  const preview = escapePreview(toText(previewText));
+  if (!sender || !preview) return '';
+  return `[引用${nameQuotedParty(quote, sender)}的訊息：「${preview}」]`;
+}
+
 function formatValue(value: unknown, currency?: string): string {
   if (value == null) return '';
   if (Array.isArray(value)) {
@@ -67,7 +93,7 @@ function formatValue(value: unknown, currency?: string): string {
   return buildQuotePrefix(action.quotedMessage) + format(action, currency);
 }
 
-/** A stored content in the few words that a model reads. */
+/** Formats the stored content of a message as text for a model. */
 export function formatPromptHistoryContent(content: string, currency?: string): string {
   let value: unknown;
   try {

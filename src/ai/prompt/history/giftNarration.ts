@@ -1,16 +1,19 @@
-import { toWords } from '@/core/app/json';
+import { toTrimmedText } from '@/core/app/json';
 export interface PromptGift {
   name: string;
   quantity: number;
-  /** The giver's note, or empty. */
+  /** The sender's note, or ''. */
   message: string;
-  /** Of one, in Pirra. */
+  /** The price of a single gift, in Pirra. */
   price?: number;
 }
 
 export const GIFT_REACTION_HINT = '〔請結合對方送的禮物與留言，自然地表達你的感受、感謝與喜悅〕';
 
-/** The note of those who wrote none. It was sent in the giver's interface language of that time. */
+/**
+ * The notes of gifts for which the user wrote none. The language is that of the user's interface
+ * when the gift was sent.
+ */
 const DEFAULT_GIFT_NOTES = [
   '愿世间所有的美好都属于你~',
   '願世間所有的美好都屬於你~',
@@ -27,13 +30,15 @@ const toPositive = (value: unknown) =>
   typeof value === 'number' && Number.isFinite(value) && value > 0 ? value : undefined;
 
 export const toPromptGift = (action: Partial<Record<string, unknown>>): PromptGift => ({
-  name: toWords(action.name) || toWords(action.productCode) || '禮物',
+  name: toTrimmedText(action.name) || toTrimmedText(action.productCode) || '禮物',
   quantity: Math.floor(toPositive(action.quantity) ?? 1) || 1,
-  message: toWords(action.message),
+  message: toTrimmedText(action.message),
   price: toPositive(action.price),
 });
 
-/** Adds up the gifts of one name. Prices that differ leave the name without one. */
+/**
+ * Describes all gifts with the same name. Leaves out the price if the gifts have different prices.
+ */
 function describeGroup(name: string, gifts: readonly PromptGift[]): string {
   const count = gifts.reduce((sum, { quantity }) => sum + quantity, 0);
   const prices = new Set(gifts.flatMap(({ price }) => price ?? []));
@@ -41,7 +46,7 @@ function describeGroup(name: string, gifts: readonly PromptGift[]): string {
   return `${name} x${count}${price}`;
 }
 
-/** One line on gifts that were sent in a row. */
+/** Describes gifts that were sent in a row in one line. */
 export function formatAggregatedGiftSends(
   gifts: readonly PromptGift[],
   { reactionHint = false }: { reactionHint?: boolean } = {},

@@ -34,7 +34,7 @@ it.each([
   expect(formatPromptHistoryContent(JSON.stringify(action), 'CNY')).toBe(text);
 });
 
-it('adds up gifts in a row and asks for a reaction to unanswered ones', () => {
+it('combines gifts in a row, and asks for a reaction if the role has not replied yet', () => {
   const gift = (name: string, quantity: number, price?: number, note = '') =>
     message('user', { type: 'gift', name, quantity, price, message: note });
   const gifts = [
@@ -53,7 +53,7 @@ it('adds up gifts in a row and asks for a reaction to unanswered ones', () => {
   ]);
 });
 
-it('names the speaker of what was said, not of what happened', () => {
+it('names the speakers of messages, but not of events', () => {
   const history = [
     message('system', 'note'),
     message('user', '在嗎'),
@@ -72,7 +72,10 @@ it.each([
   [0, [10, 11], [10, 1]],
   [29, [29, 30, 31], [29, 29, 29]],
   [100, [30, 31, 40], [30, 30, 30]],
-])('with a memory of %i shows of %j messages the last %j', (memoryCount, totals, lengths) => {
-  const shown = totals.map((total) => getSegmentedHistoryWindowLength(total, memoryCount));
-  expect(shown).toEqual(lengths);
-});
+])(
+  'with a memory of %i messages, includes of %j messages the last %j',
+  (memoryCount, totals, lengths) => {
+    const shown = totals.map((total) => getSegmentedHistoryWindowLength(total, memoryCount));
+    expect(shown).toEqual(lengths);
+  },
+);

@@ -1,4 +1,4 @@
-import { readContent, type LocalMessage } from '@/model';
+import { parseMessageContent, type LocalMessage } from '@/model';
 import { formatAggregatedGiftSends, toPromptGift, type PromptGift } from './giftNarration';
 import { formatPromptHistoryContent } from './formatPromptHistoryContent';
 
@@ -7,13 +7,13 @@ interface PromptHistoryMessage {
   content: string;
 }
 
-/** A message, or the gifts that one side sent in a row. */
+/** A message, or several gifts in a row from the same sender. */
 interface HistoryEntry extends PromptHistoryMessage {
   gifts: PromptGift[];
 }
 
 function readGift(content: string): PromptGift | null {
-  const action = readContent(content);
+  const action = parseMessageContent(content);
   return action.type === 'gift' ? toPromptGift(action) : null;
 }
 
@@ -31,20 +31,23 @@ function joinGifts(messages: readonly LocalMessage[]): HistoryEntry[] {
   return entries;
 }
 
-/** The chat as a model receives it. */
+/** Returns the chat history as messages for a model. */
 export const buildPromptHistoryMessages = (
   messages: readonly LocalMessage[],
 ): PromptHistoryMessage[] =>
   joinGifts(messages)
     .map(({ role, content, gifts }, i, { length }) => {
       if (gifts.length === 0) return { role, content: formatPromptHistoryContent(content) };
-      // Only gifts that the role has not answered yet ask for a reaction.
+      // Only ask for a reaction if the role has not replied to the gifts yet.
       const reactionHint = role === 'user' && i === length - 1;
       return { role, content: formatAggregatedGiftSends(gifts, { reactionHint }) };
     })
     .filter(({ content }) => content !== '');
 
-/** The chat as text, a line for each message. Narrations have no speaker. */
+/**
+ * Returns the chat history as text, with one line for each message. Lines that describe an event
+ * have no speaker.
+ */
 export const buildPromptHistoryLines = (
   messages: readonly LocalMessage[],
   roleName?: string,

@@ -1,19 +1,19 @@
-/** The most messages that a history window holds. */
+/** The maximum number of messages in a prompt's history. */
 export const MAX_SEGMENTED_HISTORY_WINDOW = 30;
 
-/** The least messages of the window, whatever the role's setting says. */
+/** Returns the minimum number of messages in the history, according to the role's setting. */
 const clampCount = (memoryCount: number): number =>
   Math.min(Math.max(Math.floor(memoryCount) || 1, 1), MAX_SEGMENTED_HISTORY_WINDOW);
 
-/** From this many messages on, the window no longer holds the whole chat. */
+/** Returns the number of messages from which on the history no longer contains the whole chat. */
 export function getSegmentedHistoryWindowSize(memoryCount: number): number {
   const count = clampCount(memoryCount);
   return Math.min(count + Math.max(Math.floor(count / 2), 10), MAX_SEGMENTED_HISTORY_WINDOW);
 }
 
 /**
- * Where the window begins. It moves forward in steps, so that several turns in a row share their
- * oldest messages, and the model its work on them.
+ * Returns the index of the first message in the history. It moves forward in steps, so that several
+ * requests in a row begin with the same messages, which the model has cached.
  */
 export function getSegmentedHistoryStartIndex(total: number, memoryCount: number): number {
   const count = clampCount(memoryCount);

@@ -36,7 +36,7 @@ it.each([
     `(你向对方发起了一次转账，该转账已被对方退还，${MONEY})`,
   ],
   ['user', transfer('rejected', 'role'), `(对方退还了你的转账，${MONEY})`],
-] as const)('tells a transfer stored as %s: %j', (role, action, line) => {
+] as const)('describes a transfer in a message of the %s: %j', (role, action, line) => {
   expect(tell(role, action)).toBe(line);
 });
 
@@ -63,11 +63,11 @@ it.each([
   ['user', recall('unseen'), '(对方撤回了一条消息，你没有看到被撤回的具体内容)'],
   ['assistant', { type: 'change_status', status_content: 'a', leave: true }, undefined],
   ['assistant', 'plain words', 'plain words'],
-] as const)('tells %s: %j', (role, action, line) => {
+] as const)('describes a message of the %s: %j', (role, action, line) => {
   expect(tell(role, action)).toBe(line);
 });
 
-it('reminds a role of what it took back, without its thoughts', () => {
+it('reminds a role of a recalled message, without its thoughts', () => {
   const action = {
     ...recall('seen'),
     source: 'assistant_generated',
@@ -78,7 +78,7 @@ it('reminds a role of what it took back, without its thoughts', () => {
   expect(line).not.toContain('oops');
 });
 
-it('hides the stickers and taps of a role that may send none, not those of the user', () => {
+it('leaves out stickers and nudges of a role that may not send them, but keeps those of the user', () => {
   for (const type of ['sticker', 'tap']) {
     expect(tell('assistant', { type, id: '1', name: 'a' }, 'never')).toBeUndefined();
     expect(tell('user', { type, id: '1', name: 'a' }, 'never')).toBeDefined();

@@ -1,7 +1,7 @@
 import {
-  applyKind,
-  readContent,
-  type ForEachKind,
+  applyKindHandler,
+  parseMessageContent,
+  type KindHandlers,
   type LocalMessage,
   type RedPacketAction,
   type StoredAction,
@@ -23,7 +23,7 @@ const describeRedPacket = ({ amount, blessing, redPacketName }: RedPacketAction)
 const withoutImage = (action: StoredAction) => JSON.stringify({ ...action, image: undefined });
 const withoutJob = (action: StoredAction) => JSON.stringify({ ...action, jobId: undefined });
 
-/** What somebody took back, told to the role; nothing of any other message. */
+/** Describes a recalled message to the role. Returns undefined for all other messages. */
 function describeRecall(message: LocalMessage, action: StoredAction): string | undefined {
   const isOfUser = message.role === 'user';
   const ownRecall = isOfUser ? null : parseRoleRecalledMessageAction(message);
@@ -37,11 +37,11 @@ function describeRecall(message: LocalMessage, action: StoredAction): string | u
   });
 }
 
-type Narrations = ForEachKind<string | null, [parties: TransferParties]>;
+type Narrations = KindHandlers<string | null, [parties: TransferParties]>;
 
 const asItIs = () => null;
 
-/** What the user did, told to the role; null leaves the message as it is. */
+/** Describes the user's messages to the role. Null keeps the content as it is. */
 const USER_NARRATIONS: Narrations = {
   user_voice: ({ status, completion }) =>
     status === 'completed'
@@ -70,7 +70,7 @@ function describeRoleRedPacket(action: RedPacketAction): string {
   return `(你发送了一个红包，${details}，对方尚未领取)`;
 }
 
-/** What the role did; null leaves the message as it is. */
+/** Describes the role's own messages to the role. Null keeps the content as it is. */
 const ROLE_NARRATIONS: Narrations = {
   sticker: withoutImage,
   tap: ({ suffix = '' }) => `(你拍了拍对方${suffix})`,
@@ -87,25 +87,32 @@ const ROLE_NARRATIONS: Narrations = {
   group_hint: asItIs,
 };
 
-/** A role that may not send stickers or taps is not reminded of those that it sent. */
+/**
+ * Whether to leave out a message of the role. Models would imitate stickers and nudges that the
+ * role's settings no longer allow.
+ */
 const isLeftOut = ({ type }: StoredAction, frequencies?: Partial<FrequencySettings>): boolean =>
   !SUPPORT_DISPLAY_MESSAGE_TYPES.has(type) ||
   (type === 'sticker' && frequencies?.stickersFrequency === 'never') ||
   (type === 'tap' && frequencies?.pokeFrequency === 'never');
 
-/** Stored messages with narrations in place of what a model cannot read. */
+/**
+ * Replaces the content that a model cannot read, such as images and transfers, with descriptions.
+ */
 export function transformMessagesForAI(
   messages: readonly LocalMessage[],
   frequencies: Partial<FrequencySettings> | undefined,
   parties: TransferParties,
 ): LocalMessage[] {
   return messages.flatMap((message) => {
-    const action = readContent(message.content);
+    const action = parseMessageContent(message.content);
     const recall = describeRecall(message, action);
     if (recall) return [{ ...message, content: recall }];
     if (message.role === 'system') return [message];
     if (message.role === 'assistant' && isLeftOut(action, frequencies)) return [];
     const narrations = message.role === 'user' ? USER_NARRATIONS : ROLE_NARRATIONS;
-    return [{ ...message, content: applyKind(narrations, action, parties) ?? message.content }];
+    return [
+      { ...message, content: applyKindHandler(narrations, action, parties) ?? message.content },
+    ];
   });
 }

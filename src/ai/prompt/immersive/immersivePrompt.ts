@@ -13,7 +13,7 @@ import {
 
 const OVERRIDE = STORAGE_KEYS.IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_OVERRIDE;
 
-/** Another template, which stands in for the built-in one on this device; empty when none does. */
+/** Returns the template that replaces the default one on this device, or '' if there is none. */
 export const getImmersiveRoleplaySystemPromptOverride = (): string =>
   SyncStorage.getItem(OVERRIDE) ?? '';
 
@@ -27,7 +27,7 @@ const UNKNOWN = '未設定';
 
 const GENDERS: Readonly<Record<string, string>> = { male: '男', female: '女', other: '其他' };
 
-/** What people wrote, as data: it can neither end its line nor pass for markup. */
+/** Encodes text that users wrote as JSON, so that it cannot add lines or tags to the prompt. */
 const encodePromptValue = (value: unknown): string =>
   JSON.stringify(String(value ?? '').trim() || UNKNOWN)
     .replaceAll('<', '\\u003C')
@@ -60,7 +60,7 @@ const describeUser = ({ myPersona }: Contact, { name, gender }: UserProfile): st
     ['User 人設', myPersona],
   ]);
 
-/** The rules of a chat that is played as a story, with the two who play it. */
+/** Builds the system prompt of the story mode, with descriptions of the role and the user. */
 export function getImmersiveRoleplaySystemPrompt(contact: Contact, profile: UserProfile): string {
   const { roleName, roleData, userData } = IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_PLACEHOLDERS;
   const values: Readonly<Record<string, string>> = {
@@ -70,25 +70,26 @@ export function getImmersiveRoleplaySystemPrompt(contact: Contact, profile: User
   };
   const template =
     getImmersiveRoleplaySystemPromptOverride() || DEFAULT_IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_TEMPLATE;
-  // In one pass, so that a persona that speaks of placeholders stays as it was written.
+  // Replace all placeholders in one pass, so that a persona that contains a placeholder stays
+  // unchanged.
   return template.replace(
     /\{\{(?:roleName|roleData|userData)\}\}/g,
     (name) => values[name] ?? name,
   );
 }
 
-/** Everything that a model needs to go on with the story. */
+/** Builds the request for the next part of a story. */
 export function buildImmersiveRoleplayRequest({
   messages,
   contact,
   profile,
   extraContext,
 }: {
-  /** The history window, oldest first. */
+  /** The messages to include, oldest first. */
   messages: readonly LocalMessage[];
   contact: Contact;
   profile: UserProfile;
-  /** An event that the role is to react to. */
+  /** Describes an event to which the role reacts. */
   extraContext?: string;
 }): AiMessage[] {
   const told = transformMessagesForAI(messages, getFrequencySettings(contact), {

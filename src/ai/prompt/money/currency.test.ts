@@ -22,13 +22,13 @@ it.each([
   expect(getDeviceCurrency()).toBe(currency);
 });
 
-it('writes amounts with symbol and code', () => {
+it('formats amounts with symbol and code', () => {
   setDevice('zh-CN');
   expect(formatTransferAmountForPrompt(1234)).toBe('¥12.34（CNY）');
   expect(formatTransferAmountForPrompt(5, 'ABC')).toBe('ABC0.05（ABC）');
 });
 
-it('tells local prices only where they are known', () => {
+it('includes local prices only if they are known', () => {
   expect(buildTransferPricingContext('HKD')).toContain('HK$500-1,500');
   expect(buildTransferPricingContext('HKD').split('\n')).toHaveLength(5);
   expect(buildTransferPricingContext('USD').split('\n')).toHaveLength(4);

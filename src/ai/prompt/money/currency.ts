@@ -1,6 +1,6 @@
 import { getLocales } from 'expo-localization';
 
-/** What is written before an amount. */
+/** Currency symbols by currency code. */
 export const CURRENCY_SYMBOLS: Readonly<Record<string, string>> = {
   AED: 'د.إ',
   AUD: 'A$',
@@ -39,7 +39,7 @@ export const CURRENCY_SYMBOLS: Readonly<Record<string, string>> = {
 const EURO_REGIONS = 'AT BE CY DE EE ES FI FR GR HR IE IT LT LU LV MT NL PT SI SK'.split(' ');
 const DEFAULT_CURRENCY = 'CNY';
 
-/** The last part of a locale's name that can be a region. */
+/** Returns the last part of a locale's name that can be a region code. */
 const findRegion = (identifier: string): string | undefined =>
   identifier
     .split(/[-_]/)
@@ -60,12 +60,12 @@ function getDeviceRegion(): string | undefined {
   }
 }
 
-/** The currency of the region that the device is set to now. */
+/** Returns the currency of the device's region. */
 export function getDeviceCurrency(): string {
   const region = getDeviceRegion();
   if (!region) return DEFAULT_CURRENCY;
   if (EURO_REGIONS.includes(region)) return 'EUR';
-  // A currency's code begins with its country's.
+  // A currency code begins with the code of its country.
   const currency = Object.keys(CURRENCY_SYMBOLS).find((code) => code.startsWith(region));
   return currency ?? DEFAULT_CURRENCY;
 }
@@ -73,7 +73,7 @@ export function getDeviceCurrency(): string {
 export const getCurrencySymbol = (currency: string): string =>
   CURRENCY_SYMBOLS[currency.toUpperCase()] ?? currency;
 
-/** An amount in cents, as the model reads it: "¥12.34（CNY）". */
+/** Formats an amount in cents for a prompt, such as "¥12.34（CNY）". */
 export const formatTransferAmountForPrompt = (
   cents: number,
   currency = getDeviceCurrency(),

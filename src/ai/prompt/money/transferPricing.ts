@@ -7,13 +7,13 @@ const CURRENCY_NAMES: Readonly<Record<string, string>> = {
   TWD: '新台币',
 };
 
-/** Without them, models take over the figures of renminbi prices. */
+/** Typical local prices. Without them, models write amounts as if prices were in renminbi. */
 const PRICE_ANCHORS: Readonly<Record<string, string>> = {
   HKD: '普通外卖约 HK$80-200，节日双人餐厅约 HK$500-1,500',
   TWD: '普通外卖约 NT$180-450，节日双人餐厅约 NT$1,500-4,500',
 };
 
-/** Tells the model in which currency, and at what price level, it sends money. */
+/** Tells the model the currency and the price level for transfers. */
 export function buildTransferPricingContext(currency = getDeviceCurrency()): string {
   const anchors = PRICE_ANCHORS[currency];
   return lines(

@@ -9,8 +9,8 @@ import type { ActionTile } from './actionTiles';
 import { useRedDot } from './useRedDot';
 
 const COLUMNS = 4;
-/** Where the screen is narrower, the four tiles need the room beside them. */
-const USUAL_WIDTH = 360;
+/** On narrower screens, the menu has less padding, so that four tiles fit in a row. */
+const MIN_REGULAR_WIDTH = 360;
 
 interface ChatActionMenuProps {
   contactId: string;
@@ -18,25 +18,28 @@ interface ChatActionMenuProps {
   onImageSelected: (uri: string) => void;
 }
 
-/** The panel of the "+": what the user can do in a chat with a role beside writing. */
+/** The panel behind the "+" button, with actions such as calls, images and gifts. */
 export function ChatActionMenu({ contactId, tiles, onImageSelected }: ChatActionMenuProps) {
-  const { t } = useTranslation();
-  const { colors, colorScheme } = useTheme();
+  const { colors } = useTheme();
   const { contact } = useContact(contactId);
   const { markAsRead } = useRedDot();
-  const isNarrow = useColumnWidth() < USUAL_WIDTH;
-  const tileColor = rgbToHex(colorScheme === 'dark' ? colors.surfaceMuted : colors.surface);
+  const isNarrow = useColumnWidth() < MIN_REGULAR_WIDTH;
 
-  const press = (tile: ActionTile) => {
-    const role = tile.name === 'gift' &&
-      contact && { page_info: { id: contact.id, title: contact.name, type: 'ROLE' } };
-    sensorTrack.click('chat_menu_content_click', { content_info: { content: tile.name }, ...role });
-    if (tile.marks) markAsRead(tile.marks);
-    tile.press({ contactId, contact, onImageSelected });
+  const pressTile = (tile: ActionTile) => {
+    const isGiftShop = tile.name === 'gift';
+    sensorTrack.click('chat_menu_content_click', {
+      content_info: { content: tile.name },
+      ...(isGiftShop && contact
+        ? { page_info: { id: contact.id, title: contact.name, type: 'ROLE' } }
+        : {}),
+    });
+    if (tile.redDot) markAsRead(tile.redDot);
+    tile.onPress({ contactId, contact, onImageSelected });
   };
 
-  const rows = Array.from({ length: Math.ceil(tiles.length / COLUMNS) }, (_, row) =>
-    Array.from({ length: COLUMNS }, (_, column) => tiles[row * COLUMNS + column]),
+  const rowCount = Math.ceil(tiles.length / COLUMNS);
+  const rows = Array.from({ length: rowCount }, (_, row) =>
+    Array.from({ length: COLUMNS }, (_column, column) => tiles[row * COLUMNS + column]),
   );
   return (
     <View
@@ -47,33 +50,7 @@ export function ChatActionMenu({ contactId, tiles, onImageSelected }: ChatAction
         <View key={index} className="flex-row items-start justify-between">
           {row.map((tile, column) =>
             tile ? (
-              <Button
-                key={tile.name}
-                accessibilityLabel={t(tile.label)}
-                className="w-16 flex-col gap-[7px] overflow-visible"
-                onPress={() => press(tile)}
-              >
-                <View
-                  className="h-16 w-16 items-center justify-center rounded-[18px]"
-                  style={{ backgroundColor: tileColor }}
-                >
-                  {tile.drawIcon(rgbToHex(colors.actionIcon), tileColor)}
-                  {tile.hasDot && tile.marks ? (
-                    <RedDot type={tile.marks} className="absolute right-2 top-2" />
-                  ) : null}
-                </View>
-                {/* A browser keeps a text of its own no wider than the tile. */}
-                <View className="w-[84px]">
-                  <Text
-                    numberOfLines={2}
-                    // In larger letters a single word would break.
-                    maxFontSizeMultiplier={1.3}
-                    className="text-center text-[12px] leading-[14px] text-text/80 web:[font-size:min(0.75rem,15.6px)] web:[line-height:min(0.875rem,18.2px)]"
-                  >
-                    {t(tile.label)}
-                  </Text>
-                </View>
-              </Button>
+              <TileButton key={tile.name} tile={tile} onPress={() => pressTile(tile)} />
             ) : (
               <View key={column} className="w-16" />
             ),
@@ -81,5 +58,39 @@ export function ChatActionMenu({ contactId, tiles, onImageSelected }: ChatAction
         </View>
       ))}
     </View>
+  );
+}
+
+function TileButton({ tile, onPress }: { tile: ActionTile; onPress: () => void }) {
+  const { t } = useTranslation();
+  const { colors, colorScheme } = useTheme();
+  const tileColor = rgbToHex(colorScheme === 'dark' ? colors.surfaceMuted : colors.surface);
+  return (
+    <Button
+      accessibilityLabel={t(tile.label)}
+      className="w-16 flex-col gap-[7px] overflow-visible"
+      onPress={onPress}
+    >
+      <View
+        className="h-16 w-16 items-center justify-center rounded-[18px]"
+        style={{ backgroundColor: tileColor }}
+      >
+        {tile.renderIcon(rgbToHex(colors.actionIcon), tileColor)}
+        {tile.showsRedDot && tile.redDot ? (
+          <RedDot type={tile.redDot} className="absolute right-2 top-2" />
+        ) : null}
+      </View>
+      {/* Browsers would limit the label to the width of the tile without a view of its own. */}
+      <View className="w-[84px]">
+        <Text
+          numberOfLines={2}
+          // Larger letters would break single words.
+          maxFontSizeMultiplier={1.3}
+          className="text-center text-[12px] leading-[14px] text-text/80 web:[font-size:min(0.75rem,15.6px)] web:[line-height:min(0.875rem,18.2px)]"
+        >
+          {t(tile.label)}
+        </Text>
+      </View>
+    </Button>
   );
 }

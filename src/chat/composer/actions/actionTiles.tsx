@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import type { ReactNode } from 'react';
 import { setActiveCommunityRoleId } from '@/core/state';
 import type { Contact } from '@/model';
+import { useContact } from '@/roles/contacts';
 import {
   ChatBarGiftShopIcon,
   CommunityMenuIcon,
@@ -10,77 +11,91 @@ import {
   VoiceCallSvg,
 } from '@/ui/icons';
 import type { RedDotType } from '@/ui/kit/shared/RedDot';
-import { choosePicture } from './choosePicture';
+import { chooseImage } from './chooseImage';
 import { startCall } from './startCall';
+import { useHasScreen } from './useHasScreen';
 
-interface TilePress {
+interface TileContext {
   contactId: string;
   contact?: Contact;
   onImageSelected: (uri: string) => void;
 }
 
 export interface ActionTile {
-  /** For analytics. */
+  /** The name in analytics. */
   name: string;
   /** A translation key. */
   label: string;
-  /** The screens that it opens. Without them there is no such tile. */
+  /** The screens that the tile opens. The tile is hidden if the app lacks one of them. */
   screens: string[];
-  /** The new feature that is seen with the first press. */
-  marks?: RedDotType;
-  hasDot?: boolean;
-  isOffered?: (contact?: Contact) => boolean;
-  drawIcon: (color: string, tileColor: string) => ReactNode;
-  press: (given: TilePress) => void;
+  /** The red dot that pressing the tile removes for good. */
+  redDot?: RedDotType;
+  /** Whether the tile and the button of the menu show the red dot. */
+  showsRedDot?: boolean;
+  /** Whether the tile is shown for this role. Without this function, it always is. */
+  isAvailable?: (contact?: Contact) => boolean;
+  renderIcon: (color: string, tileColor: string) => ReactNode;
+  onPress: (context: TileContext) => void;
 }
 
-export const PICTURE_TILE = 'image_upload';
+const IMAGE_TILE_NAME = 'image_upload';
 
-export const ACTION_TILES: readonly ActionTile[] = [
+/** The entries of the action menu in a chat with a role. */
+const ACTION_TILES: readonly ActionTile[] = [
   {
     name: 'voice_call',
     label: '语音通话',
     screens: ['/trtc/call', '/chat/voice'],
-    drawIcon: (color) => <VoiceCallSvg color={color} />,
-    press: ({ contactId, contact }) => void startCall(contactId, contact),
+    renderIcon: (color) => <VoiceCallSvg color={color} />,
+    onPress: ({ contactId, contact }) => void startCall(contactId, contact),
   },
   {
-    name: PICTURE_TILE,
+    name: IMAGE_TILE_NAME,
     label: '图片',
     screens: [],
-    drawIcon: (color) => <Picture color={color} />,
-    press: ({ contactId, onImageSelected }) => void choosePicture(contactId, onImageSelected),
+    renderIcon: (color) => <Picture color={color} />,
+    onPress: ({ contactId, onImageSelected }) => void chooseImage(contactId, onImageSelected),
   },
   {
     name: 'transfer',
     label: '转账',
     screens: ['/transfer'],
-    drawIcon: (color, tileColor) => <TransferSvg color={color} innerColor={tileColor} />,
-    press: ({ contactId }) => router.push({ pathname: '/transfer', params: { contactId } }),
+    renderIcon: (color, tileColor) => <TransferSvg color={color} innerColor={tileColor} />,
+    onPress: ({ contactId }) => router.push({ pathname: '/transfer', params: { contactId } }),
   },
   {
     name: 'gift',
     label: '礼物商店',
     screens: ['/gift-shop'],
-    marks: 'gift_shop',
-    drawIcon: (color) => <ChatBarGiftShopIcon color={color} />,
-    press: ({ contactId }) => router.push({ pathname: '/gift-shop', params: { contactId } }),
+    redDot: 'gift_shop',
+    renderIcon: (color) => <ChatBarGiftShopIcon color={color} />,
+    onPress: ({ contactId }) => router.push({ pathname: '/gift-shop', params: { contactId } }),
   },
   {
     name: 'community',
     label: '社群',
     screens: ['/community'],
-    marks: 'community',
-    hasDot: true,
-    isOffered: (contact) =>
-      Boolean(contact) &&
-      !contact?.deleted &&
-      !contact?.sourceDeleted &&
-      contact?.canChat !== false,
-    drawIcon: (color) => <CommunityMenuIcon color={color} />,
-    press({ contactId, contact }) {
+    redDot: 'community',
+    showsRedDot: true,
+    isAvailable: (contact) =>
+      contact !== undefined &&
+      !contact.deleted &&
+      !contact.sourceDeleted &&
+      contact.canChat !== false,
+    renderIcon: (color) => <CommunityMenuIcon color={color} />,
+    onPress({ contactId, contact }) {
       setActiveCommunityRoleId(contact?.id ?? contactId);
       router.push({ pathname: '/community', params: { contactId, entry: 'chat' } });
     },
   },
 ];
+
+/** Returns the entries of the action menu that are available in a chat with a role. */
+export function useActionTiles(contactId: string, canSendImages: boolean): ActionTile[] {
+  const { contact } = useContact(contactId);
+  const hasScreen = useHasScreen();
+  return ACTION_TILES.filter(({ name, screens, isAvailable }) => {
+    if (name === IMAGE_TILE_NAME && !canSendImages) return false;
+    return screens.every(hasScreen) && (isAvailable?.(contact) ?? true);
+  });
+}

@@ -10,25 +10,27 @@ import {
 } from '@/core/state';
 import { takeLatePhoto, type LatePhoto } from '@/platform/late-photo';
 import { openChat } from '@/roles/openChat';
-import { takePicture } from './choosePicture';
+import { handlePickedImage } from './chooseImage';
 
-/** A photo on its way to the chat for which it was chosen. */
+/** A photo that waits until its chat has opened. */
 const latePhotoAtom = accountAtom<{ chatId: string; photo: LatePhoto } | null>(null);
 
 /**
- * Android may end the app while its user is in the album, and starts it anew for the answer. The user
- * is then led back into the chat, which sends the photo.
+ * Opens the chat for which the user was picking a photo when Android ended the app. Android passes
+ * the photo to the restarted app, and the chat sends it.
  */
-export async function bringLatePhoto(): Promise<void> {
+export async function openChatOfLatePhoto(): Promise<void> {
   const chatId = SyncStorage.getItem(STORAGE_KEYS.PHOTO_CHAT);
   if (!chatId) return;
   SyncStorage.removeItem(STORAGE_KEYS.PHOTO_CHAT);
   const photo = await takeLatePhoto();
+  if (!photo) return;
   const group = getGroups().find(({ cid }) => cid === chatId);
-  if (!photo || !(group ?? getContacts().some(({ id }) => id === chatId))) return;
+  const hasRole = getContacts().some(({ id }) => id === chatId);
+  if (!group && !hasRole) return;
   store.set(latePhotoAtom, { chatId, photo });
-  // eslint-disable-next-line house/no-late-steps -- the app has only just begun
-  await openChat(group?.id ?? chatId, { isGroup: !!group });
+  // eslint-disable-next-line house/no-late-steps -- the app has just started, so the user is nowhere else
+  await openChat(group?.id ?? chatId, { isGroup: group !== undefined });
 }
 
 interface PhotoChat {
@@ -36,20 +38,18 @@ interface PhotoChat {
   handleSendImage: (uri: string) => unknown;
 }
 
-/** Sends it, as soon as the chat's messages are there. */
-export function useLatePhoto(
+/** Sends the late photo of this chat, if there is one, as soon as the messages are loaded. */
+export function useSendLatePhoto(
   chatId: string | undefined,
   { isInitialLoading, handleSendImage }: PhotoChat,
 ): void {
-  const late = useAtomValue(latePhotoAtom);
-  const photo = late && late.chatId === chatId && !isInitialLoading ? late.photo : undefined;
-  const send = useEffectEvent((uri: string) => void handleSendImage(uri));
+  const latePhoto = useAtomValue(latePhotoAtom);
+  const isReady = latePhoto?.chatId === chatId && !isInitialLoading;
+  const photo = isReady ? latePhoto?.photo : undefined;
+  const sendImage = useEffectEvent((uri: string) => void handleSendImage(uri));
   useEffect(() => {
     if (!photo) return;
     store.set(latePhotoAtom, null);
-    void takePicture(
-      async () => photo,
-      (uri) => send(uri),
-    );
+    void handlePickedImage(Promise.resolve(photo), (uri) => sendImage(uri));
   }, [photo]);
 }

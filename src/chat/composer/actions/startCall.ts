@@ -6,7 +6,7 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { requestMicrophone } from '../voice/microphonePermission';
 
-const REASON = 'ombrin 需要访问你的麦克风，以便正常使用语音通话功能';
+const MICROPHONE_REASON = 'ombrin 需要访问你的麦克风，以便正常使用语音通话功能';
 
 function callOrChooseVoice(id: string, contact?: Contact): void {
   if (contact?.voice?.voiceId) {
@@ -19,12 +19,13 @@ function callOrChooseVoice(id: string, contact?: Contact): void {
 }
 
 /**
- * Calls a role from its chat. One that has no voice yet gets one first. Answers whether the user let
- * the app have the microphone.
+ * Starts a voice call with a role from its chat. If the role has no voice yet, the user first
+ * chooses one. Resolves to whether the app may use the microphone.
  */
 export async function startCall(contactId: string, contact?: Contact): Promise<boolean> {
-  if (!(await requestMicrophone(REASON))) return false;
-  // A browser's question can be answered from anywhere.
+  const isAllowed = await requestMicrophone(MICROPHONE_REASON);
+  if (!isAllowed) return false;
+  // In browsers, users can open another chat before they answer the permission request.
   if (store.get(activeChatContactIdAtom) === contactId) callOrChooseVoice(contactId, contact);
   return true;
 }

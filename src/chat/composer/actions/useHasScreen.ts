@@ -1,7 +1,9 @@
 import { useNavigation } from 'expo-router';
 
-/** Tells whether the app has a screen at an address, so that nothing leads to one that is not there. */
-export function useHasScreen(): (address: string) => boolean {
+/**
+ * Returns a function that checks whether the app has a screen with a path, such as "/gift-shop".
+ */
+export function useHasScreen(): (path: string) => boolean {
   const routes = useNavigation().getState()?.routeNames ?? [];
-  return (address) => routes.some((name) => `/${name.replace(/\/index$/, '')}` === address);
+  return (path) => routes.some((name) => `/${name.replace(/\/index$/, '')}` === path);
 }

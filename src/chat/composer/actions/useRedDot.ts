@@ -3,11 +3,13 @@ import { useMemo } from 'react';
 import { redDotAtom } from '@/core/state';
 import type { RedDotType } from '@/ui/kit/shared/RedDot';
 
-/** The dot of a new feature goes for good once the user has seen the feature. */
+/** Returns a function that removes the red dot of a new feature for good. */
 export function useRedDot() {
-  const setSeen = useSetAtom(redDotAtom);
+  const setReadDots = useSetAtom(redDotAtom);
   return useMemo(
-    () => ({ markAsRead: (type: RedDotType) => setSeen((seen) => ({ ...seen, [type]: true })) }),
-    [setSeen],
+    () => ({
+      markAsRead: (type: RedDotType) => setReadDots((readDots) => ({ ...readDots, [type]: true })),
+    }),
+    [setReadDots],
   );
 }

@@ -4,23 +4,24 @@ import type { IconProps } from '@/ui/icons/Icon';
 import { Button, type ButtonProps } from '@/ui/kit/Button';
 import { keepFocus } from '@/ui/kit/keepFocus';
 
-interface BarButtonProps extends Pick<IconProps, 'color'>, Pick<ButtonProps, 'finishesText'> {
+export interface BarButtonProps
+  extends Pick<IconProps, 'color'>, Pick<ButtonProps, 'finishesText'> {
   label: string;
   icon: ComponentType<IconProps>;
-  /** Of the icon, for both sides. */
+  /** The width and height of the icon. */
   size?: number;
-  /** Of what opens and closes a panel. */
+  /** Whether the panel of this button is open. Undefined for buttons without a panel. */
   isOpen?: boolean;
   onPress: () => void;
   className?: string;
 }
 
 /**
- * A control beside the text field, which keeps its cursor and the keyboard. It is not drawn again
- * for another role or another text.
+ * An icon button of the composer. Pressing it leaves the focus in the text field and the keyboard
+ * open. Memoized, because the composer re-renders often.
  */
 export const BarButton = memo(
-  ({ label, icon: Glyph, size, color, isOpen, className, ...button }: BarButtonProps) => (
+  ({ label, icon: Icon, size, color, isOpen, className, ...button }: BarButtonProps) => (
     <Button
       accessibilityLabel={label}
       aria-expanded={isOpen}
@@ -28,7 +29,7 @@ export const BarButton = memo(
       {...button}
       {...keepFocus}
     >
-      <Glyph width={size} height={size} color={color} />
+      <Icon width={size} height={size} color={color} />
     </Button>
   ),
 );

@@ -20,14 +20,17 @@ const VARIANTS = {
   },
 };
 
-/** Says why a role cannot be written to, in the composer's place or above it. */
+/**
+ * A banner that explains why the user cannot write to a role. It replaces the composer or appears
+ * above it.
+ */
 export function ChatBlockedComposerBanner({
   text,
   variant = 'legacy',
   bottomInset = 24,
 }: ChatBlockedComposerBannerProps) {
   const { colors } = useTheme();
-  const notice = (
+  const textElement = (
     <ThemedText
       type="sm"
       className={cn('text-center', variant === 'audit' ? 'text-primary' : 'text-primary/80')}
@@ -43,18 +46,18 @@ export function ChatBlockedComposerBanner({
           fallbackColor={rgbToRgba(colors.surface, 0.8)}
           style={{ borderRadius: 20, paddingVertical: 4, paddingHorizontal: 24 }}
         >
-          {notice}
+          {textElement}
         </AdaptiveGlass>
       </View>
     );
   }
-  const { box, leastBottom } = VARIANTS[variant];
+  const { box: className, leastBottom: minBottomPadding } = VARIANTS[variant];
   return (
     <View
-      className={cn('w-full', box)}
-      style={{ paddingBottom: Math.max(bottomInset, leastBottom) }}
+      className={cn('w-full', className)}
+      style={{ paddingBottom: Math.max(bottomInset, minBottomPadding) }}
     >
-      {notice}
+      {textElement}
     </View>
   );
 }

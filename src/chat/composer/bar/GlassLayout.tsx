@@ -1,34 +1,89 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
-import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import Animated, { useAnimatedStyle, type SharedValue } from 'react-native-reanimated';
 import { Path } from 'react-native-svg';
 import { cn } from '@/core/app';
-import { ChatBarAddIcon, ChatBarSmileIcon, ChatBarTextIcon, ChatBarVoiceIcon } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
 import { AdaptiveGlass, RedDot, RnBlurView } from '@/ui/kit';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
-import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
 import { DraftField } from '../field/DraftField';
-import { getFieldHeight } from '../field/fieldHeight';
+import { getTextFieldHeight } from '../field/fieldHeight';
 import { PanelBox } from '../panels/PanelBox';
-import { VoiceInput, VoiceWarningBox } from '../voice';
+import { VoiceInput } from '../voice';
 import { BarButton } from './BarButton';
-import { ModelPill } from './ModelPill';
+import type { ChatBarModel } from './ChatBarModel';
+import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
+import {
+  ActionsButton,
+  FloatingInfo,
+  InputModeButton,
+  ParenthesesButton,
+  StickersButton,
+  TooLongHint,
+} from './controls';
 import { PanelContent } from './PanelContent';
-import { ParenthesesButton } from './ParenthesesButton';
-import { TextLength } from './TextLength';
 import { useCanSend } from './useCanSend';
-import type { ChatBarModel } from './useChatBar';
 
-/** Behind the whole composer while the action menu is open. */
-function ActionBackdrop({ bar }: { bar: ChatBarModel }) {
+const ICON_SIZE = 28;
+const MAX_VISIBLE_LINES = 4;
+
+interface LayoutProps {
+  bar: ChatBarModel;
+}
+
+/**
+ * The composer as separate glass controls that float over the list. `LegacyLayout` is the
+ * alternative.
+ */
+export function GlassLayout({ bar }: LayoutProps) {
   const { colors } = useTheme();
-  const { backdropOpacity } = bar.panels;
-  const fade = useAnimatedStyle(() => ({ opacity: backdropOpacity.value }));
   return (
-    <Animated.View pointerEvents="none" style={[StyleSheet.absoluteFill, fade]}>
+    <>
+      <View pointerEvents="box-none" className="pt-2" style={{ paddingBottom: bar.bottomPadding }}>
+        {bar.panels.visiblePanel === 'action' ? (
+          <ActionBackdrop opacity={bar.panels.backdropOpacity} />
+        ) : null}
+        {bar.blockedStatusText ? (
+          <View className="pb-1">
+            <ChatBlockedComposerBanner variant="glass" text={bar.blockedStatusText} />
+          </View>
+        ) : null}
+        <View
+          pointerEvents={bar.isBlocked ? 'none' : 'box-none'}
+          className={cn('flex-row items-end gap-1.5 px-4', bar.isBlocked && 'opacity-30')}
+        >
+          {bar.switchInputMode ? (
+            <GlassCircle>
+              <InputModeButton
+                isVoice={bar.isVoice}
+                size={ICON_SIZE}
+                color={rgbToHex(colors.actionIcon)}
+                onPress={bar.switchInputMode}
+              />
+            </GlassCircle>
+          ) : null}
+          <InputSurface bar={bar} />
+          <SendOrActionsButton bar={bar} />
+        </View>
+        <TooLongHint draft={bar.draft} />
+        <Panel bar={bar} />
+      </View>
+      {/* Covers the end of the list, which has padding for the model pill. */}
+      <View pointerEvents="box-none" className="absolute inset-x-4 bottom-full mb-1">
+        <FloatingInfo bar={bar} />
+      </View>
+    </>
+  );
+}
+
+/** Blurs the chat behind the whole composer while the action menu is visible. */
+function ActionBackdrop({ opacity }: { opacity: SharedValue<number> }) {
+  const { colors } = useTheme();
+  const animatedStyle = useAnimatedStyle(() => ({ opacity: opacity.value }));
+  return (
+    <Animated.View pointerEvents="none" style={[StyleSheet.absoluteFill, animatedStyle]}>
       <RnBlurView
         intensity={40}
         backgroundColor={rgbToRgba(colors.surface, 0.6)}
@@ -51,10 +106,8 @@ function GlassCircle({ tintColor, children }: { tintColor?: string; children: Re
   );
 }
 
-const ICON_SIZE = 28;
-
-function InputSurface({ bar }: { bar: ChatBarModel }) {
-  const { t } = useTranslation();
+/** The quote, and below it the text field or the button for voice messages. */
+function InputSurface({ bar }: LayoutProps) {
   return (
     <AdaptiveGlass style={styles.surface}>
       <View className={bar.quotedMessage ? 'px-1.5 pt-1.5' : undefined}>
@@ -70,16 +123,17 @@ function InputSurface({ bar }: { bar: ChatBarModel }) {
         </View>
       ) : (
         <View className="flex-row items-end">
-          <View className="flex-1 flex-row" style={{ maxHeight: getFieldHeight(4) }}>
-            <DraftField {...bar.fieldProps} />
+          <View
+            className="flex-1 flex-row"
+            style={{ maxHeight: getTextFieldHeight(MAX_VISIBLE_LINES) }}
+          >
+            <DraftField {...bar.textFieldProps} />
           </View>
           <ParenthesesButton onPress={bar.addParentheses} />
           {bar.toggleStickers ? (
-            <BarButton
-              label={t('表情')}
-              icon={ChatBarSmileIcon}
+            <StickersButton
+              isOpen={bar.panels.openPanel === 'sticker'}
               size={ICON_SIZE}
-              isOpen={bar.panels.requested === 'sticker'}
               className="w-10"
               onPress={bar.toggleStickers}
             />
@@ -102,7 +156,8 @@ const SendArrow = () => (
   </Icon>
 );
 
-function LastControl({ bar }: { bar: ChatBarModel }) {
+/** Sends the draft. While the draft is empty, opens the action menu instead. */
+function SendOrActionsButton({ bar }: LayoutProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   if (useCanSend(bar)) {
@@ -116,11 +171,9 @@ function LastControl({ bar }: { bar: ChatBarModel }) {
   return (
     <View>
       <GlassCircle>
-        <BarButton
-          label={t('更多功能')}
-          icon={ChatBarAddIcon}
+        <ActionsButton
+          isOpen={bar.panels.openPanel === 'action'}
           size={ICON_SIZE}
-          isOpen={bar.panels.requested === 'action'}
           onPress={bar.toggleActions}
         />
       </GlassCircle>
@@ -131,11 +184,14 @@ function LastControl({ bar }: { bar: ChatBarModel }) {
   );
 }
 
-function Panel({ bar }: { bar: ChatBarModel }) {
+/** The sticker panel or the action menu, while one of them is visible. */
+function Panel({ bar }: LayoutProps) {
   const { colors } = useTheme();
+  const { panels, bottomPadding } = bar;
+  if (!panels.visiblePanel) return null;
   return (
-    <PanelBox panels={bar.panels} bottomSpace={bar.bottomSpace}>
-      {bar.panels.mounted === 'action' ? (
+    <PanelBox panels={panels} bottomPadding={bottomPadding}>
+      {panels.visiblePanel === 'action' ? (
         <View className="px-4 pt-2">
           <PanelContent bar={bar} />
         </View>
@@ -151,50 +207,6 @@ function Panel({ bar }: { bar: ChatBarModel }) {
         </View>
       )}
     </PanelBox>
-  );
-}
-
-/** Translucent circles around a rounded field, which float over the list. */
-export function GlassLayout({ bar }: { bar: ChatBarModel }) {
-  const { switchMode, panels, blockedStatusText } = bar;
-  const { t } = useTranslation();
-  const { colors } = useTheme();
-  return (
-    <>
-      <View pointerEvents="box-none" className="pt-2" style={{ paddingBottom: bar.bottomSpace }}>
-        {panels.mounted === 'action' ? <ActionBackdrop bar={bar} /> : null}
-        {blockedStatusText ? (
-          <View className="pb-1">
-            <ChatBlockedComposerBanner variant="glass" text={blockedStatusText} />
-          </View>
-        ) : null}
-        <View
-          pointerEvents={bar.isBlocked ? 'none' : 'box-none'}
-          className={cn('flex-row items-end gap-1.5 px-4', bar.isBlocked && 'opacity-30')}
-        >
-          {switchMode ? (
-            <GlassCircle>
-              <BarButton
-                label={bar.isVoice ? t('切换到文字输入') : t('语音输入')}
-                icon={bar.isVoice ? ChatBarTextIcon : ChatBarVoiceIcon}
-                size={ICON_SIZE}
-                color={rgbToHex(colors.actionIcon)}
-                onPress={switchMode}
-              />
-            </GlassCircle>
-          ) : null}
-          <InputSurface bar={bar} />
-          <LastControl bar={bar} />
-        </View>
-        <TextLength draft={bar.draft} />
-        {panels.mounted ? <Panel bar={bar} /> : null}
-      </View>
-      {/* Over the end of the list, which leaves room for it. */}
-      <View pointerEvents="box-none" className="absolute inset-x-4 bottom-full mb-1">
-        {bar.hasModelPill ? <ModelPill /> : null}
-        {bar.isVoice ? <VoiceWarningBox warningInfo={bar.voiceHint} /> : null}
-      </View>
-    </>
   );
 }
 

@@ -1,44 +1,93 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { cn, isIos } from '@/core/app';
-import { ChatBarAddIcon, ChatBarSmileIcon, ChatBarTextIcon, ChatBarVoiceIcon } from '@/ui/icons';
 import { Button, RedDot, RnBlurView } from '@/ui/kit';
 import { keepFocus } from '@/ui/kit/keepFocus';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
-import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
 import { DraftField } from '../field/DraftField';
 import { PanelBox } from '../panels/PanelBox';
-import { VoiceInput, VoiceWarningBox } from '../voice';
-import { BarButton } from './BarButton';
-import { LEGACY_SWITCH_MARGIN } from './switchPlaces';
-import { ModelPill } from './ModelPill';
+import { VoiceInput } from '../voice';
+import type { ChatBarModel } from './ChatBarModel';
+import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
+import {
+  ActionsButton,
+  FloatingInfo,
+  InputModeButton,
+  ParenthesesButton,
+  StickersButton,
+  TooLongHint,
+} from './controls';
 import { PanelContent } from './PanelContent';
-import { ParenthesesButton } from './ParenthesesButton';
-import { TextLength } from './TextLength';
+import { LEGACY_SWITCH_MARGIN } from './modelPillLayout';
 import { useCanSend } from './useCanSend';
-import type { ChatBarModel } from './useChatBar';
 import { useLongText } from './useLongText';
 
-function Row({ bar }: { bar: ChatBarModel }) {
-  const { t } = useTranslation();
+interface LayoutProps {
+  bar: ChatBarModel;
+}
+
+/** The composer as a bar below the list of messages. `GlassLayout` is the alternative. */
+export function LegacyLayout({ bar }: LayoutProps) {
   const { colors } = useTheme();
-  const color = rgbToHex(colors.actionIcon);
-  const { switchMode, toggleStickers, panels } = bar;
-  const { isLong, measure } = useLongText();
-  const isHigh = isLong && !bar.isVoice;
+  return (
+    <>
+      {/* Only iPhones blur the chat's background image. Elsewhere, it would make icons hard to see. */}
+      {isIos ? null : (
+        <View
+          style={[StyleSheet.absoluteFill, { backgroundColor: rgbToHex(colors.chatBackground) }]}
+        />
+      )}
+      {bar.blockedStatusText ? (
+        <ChatBlockedComposerBanner text={bar.blockedStatusText} bottomInset={0} />
+      ) : null}
+      <RnBlurView
+        intensity={100}
+        backgroundColor={rgbToRgba(colors.surface, 0.6)}
+        className="pt-3"
+        style={{ paddingBottom: bar.bottomPadding }}
+      >
+        <View className="px-3">
+          <QuotedMessagePreview
+            quotedMessage={bar.quotedMessage}
+            appearance="legacy"
+            onClearQuote={bar.onClearQuote}
+          />
+          <ControlRow bar={bar} />
+          <TooLongHint draft={bar.draft} />
+        </View>
+        <Panel bar={bar} />
+      </RnBlurView>
+      {/* Covers the end of the list, which has padding for the model pill. */}
+      <View
+        pointerEvents="box-none"
+        className="absolute inset-x-2 bottom-full"
+        style={{ marginBottom: LEGACY_SWITCH_MARGIN }}
+      >
+        <FloatingInfo bar={bar} />
+      </View>
+    </>
+  );
+}
+
+/** The text field or the button for voice messages, between the other controls. */
+function ControlRow({ bar }: LayoutProps) {
+  const { colors } = useTheme();
+  const iconColor = rgbToHex(colors.actionIcon);
+  const { isLong, onFieldLayout } = useLongText();
+  // Next to a long text, the controls on the right are stacked to leave more width to the text.
+  const isStacked = isLong && !bar.isVoice;
   return (
     <View
       className={cn('flex-row items-end', bar.isBlocked && 'opacity-30')}
       pointerEvents={bar.isBlocked ? 'none' : 'auto'}
     >
-      {switchMode ? (
-        <BarButton
-          label={bar.isVoice ? t('切换到文字输入') : t('语音输入')}
-          icon={bar.isVoice ? ChatBarTextIcon : ChatBarVoiceIcon}
-          color={color}
+      {bar.switchInputMode ? (
+        <InputModeButton
+          isVoice={bar.isVoice}
+          color={iconColor}
           className="-ml-1.5 w-10"
-          onPress={switchMode}
+          onPress={bar.switchInputMode}
         />
       ) : null}
       {bar.isVoice ? (
@@ -47,31 +96,29 @@ function Row({ bar }: { bar: ChatBarModel }) {
         </View>
       ) : (
         <View className="mx-1 min-h-11 flex-1 flex-row items-end self-stretch rounded-[22px] bg-surface dark:bg-surface-muted">
-          <View className="flex-1 flex-row self-center" onLayout={measure}>
-            <DraftField {...bar.fieldProps} />
+          <View className="flex-1 flex-row self-center" onLayout={onFieldLayout}>
+            <DraftField {...bar.textFieldProps} />
           </View>
           <ParenthesesButton onPress={bar.addParentheses} />
         </View>
       )}
-      <View className={isHigh ? 'items-center' : 'flex-row'}>
-        {toggleStickers ? (
-          <BarButton
-            label={t('表情')}
-            icon={ChatBarSmileIcon}
-            color={color}
-            isOpen={panels.requested === 'sticker'}
+      <View className={isStacked ? 'items-center' : 'flex-row'}>
+        {bar.toggleStickers ? (
+          <StickersButton
+            isOpen={bar.panels.openPanel === 'sticker'}
+            color={iconColor}
             className="w-10"
-            onPress={toggleStickers}
+            onPress={bar.toggleStickers}
           />
         ) : null}
-        <LastControl bar={bar} />
+        <SendOrActionsButton bar={bar} />
       </View>
     </View>
   );
 }
 
-/** Sends what was written; as long as there is nothing, it leads to what else can be sent. */
-function LastControl({ bar }: { bar: ChatBarModel }) {
+/** Sends the draft. While the draft is empty, opens the action menu instead. */
+function SendOrActionsButton({ bar }: LayoutProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   if (useCanSend(bar)) {
@@ -89,11 +136,9 @@ function LastControl({ bar }: { bar: ChatBarModel }) {
   if (!bar.toggleActions) return null;
   return (
     <View className="-mr-1.5">
-      <BarButton
-        label={t('更多功能')}
-        icon={ChatBarAddIcon}
+      <ActionsButton
+        isOpen={bar.panels.openPanel === 'action'}
         color={rgbToHex(colors.actionIcon)}
-        isOpen={bar.panels.requested === 'action'}
         className="w-10"
         onPress={bar.toggleActions}
       />
@@ -102,58 +147,24 @@ function LastControl({ bar }: { bar: ChatBarModel }) {
   );
 }
 
-/** A bar across the foot of the screen, below the list. */
-export function LegacyLayout({ bar }: { bar: ChatBarModel }) {
+/** The sticker panel or the action menu, while one of them is visible. */
+function Panel({ bar }: LayoutProps) {
   const { colors } = useTheme();
-  const { panels, blockedStatusText } = bar;
-  const ground = { backgroundColor: rgbToHex(colors.chatBackground) };
+  const { panels, bottomPadding } = bar;
+  if (!panels.visiblePanel) return null;
   return (
-    <>
-      {/* Where nothing is blurred, a picture behind the chat would hide the icons. */}
-      {isIos ? null : <View style={[StyleSheet.absoluteFill, ground]} />}
-      {blockedStatusText ? (
-        <ChatBlockedComposerBanner text={blockedStatusText} bottomInset={0} />
-      ) : null}
-      <RnBlurView
-        intensity={100}
-        backgroundColor={rgbToRgba(colors.surface, 0.6)}
-        className="pt-3"
-        style={{ paddingBottom: bar.bottomSpace }}
-      >
-        <View className="px-3">
-          <QuotedMessagePreview
-            quotedMessage={bar.quotedMessage}
-            appearance="legacy"
-            onClearQuote={bar.onClearQuote}
-          />
-          <Row bar={bar} />
-          <TextLength draft={bar.draft} />
+    <PanelBox panels={panels} bottomPadding={bottomPadding}>
+      {panels.visiblePanel === 'action' ? (
+        <View className="px-4 pt-2">
+          <PanelContent bar={bar} />
         </View>
-        {panels.mounted ? (
-          <PanelBox panels={panels} bottomSpace={bar.bottomSpace}>
-            {panels.mounted === 'action' ? (
-              <View className="px-4 pt-2">
-                <PanelContent bar={bar} />
-              </View>
-            ) : (
-              <View className="pt-2.5">
-                <View style={ground}>
-                  <PanelContent bar={bar} />
-                </View>
-              </View>
-            )}
-          </PanelBox>
-        ) : null}
-      </RnBlurView>
-      {/* Over the end of the list, which leaves room for it. */}
-      <View
-        pointerEvents="box-none"
-        className="absolute inset-x-2 bottom-full"
-        style={{ marginBottom: LEGACY_SWITCH_MARGIN }}
-      >
-        {bar.hasModelPill ? <ModelPill /> : null}
-        {bar.isVoice ? <VoiceWarningBox warningInfo={bar.voiceHint} /> : null}
-      </View>
-    </>
+      ) : (
+        <View className="pt-2.5">
+          <View style={{ backgroundColor: rgbToHex(colors.chatBackground) }}>
+            <PanelContent bar={bar} />
+          </View>
+        </View>
+      )}
+    </PanelBox>
   );
 }

@@ -9,9 +9,9 @@ import {
   ModelSwitch,
   queryParams,
 } from '../../model-choice';
-import { SheetAbove } from '../SheetAbove';
+import { ComposerModal } from '../ComposerModal';
 
-/** Says which AI model answers, and lets the user choose another one. */
+/** Shows the current AI model, and opens a modal in which the user can choose another one. */
 export const ModelPill = memo(() => {
   const { routingKey } = useAtomValue(configAtom);
   const [isOpen, setIsOpen] = useState(false);
@@ -19,17 +19,17 @@ export const ModelPill = memo(() => {
     ...queryParams.routingModals,
     enabled: !isBasicModel(routingKey),
   });
-  const close = () => setIsOpen(false);
-  const open = () => {
+  const closeSheet = () => setIsOpen(false);
+  const openSheet = () => {
     sensorTrack.click('chat_model_entry_click');
     setIsOpen(true);
   };
   return (
     <>
-      <ModelSwitch label={getModelName(routingKey, models)} onPress={open} />
-      <SheetAbove isOpen={isOpen} onClose={close}>
-        <ModelSheet show={isOpen} onClose={close} />
-      </SheetAbove>
+      <ModelSwitch label={getModelName(routingKey, models)} onPress={openSheet} />
+      <ComposerModal isOpen={isOpen} onClose={closeSheet}>
+        <ModelSheet show={isOpen} onClose={closeSheet} />
+      </ComposerModal>
     </>
   );
 });

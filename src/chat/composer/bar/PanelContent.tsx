@@ -3,25 +3,26 @@ import { View } from 'react-native';
 import { useDismissRequest } from '@/ui/kit';
 import { ChatActionMenu } from '../actions/ChatActionMenu';
 import { StickerPicker } from '../stickers/StickerPicker';
-import type { ChatBarModel } from './useChatBar';
+import type { ChatBarModel } from './ChatBarModel';
 
-/** What stands in the panel that is open. The Escape key and a phone's back key close it. */
+/** The content of the visible panel. The Escape key and Android's back button close the panel. */
 export function PanelContent({ bar }: { bar: ChatBarModel }) {
-  const panel = useRef<View>(null);
-  useDismissRequest(panel, () => bar.panels.close());
+  const container = useRef<View>(null);
+  useDismissRequest(container, () => bar.panels.close());
   return (
-    <View ref={panel} collapsable={false}>
-      <Content bar={bar} />
+    // Android would remove the view without `collapsable={false}`.
+    <View ref={container} collapsable={false}>
+      {bar.panels.visiblePanel === 'sticker' ? (
+        <StickerPicker bottomInset={bar.bottomPadding} onSendSticker={bar.sendSticker} />
+      ) : (
+        <ActionMenu bar={bar} />
+      )}
     </View>
   );
 }
 
-function Content({ bar }: { bar: ChatBarModel }) {
-  const { chatId, tiles, panels, renderActionMenu } = bar;
-  if (panels.mounted === 'sticker') {
-    return <StickerPicker bottomInset={bar.bottomSpace} onSendSticker={bar.sendSticker} />;
-  }
-  const onImageSelected = bar.sendPicture;
-  if (renderActionMenu) return renderActionMenu({ chatId, onImageSelected });
-  return <ChatActionMenu contactId={chatId} tiles={tiles} onImageSelected={onImageSelected} />;
+function ActionMenu({ bar }: { bar: ChatBarModel }) {
+  const { chatId, actionTiles, renderActionMenu, sendImage } = bar;
+  if (renderActionMenu) return renderActionMenu({ chatId, onImageSelected: sendImage });
+  return <ChatActionMenu contactId={chatId} tiles={actionTiles} onImageSelected={sendImage} />;
 }

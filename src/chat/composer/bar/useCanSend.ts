@@ -1,8 +1,12 @@
-import { useTextFact } from '../field/useTextFact';
-import type { ChatBarModel } from './useChatBar';
+import { useDraftSelector } from '../field/useDraftSelector';
+import type { ChatBarModel } from './ChatBarModel';
 
-const hasWords = (text: string) => text.trim() !== '';
+const isNotBlank = (text: string) => text.trim() !== '';
 
+/**
+ * Whether the button for sending is shown. Re-renders only when that changes, not for each
+ * keystroke.
+ */
 export function useCanSend({ draft, isVoice }: Pick<ChatBarModel, 'draft' | 'isVoice'>): boolean {
-  return useTextFact(draft, hasWords) && !isVoice;
+  return useDraftSelector(draft, isNotBlank) && !isVoice;
 }

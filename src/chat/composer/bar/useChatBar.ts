@@ -1,211 +1,199 @@
 import { atom } from 'jotai';
 import { useImperativeHandle, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { StickerItem } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
-import { inputModeAtom, useAtom } from '@/core/state';
-import type { UserVoiceAction } from '@/model';
 import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
 import { checkEasterEgg } from '../../easter-eggs/checkEasterEgg';
-import { useActionTiles } from '../actions/useActionTiles';
+import { useActionTiles } from '../actions/actionTiles';
 import { useComposerText } from '../field/useComposerText';
 import { useSendText } from '../field/useSendText';
 import { useTypingPause } from '../field/useTypingPause';
 import { usePanels, type PanelKind } from '../panels/usePanels';
 import type { ChatBarProps } from '../types';
-import type { VoiceWarningInfo } from '../voice';
-import { useBottomSpace } from './useBottomSpace';
+import type { ChatBarModel } from './ChatBarModel';
+import { useComposerBottomPadding } from './useComposerBottomPadding';
+import { useInputMode } from './useInputMode';
 import { useIsKeyboardOpen } from './useIsKeyboardOpen';
 
-const STICKER_PAUSE_MS = 400;
-/** By then the composer has its new height. */
-const QUOTE_GONE_MS = 320;
+const MIN_STICKER_INTERVAL_MS = 400;
+/** The time after which the composer has shrunk to its height without a quote. */
+const QUOTE_REMOVAL_MS = 320;
 
-/** What the composer knows and does, whatever it looks like. */
-export function useChatBar({ ref, ...props }: ChatBarProps) {
-  const { chatId, quotedMessage, trackContext = {} } = props;
-  const { handleSendSticker, handleSendImage, handleSendRecognition, renderActionMenu } = props;
+/** Holds the state of the composer, and connects its parts with the handlers of the chat. */
+export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
+  const { chatId, trackContext = {}, renderActionMenu } = props;
+  const { handleSendSticker, handleSendImage, handleSendRecognition } = props;
+  const quotedMessage = props.quotedMessage ?? undefined;
   const { t } = useTranslation();
   const [ownDraft] = useState(() => atom(''));
   const draft = props.draft ?? ownDraft;
   const isBlocked = Boolean(props.blockedByUser || props.chatBlocked);
 
-  const [inputMode, setInputMode] = useAtom(inputModeAtom);
-  const isVoice = inputMode === 'voice' && Boolean(handleSendRecognition);
-  const [voiceHint, setVoiceHint] = useState<VoiceWarningInfo | null>(null);
-  /** The text field has just come back because the user wants to write. */
-  const [wantsField, setWantsField] = useState(false);
-
+  const inputMode = useInputMode(handleSendRecognition !== undefined);
+  const { isVoice } = inputMode;
   const isKeyboardOpen = useIsKeyboardOpen();
-  const bottomSpace = useBottomSpace();
-  const tiles = useActionTiles(chatId, Boolean(handleSendImage));
+  const bottomPadding = useComposerBottomPadding();
+  const actionTiles = useActionTiles(chatId, handleSendImage !== undefined);
 
-  const noteWriting = useTypingPause(props);
-  const writing = useComposerText({ ...props, draft, onWrite: noteWriting });
-  const isBlurByPanel = useRef(false);
-  const panels = usePanels(bottomSpace, () => {
-    const field = writing.field.current;
-    isBlurByPanel.current = Boolean(field?.isFocused());
+  const restartTypingPause = useTypingPause(props);
+  const composerText = useComposerText({ ...props, draft, onWrite: restartTypingPause });
+  const isPanelClosingKeyboard = useRef(false);
+  const panels = usePanels(bottomPadding, () => {
+    const field = composerText.field.current;
+    isPanelClosingKeyboard.current = field?.isFocused() ?? false;
     field?.blur();
   });
   const lastStickerAt = useRef(-Infinity);
 
-  /** What is quoted goes with the message, and the composer gets lower. */
-  const letQuoteGo = () => {
+  /** Removes the quote, and keeps the end of the chat visible while the composer shrinks. */
+  const clearSentQuote = () => {
     if (quotedMessage) {
       requestAnimationFrame(() => props.onFocus());
-      setTimeout(() => props.onFocus(), QUOTE_GONE_MS);
+      setTimeout(() => props.onFocus(), QUOTE_REMOVAL_MS);
     }
     props.onClearQuote?.();
   };
+
   const send = useSendText({
     ...props,
-    writing,
-    async onSent(text, answer) {
-      letQuoteGo();
-      if (props.hasPassed && !(await props.hasPassed(answer))) return;
+    composerText,
+    async onSent(text, result) {
+      clearSentQuote();
+      const hasPassed = props.hasPassed ? await props.hasPassed(result) : true;
+      if (!hasPassed) return;
       requestAnimationFrame(() => checkEasterEgg(text, props.onEasterEggTrigger, trackContext));
     },
   });
 
-  const writeText = () => {
-    setInputMode('text');
-    setVoiceHint(null);
+  const switchInputMode = () => {
+    if (isVoice) {
+      inputMode.showTextField({ shouldFocus: true });
+    } else {
+      inputMode.showVoiceButton();
+      panels.close();
+    }
   };
 
-  const togglePanel = (kind: PanelKind) => {
-    if (panels.requested === kind) {
+  const togglePanel = (panel: PanelKind) => {
+    if (panels.openPanel === panel) {
       panels.close();
       return;
     }
-    (props.onPanelOpen ?? props.onFocus)();
-    writeText();
-    panels.show(kind);
+    const notifyScreen = props.onPanelOpen ?? props.onFocus;
+    notifyScreen();
+    inputMode.showTextField({ shouldFocus: false });
+    panels.show(panel);
   };
 
-  const closePanel = (kind: PanelKind) => {
-    if (panels.mounted === kind) panels.close();
+  const toggleStickers = () => {
+    togglePanel('sticker');
+    sensorTrack.click('chat_emoji_click', trackContext);
+  };
+
+  const toggleActions = () => {
+    if (panels.openPanel !== 'action') sensorTrack.click('chat_menu_click', trackContext);
+    togglePanel('action');
+  };
+
+  const closePanel = (panel: PanelKind) => {
+    if (panels.visiblePanel === panel) panels.close();
   };
 
   useImperativeHandle(ref, () => ({
     closeStickerPicker: () => closePanel('sticker'),
     closeImageMenu: () => closePanel('action'),
     focusInput() {
-      panels.giveWay();
-      writing.focusSoon();
+      panels.closeBehindKeyboard();
+      composerText.focusSoon();
       props.onFocus();
     },
-    insertText(inserted) {
-      setWantsField(isVoice);
-      writeText();
-      panels.giveWay();
-      writing.insert(inserted);
-      writing.focusSoon();
+    insertText(text) {
+      inputMode.showTextField({ shouldFocus: isVoice });
+      panels.closeBehindKeyboard();
+      composerText.insert(text);
+      composerText.focusSoon();
     },
   }));
 
-  const placeholder = () => {
+  const getPlaceholder = () => {
     if (props.chatBlocked) return t('当前角色暂不可聊天');
     return props.blockedByUser ? t('如需继续对话，可将对方移出黑名单') : t('输入消息...');
   };
 
-  /** The same ones for every role and text, so that no control is drawn again for them. */
-  const handlers = useSteadyHandlers({
+  // The controls are memoized. With steady handlers, they do not re-render for another role or
+  // text.
+  const controlHandlers = useSteadyHandlers({
     send,
-    switchMode:
-      handleSendRecognition &&
-      (() => {
-        setVoiceHint(null);
-        setWantsField(isVoice);
-        setInputMode(isVoice ? 'text' : 'voice');
-        if (!isVoice) panels.close();
-      }),
     addParentheses() {
       sensorTrack.click('add_emote_click');
-      writing.field.current?.focus();
-      writing.insert('（）', 1);
+      composerText.field.current?.focus();
+      composerText.insert('（）', 1);
     },
-    toggleStickers:
-      handleSendSticker &&
-      (() => {
-        togglePanel('sticker');
-        sensorTrack.click('chat_emoji_click', trackContext);
-      }),
-    toggleActions:
-      renderActionMenu || tiles.length > 0
-        ? () => {
-            if (panels.requested !== 'action') sensorTrack.click('chat_menu_click', trackContext);
-            togglePanel('action');
-          }
-        : undefined,
+    switchInputMode: handleSendRecognition ? switchInputMode : undefined,
+    toggleStickers: handleSendSticker ? toggleStickers : undefined,
+    toggleActions: renderActionMenu || actionTiles.length > 0 ? toggleActions : undefined,
   });
-  const fieldHandlers = useSteadyHandlers({
-    onChangeText: writing.change,
-    onMoveCursor: writing.moveCursor,
+  const textFieldHandlers = useSteadyHandlers({
+    onChangeText: composerText.change,
+    onMoveCursor: composerText.moveCursor,
     onSubmit: send,
     onFocus() {
       if (isBlocked) return;
-      panels.giveWay();
+      panels.closeBehindKeyboard();
       props.onFocus();
     },
     onBlur() {
-      if (!isBlurByPanel.current) props.onBlur?.();
-      isBlurByPanel.current = false;
+      if (!isPanelClosingKeyboard.current) props.onBlur?.();
+      isPanelClosingKeyboard.current = false;
     },
   });
 
   return {
+    ...controlHandlers,
     chatId,
     draft,
-    isBlocked,
-    blockedStatusText: props.blockedStatusText,
-    quotedMessage: quotedMessage ?? undefined,
-    onClearQuote: props.onClearQuote,
-    ...handlers,
-
-    isVoice,
-    voiceHint,
-    setVoiceHint,
-    async sendVoice(action: UserVoiceAction) {
-      const answer = await handleSendRecognition?.({
-        ...action,
-        quotedMessage: quotedMessage ?? undefined,
-      });
-      if (answer !== false) letQuoteGo();
-      return answer;
-    },
-
-    fieldProps: {
-      ...fieldHandlers,
-      ref: writing.field,
+    textFieldProps: {
+      ...textFieldHandlers,
+      ref: composerText.field,
       draft,
       onMentionTrigger: props.onMentionTrigger,
-      selection: writing.selection,
-      autoFocus: wantsField,
-      placeholder: placeholder(),
+      selection: composerText.selection,
+      autoFocus: inputMode.shouldAutoFocus,
+      placeholder: getPlaceholder(),
     },
 
-    bottomSpace,
+    isBlocked,
+    blockedStatusText: props.blockedStatusText,
+    quotedMessage,
+    onClearQuote: props.onClearQuote,
+
+    isVoice,
+    async sendVoice(action) {
+      const result = await handleSendRecognition?.({ ...action, quotedMessage });
+      if (result !== false) clearSentQuote();
+    },
+    voiceHint: inputMode.voiceHint,
+    setVoiceHint: inputMode.setVoiceHint,
+
     panels,
-    hasModelPill: !isKeyboardOpen && !isVoice && !panels.mounted,
-    sendSticker(sticker: StickerItem) {
+    sendSticker(sticker) {
       const now = performance.now();
-      if (now - lastStickerAt.current < STICKER_PAUSE_MS) return;
+      if (now - lastStickerAt.current < MIN_STICKER_INTERVAL_MS) return;
       lastStickerAt.current = now;
-      handleSendSticker?.(sticker, quotedMessage ?? undefined);
-      letQuoteGo();
-      noteWriting();
+      handleSendSticker?.(sticker, quotedMessage);
+      clearSentQuote();
+      restartTypingPause();
     },
-
-    tiles,
+    actionTiles,
     renderActionMenu,
-    hasActionDot: !renderActionMenu && tiles.some(({ hasDot }) => hasDot),
-    sendPicture(uri: string) {
-      handleSendImage?.(uri, quotedMessage ?? undefined);
-      letQuoteGo();
+    hasActionDot: !renderActionMenu && actionTiles.some(({ showsRedDot }) => showsRedDot),
+    sendImage(uri) {
+      handleSendImage?.(uri, quotedMessage);
+      clearSentQuote();
       panels.close();
     },
+
+    bottomPadding,
+    hasModelPill: !isKeyboardOpen && !isVoice && !panels.visiblePanel,
   };
 }
-
-export type ChatBarModel = ReturnType<typeof useChatBar>;

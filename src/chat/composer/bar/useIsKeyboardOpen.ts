@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { isIos } from '@/core/app';
 
-const [SHOWN, HIDDEN] = isIos
+const [SHOW_EVENT, HIDE_EVENT] = isIos
   ? (['keyboardWillShow', 'keyboardWillHide'] as const)
   : (['keyboardDidShow', 'keyboardDidHide'] as const);
 
@@ -10,8 +10,8 @@ export function useIsKeyboardOpen(): boolean {
   const [isOpen, setIsOpen] = useState(false);
   useEffect(() => {
     const listeners = [
-      Keyboard.addListener(SHOWN, () => setIsOpen(true)),
-      Keyboard.addListener(HIDDEN, () => setIsOpen(false)),
+      Keyboard.addListener(SHOW_EVENT, () => setIsOpen(true)),
+      Keyboard.addListener(HIDE_EVENT, () => setIsOpen(false)),
     ];
     return () => listeners.forEach((listener) => listener.remove());
   }, []);

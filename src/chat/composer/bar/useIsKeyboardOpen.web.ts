@@ -1,4 +1,7 @@
 import { useKeyboardSpace } from '@/ui/kit';
 
-/** Browsers report no keyboard, only that there is less room. */
+/**
+ * Browsers have no keyboard events, so the visible height of the page shows whether the keyboard is
+ * open.
+ */
 export const useIsKeyboardOpen = (): boolean => useKeyboardSpace().paddingBottom > 0;

@@ -1,18 +1,19 @@
 import { useState } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
-import { countLines } from '../field/fieldHeight';
+import { countTextFieldLines } from '../field/fieldHeight';
 
 /**
- * Whether the text has grown so high that the controls beside it can stand on each other, which
- * leaves it longer lines. In those it is lower, so it has to be short before they return.
+ * Whether the text is long enough to stack the controls beside it, which makes the text field
+ * wider. In the wider field, the same text has fewer lines, so only a text of one line counts as
+ * short again. Otherwise, the layout could flicker.
  */
 export function useLongText() {
   const [isLong, setIsLong] = useState(false);
   return {
     isLong,
-    measure({ nativeEvent: { layout } }: LayoutChangeEvent) {
-      const lines = countLines(layout.height);
-      setIsLong((was) => lines > (was ? 1 : 2));
+    onFieldLayout({ nativeEvent: { layout } }: LayoutChangeEvent) {
+      const lines = countTextFieldLines(layout.height);
+      setIsLong((wasLong) => lines > (wasLong ? 1 : 2));
     },
   };
 }

@@ -1,9 +1,9 @@
 import { TextInput } from 'react-native';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { FIELD_SHAPE, MOST_LINES, type ComposerFieldProps } from './composerFieldProps';
-import { getFieldHeight } from './fieldHeight';
+import { FIELD_CLASS, MAX_LINES, type ComposerFieldProps } from './composerFieldProps';
+import { getTextFieldHeight } from './fieldHeight';
 
-/** Where the user writes. The return key sends. */
+/** The text field of the composer. The return key sends the text. */
 export function ComposerField({ onMoveCursor, onSubmit, ...field }: ComposerFieldProps) {
   const { colors, colorScheme } = useTheme();
   return (
@@ -14,8 +14,8 @@ export function ComposerField({ onMoveCursor, onSubmit, ...field }: ComposerFiel
       keyboardAppearance={colorScheme}
       placeholderTextColor={rgbToHex(colors.textMuted)}
       accessibilityLabel={field.placeholder}
-      className={`flex-1 text-text ${FIELD_SHAPE}`}
-      style={{ maxHeight: getFieldHeight(MOST_LINES) }}
+      className={`flex-1 text-text ${FIELD_CLASS}`}
+      style={{ maxHeight: getTextFieldHeight(MAX_LINES) }}
       onSubmitEditing={onSubmit}
       onSelectionChange={({ nativeEvent }) => onMoveCursor(nativeEvent.selection)}
       {...field}

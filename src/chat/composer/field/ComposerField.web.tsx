@@ -6,30 +6,37 @@ import {
   type TextInputKeyPressEventData,
 } from 'react-native';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { FIELD_SHAPE, MOST_LINES, type ComposerFieldProps } from './composerFieldProps';
-import { getFieldHeight } from './fieldHeight';
+import { FIELD_CLASS, MAX_LINES, type ComposerFieldProps } from './composerFieldProps';
+import { getTextFieldHeight } from './fieldHeight';
 
-/** Enter also chooses a word of an input method, which must not send. */
+/** The key code of all keys that an input method handles. */
+const INPUT_METHOD_KEY_CODE = 229;
+
+/** Whether a key sends the text. In input methods, Enter only confirms a word. */
 function isSendKey({ key, shiftKey, isComposing, keyCode }: KeyboardEvent): boolean {
-  return key === 'Enter' && !shiftKey && !isComposing && keyCode !== 229;
+  const isUsedByInputMethod = isComposing || keyCode === INPUT_METHOD_KEY_CODE;
+  return key === 'Enter' && !shiftKey && !isUsedByInputMethod;
 }
 
 /**
- * Where the user writes. Enter sends, with Shift it breaks the line. Browsers do not let a text
- * field grow with its text, so the same text stands unseen behind it and holds the room.
+ * The text field of the composer. Enter sends the text, and Shift+Enter adds a line. A text field
+ * in a browser does not grow with its text, so an invisible copy of the text determines the height.
  */
 export function ComposerField({ onMoveCursor, onSubmit, ...field }: ComposerFieldProps) {
   const { colors } = useTheme();
 
   const onKeyPress = (event: NativeSyntheticEvent<TextInputKeyPressEventData>) => {
-    if (!isSendKey(event.nativeEvent as unknown as KeyboardEvent)) return;
+    // In browsers, React Native passes the original event, whatever its type says.
+    const keyboardEvent = event.nativeEvent as unknown as KeyboardEvent;
+    if (!isSendKey(keyboardEvent)) return;
     event.preventDefault();
     onSubmit();
   };
 
   return (
-    <View className="flex-1 overflow-hidden" style={{ maxHeight: getFieldHeight(MOST_LINES) }}>
-      <Text aria-hidden className={`invisible ${FIELD_SHAPE}`}>
+    <View className="flex-1 overflow-hidden" style={{ maxHeight: getTextFieldHeight(MAX_LINES) }}>
+      <Text aria-hidden className={`invisible ${FIELD_CLASS}`}>
+        {/* The zero-width space gives an empty last line its height. */}
         {`${field.value}\u200b`}
       </Text>
       <TextInput
@@ -37,7 +44,7 @@ export function ComposerField({ onMoveCursor, onSubmit, ...field }: ComposerFiel
         enterKeyHint="send"
         placeholderTextColor={rgbToHex(colors.textMuted)}
         accessibilityLabel={field.placeholder}
-        className={`absolute inset-0 h-full w-full text-text ${FIELD_SHAPE}`}
+        className={`absolute inset-0 h-full w-full text-text ${FIELD_CLASS}`}
         onKeyPress={onKeyPress}
         onSelectionChange={({ nativeEvent }) => onMoveCursor(nativeEvent.selection)}
         {...field}

@@ -4,29 +4,32 @@ import { useAtomValue } from '@/core/state';
 import { ComposerField } from './ComposerField';
 import type { ComposerFieldProps } from './composerFieldProps';
 
-/** Another role's text is mostly as empty as the one before. */
-const Field = memo(ComposerField);
+/** Avoids a re-render when the user switches between chats with empty drafts. */
+const MemoizedField = memo(ComposerField);
 
-interface DraftFieldProps extends Omit<ComposerFieldProps, 'value'> {
+export interface DraftFieldProps extends Omit<ComposerFieldProps, 'value'> {
   draft: PrimitiveAtom<string>;
-  /** The user has typed an "@" at the end of the text. */
+  /** Called when the user types an "@" at the end of the text. */
   onMentionTrigger?: () => void;
 }
 
-/** The text field with what the user has written so far. For each key it is drawn alone. */
+/** Shows the draft in the text field. Only this component re-renders for each keystroke. */
 export function DraftField({ draft, onMentionTrigger, ...field }: DraftFieldProps) {
   const text = useAtomValue(draft);
   useMentionTrigger(text, onMentionTrigger);
-  return <Field {...field} value={text} />;
+  return <MemoizedField {...field} value={text} />;
 }
 
-/** Deleting back to an "@" is no call for a list of members. */
+/**
+ * Reports an "@" that was typed at the end of the text, but not one that remains after a deletion.
+ */
 function useMentionTrigger(text: string, onMentionTrigger?: () => void) {
-  const known = useRef(text);
+  const previousText = useRef(text);
   const trigger = useEffectEvent(() => onMentionTrigger?.());
   useEffect(() => {
-    const before = known.current;
-    known.current = text;
-    if (text.endsWith('@') && !before.endsWith('@') && text.length >= before.length) trigger();
+    const previous = previousText.current;
+    previousText.current = text;
+    const isDeletion = text.length < previous.length;
+    if (text.endsWith('@') && !previous.endsWith('@') && !isDeletion) trigger();
   }, [text]);
 }

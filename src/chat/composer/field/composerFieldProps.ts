@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
 import type { TextInput } from 'react-native';
 
-export interface Selection {
+export interface TextSelection {
   start: number;
   end: number;
 }
@@ -10,23 +10,23 @@ export interface ComposerFieldProps {
   ref: RefObject<TextInput | null>;
   value: string;
   onChangeText: (text: string) => void;
-  /** Places the cursor, until the user moves it. */
-  selection?: Selection;
-  onMoveCursor: (selection: Selection) => void;
+  /** Sets the position of the cursor. Undefined once the user has moved the cursor. */
+  selection?: TextSelection;
+  onMoveCursor: (selection: TextSelection) => void;
   onSubmit: () => void;
   onFocus: () => void;
   onBlur: () => void;
-  /** The user has just asked for the field, which was not there. */
+  /** Whether the field takes the focus when it mounts. */
   autoFocus: boolean;
   placeholder: string;
 }
 
-/** What is longer scrolls. */
-export const MOST_LINES = 5;
+/** Longer texts scroll. */
+export const MAX_LINES = 5;
 
 /**
- * Text scrolls through a padding but not through a border, so that no half line shows above the
- * others.
+ * A transparent border replaces the vertical padding, because scrolled text is visible in a padding
+ * but not in a border.
  */
-export const FIELD_SHAPE =
+export const FIELD_CLASS =
   'min-h-11 border-y-[11px] border-transparent pl-4 pr-1 py-0 text-[16px] leading-[21px]';

@@ -1,16 +1,23 @@
 import { getTextScale } from '@/ui/theme/textScale';
 
-/** The height of a line, and what is free above the first and below the last one. */
-const LINE = 21;
-const EDGE = 11;
+/** The height of a line at the standard text size. */
+const LINE_HEIGHT = 21;
+/** The border above and below the text. `FIELD_CLASS` sets the same values. */
+const VERTICAL_BORDER = 11;
 
-const FEWEST_LINES = 3;
+/** At large text sizes, the field still shows this many lines. */
+const MIN_VISIBLE_LINES = 3;
 
-/** The room for so many lines. Of larger ones as many stand there as fit, and each of them whole. */
-export function getFieldHeight(lines: number): number {
+/**
+ * Returns the height of a text field that shows the given number of lines. At larger text sizes, it
+ * shows as many whole lines as fit into the same height.
+ */
+export function getTextFieldHeight(lines: number): number {
   const scale = getTextScale();
-  return 2 * EDGE + Math.max(FEWEST_LINES, Math.floor(lines / scale)) * LINE * scale;
+  const visibleLines = Math.max(MIN_VISIBLE_LINES, Math.floor(lines / scale));
+  return 2 * VERTICAL_BORDER + visibleLines * LINE_HEIGHT * scale;
 }
 
-export const countLines = (height: number): number =>
-  Math.round((height - 2 * EDGE) / (LINE * getTextScale()));
+/** Returns how many lines of text a field of the given height contains. */
+export const countTextFieldLines = (height: number): number =>
+  Math.round((height - 2 * VERTICAL_BORDER) / (LINE_HEIGHT * getTextScale()));

@@ -6,41 +6,48 @@ import { isWeb } from '@/platform/device';
 import { typing } from '@/platform/typing';
 import { openKeyboard } from '@/ui/kit';
 import { deleteWholeMention } from '../mentions/roleMentions';
-import type { Selection } from './composerFieldProps';
+import type { TextSelection } from './composerFieldProps';
 
-/** The field has to be there, and what covered it gone. */
+/** The time until the text field has mounted, and the modal that covered it has closed. */
 const FOCUS_DELAY_MS = 100;
 
-interface ComposerTextInput {
+interface ComposerTextOptions {
   draft: PrimitiveAtom<string>;
+  /** The names that can be mentioned. */
   mentions?: readonly string[];
-  /** The user has typed something. */
+  /** Called for each keystroke. */
   onWrite: () => void;
 }
 
-/** Changes the text that the user writes, and its cursor, without following either. */
-export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextInput) {
+/**
+ * Changes the draft and the cursor. Does not subscribe to the draft, so that the composer does not
+ * re-render for each keystroke.
+ */
+export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextOptions) {
   const field = useRef<TextInput>(null);
-  const setText = useSetAtom(draft);
-  const [selection, setSelection] = useState<Selection>();
+  const setDraft = useSetAtom(draft);
+  const [selection, setSelection] = useState<TextSelection>();
   const cursor = useRef(0);
-  /** The text as the composer itself has left it. */
-  const known = useRef('');
+  /** The draft after its last change. */
+  const lastText = useRef('');
 
   const write = (text: string) => {
-    known.current = text;
-    setText(text);
+    lastText.current = text;
+    setDraft(text);
   };
 
-  // Refused words come back while the user writes on.
+  // A text that moderation refuses returns to the start of the draft, even while the user is
+  // typing. Phones ignore that change of `value`, so insert the text into the native field as well.
   useEffect(() => {
-    known.current = store.get(draft);
+    lastText.current = store.get(draft);
     return store.sub(draft, () => {
-      const [before, text] = [known.current, store.get(draft)];
-      known.current = text;
-      if (text === before || !text.endsWith(before)) return;
-      const words = text.slice(0, text.length - before.length).replace(/\n$/, '');
-      typing.putBack(field.current, words);
+      const previousText = lastText.current;
+      const text = store.get(draft);
+      lastText.current = text;
+      const hasReturnedText = text !== previousText && text.endsWith(previousText);
+      if (!hasReturnedText) return;
+      const returnedLines = text.slice(0, text.length - previousText.length);
+      typing.putBack(field.current, returnedLines.replace(/\n$/, ''));
     });
   }, [draft]);
 
@@ -49,16 +56,21 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextI
     setSelection({ start: position, end: position });
   };
 
-  /** Writes at the cursor, which then stands so many characters before the end of it. */
+  /**
+   * Inserts a text at the cursor, and places the cursor `cursorFromEnd` characters before its end.
+   */
   const insert = (inserted: string, cursorFromEnd = 0) => {
-    const written = store.get(draft);
-    let end = Math.min(cursor.current, written.length);
-    const isMention = inserted.startsWith('@');
-    // An "@" at the end may have opened the list of members before the browser told of the cursor.
-    if (isMention && written.slice(end) === '@') end = written.length;
-    // It is part of what was chosen there.
-    const start = isMention && written[end - 1] === '@' ? end - 1 : end;
-    write(written.slice(0, start) + inserted + written.slice(end));
+    const text = store.get(draft);
+    let end = Math.min(cursor.current, text.length);
+    let start = end;
+    if (inserted.startsWith('@')) {
+      // Browsers may not have reported yet that the cursor is after the "@" that the user has
+      // typed.
+      if (text.slice(end) === '@') end = text.length;
+      // The mention replaces that "@".
+      start = text[end - 1] === '@' ? end - 1 : end;
+    }
+    write(text.slice(0, start) + inserted + text.slice(end));
     placeCursor(start + inserted.length - cursorFromEnd);
   };
 
@@ -66,33 +78,38 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextI
     field,
     selection,
     insert,
-    change(next: string) {
-      // Phones tell of what the app itself has taken out.
-      if (next === store.get(draft)) return;
-      const left = deleteWholeMention(store.get(draft), next, mentions);
-      write(left?.text ?? next);
-      if (left) placeCursor(left.cursor);
+    /** Handles a change in the text field. */
+    change(newText: string) {
+      const text = store.get(draft);
+      // Phones also report the changes that the app itself has made.
+      if (newText === text) return;
+      const withoutMention = deleteWholeMention(text, newText, mentions);
+      write(withoutMention?.text ?? newText);
+      if (withoutMention) placeCursor(withoutMention.cursor);
       onWrite();
     },
-    moveCursor({ end }: Selection) {
+    moveCursor({ end }: TextSelection) {
       cursor.current = end;
       setSelection(undefined);
     },
-    /** The text as the keyboard means it. */
-    finish: () => typing.finishText(field.current, store.get(draft)),
-    /** What was sent goes. What the user has written since stays. */
-    takeOut(sent: string) {
-      typing.takeOut(field.current, sent);
+    /** Returns the draft after the keyboard has completed or corrected the last word. */
+    getFinishedText: () => typing.finishText(field.current, store.get(draft)),
+    /** Removes a sent text from the field, but not the letters that the user has typed since. */
+    removeSentText(sentText: string) {
+      typing.takeOut(field.current, sentText);
       write('');
       setSelection(undefined);
       cursor.current = 0;
     },
-    /** Words that were not sent after all come back before what was written since. */
-    restore: (words: string) => setText((written) => [words, written].filter(Boolean).join('\n')),
+    /** Puts a text that was not sent before the text that the user has typed since. */
+    restoreText: (text: string) =>
+      setDraft((newerText) => [text, newerText].filter(Boolean).join('\n')),
     focusSoon() {
-      // Browsers open the keyboard only within a press.
+      // Browsers open the keyboard only while they handle a press.
       if (isWeb) field.current?.focus();
       setTimeout(() => openKeyboard(field.current), FOCUS_DELAY_MS);
     },
   };
 }
+
+export type ComposerText = ReturnType<typeof useComposerText>;

@@ -3,79 +3,94 @@ import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { MessageType } from '@/ai';
 import { useAssets } from '@/core/balance';
+import { runInBackground } from '@/core/diagnostics';
 import { selectedTopicAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import type { SubmitOptions } from '../../session/types';
-import type { ChatBarProps } from '../types';
-import type { useComposerText } from './useComposerText';
+import type { ChatBarProps, SendResult } from '../types';
+import type { ComposerText } from './useComposerText';
 
-/** Characters of one message. */
+/** The maximum number of characters in a message. */
 export const MAX_TEXT_LENGTH = 300;
 
-interface SendTextInput {
-  writing: ReturnType<typeof useComposerText>;
-  handleSubmit: ChatBarProps['handleSubmit'];
-  quotedMessage?: ChatBarProps['quotedMessage'];
-  /** The text was not refused. Its check may still be under way. */
-  onSent: (text: string, answer: unknown) => void;
+type Topic = SubmitOptions['topic'];
+
+interface SendTextOptions extends Pick<ChatBarProps, 'handleSubmit' | 'quotedMessage'> {
+  composerText: ComposerText;
+  /** Called when the chat has accepted a text. The text may still be in moderation. */
+  onSent: (text: string, result: SendResult) => Promise<void>;
 }
 
-/** Sends what the user has written, or a topic. The words of a refused text come back. */
+/**
+ * Returns a function that sends the draft. Also sends a topic when the user has chosen one. A text
+ * that is not sent returns to the draft.
+ */
 export function useSendText({
-  writing,
+  composerText,
   handleSubmit,
   quotedMessage,
   onSent,
-}: SendTextInput): () => void {
+}: SendTextOptions): () => void {
   const { t } = useTranslation();
   const { assets, balance } = useAssets();
 
-  /** Sends what stands in the field, or a topic in place of it. */
-  const submit = async (text: string, topic?: SubmitOptions['topic']) => {
-    const content = text.trim();
-    const answer = handleSubmit(content, assets && balance, MessageType.Text, {
-      ...(quotedMessage && { quotedMessage }),
-      ...(topic && { topic }),
-    });
-    // A text that is refused at once never leaves its field.
-    if (answer === false) {
-      if (topic) writing.restore(content);
-      return;
-    }
-    if (!topic) writing.takeOut(text);
-    const settled = await answer;
-    if (settled === false) writing.restore(content);
-    else onSent(content, settled);
+  const submit = (text: string, topic?: Topic): SendResult => {
+    const options: SubmitOptions = {};
+    if (quotedMessage) options.quotedMessage = quotedMessage;
+    if (topic) options.topic = topic;
+    return handleSubmit(text, assets && balance, MessageType.Text, options);
   };
 
-  useChosenTopic((topic, content) => void submit(content, topic));
+  const finishSending = async (text: string, pendingResult: SendResult) => {
+    const result = await pendingResult;
+    if (result === false) composerText.restoreText(text);
+    else await onSent(text, result);
+  };
+
+  const sendDraft = async (draftText: string) => {
+    const text = draftText.trim();
+    const result = submit(text);
+    // A text that is refused immediately stays in the field.
+    if (result === false) return;
+    composerText.removeSentText(draftText);
+    await finishSending(text, result);
+  };
+
+  useChosenTopic((topic, text) =>
+    runInBackground(finishSending(text, submit(text, topic)), {
+      module: 'composer',
+      operation: 'sendTopic',
+    }),
+  );
 
   return () => {
-    // A second press may come before the field is drawn again.
-    const text = writing.finish();
-    const { length } = text.trim();
-    if (!length) writing.takeOut(text);
-    else if (length <= MAX_TEXT_LENGTH) void submit(text);
-    else {
-      const refusal = t('消息最多{{max}}个字，请删减后再发送', { max: MAX_TEXT_LENGTH });
-      toast.error(refusal, { id: 'composer-text' });
+    // The rendered text may be outdated if the user presses twice, so read the draft itself.
+    const draftText = composerText.getFinishedText();
+    const { length } = draftText.trim();
+    if (length === 0) {
+      composerText.removeSentText(draftText);
+    } else if (length > MAX_TEXT_LENGTH) {
+      const message = t('消息最多{{max}}个字，请删减后再发送', { max: MAX_TEXT_LENGTH });
+      toast.error(message, { id: 'composer-text' });
+    } else {
+      runInBackground(sendDraft(draftText), { module: 'composer', operation: 'sendDraft' });
     }
   };
 }
 
-/** A topic from the page of topics is sent in the chat with a role that is open, or opens next. */
-function useChosenTopic(send: (topic: SubmitOptions['topic'], content: string) => void) {
+/** Sends the topic that the user has chosen on the topic page, once a chat with a role is open. */
+function useChosenTopic(send: (topic: Topic, text: string) => void) {
   const topic = useAtomValue(selectedTopicAtom);
-  const isOpen = usePathname() === '/chat';
+  const isChatOpen = usePathname() === '/chat';
   const sendTopic = useEffectEvent(send);
   useEffect(() => {
-    const content = typeof topic?.content === 'string' ? topic.content.trim() : '';
-    if (!topic || !content || !isOpen) return undefined;
-    // The page that the topic comes from has to be gone first.
+    const text = typeof topic?.content === 'string' ? topic.content.trim() : '';
+    if (!topic || !text || !isChatOpen) return undefined;
+    // Wait until the topic page has closed.
     const timer = setTimeout(() => {
       store.set(selectedTopicAtom, null);
-      sendTopic(topic, content);
+      sendTopic(topic, text);
     });
     return () => clearTimeout(timer);
-  }, [topic, isOpen]);
+  }, [topic, isChatOpen]);
 }

@@ -14,11 +14,11 @@ test.each([
   ['@J.R. (jr) not @JxR. (jr)', ['@J.R. (jr)', ' not @JxR. (jr)']],
   ['@@Ann', ['@', '@Ann']],
   ['', ['']],
-])('%j is cut at its mentions', (text, parts) =>
+])('splits %j at its mentions', (text, parts) =>
   expect(parseRoleMentions(text, NAMES).map((part) => part.text)).toEqual(parts),
 );
 
-test('everybody is extracted once, in the order of the text', () =>
+test('extracts each mentioned name once, in the order of the text', () =>
   expect(extractRoleMentions('@所有人 @Anna @Ann @Anna ', NAMES)).toEqual([
     '所有人',
     'Anna',
@@ -31,9 +31,9 @@ test.each([
   ['hi @Anna  ', undefined, undefined],
   ['hi @Anna!', undefined, undefined],
   ['', undefined, undefined],
-])('%j ends with a mention at %s', (text, start, found) => {
+])('finds the mention at the end of %j at index %s', (text, start, mentionText) => {
   const mention = findMentionAtEnd(text, NAMES);
-  expect([mention?.start, mention?.text]).toEqual([start, found]);
+  expect([mention?.start, mention?.text]).toEqual([start, mentionText]);
 });
 
 test.each([
@@ -44,6 +44,6 @@ test.each([
   ['hi there', 'hi ther', null],
   ['hi @Anna', 'hi ', null],
   ['@Ann ', '@Ann x', null],
-])('from %j to %j', (before, after, left) =>
-  expect(deleteWholeMention(before, after, NAMES)).toEqual(left),
+])('an edit from %j to %j deletes the whole mention, or nothing more', (before, after, result) =>
+  expect(deleteWholeMention(before, after, NAMES)).toEqual(result),
 );

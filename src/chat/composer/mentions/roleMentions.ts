@@ -1,16 +1,16 @@
-/** A piece of a text: plain words, or "@" and the name of somebody. */
+/** A part of a text: either plain text, or "@" and a name. */
 export type MentionSegment =
   { type: 'text'; text: string } | { type: 'mention'; text: string; name: string };
 
 interface FoundMention {
-  /** Where its "@" stands. */
+  /** The index of the "@". */
   start: number;
   text: string;
   name: string;
 }
 
-/** Longest first: a name that begins another one must not take its place. */
-const prepareNames = (names: readonly string[]): string[] =>
+/** Sorts the longest names first, so that "@Anna" is not read as "@Ann". */
+const sortNames = (names: readonly string[]): string[] =>
   names
     .map((name) => name.trim())
     .filter(Boolean)
@@ -19,19 +19,19 @@ const prepareNames = (names: readonly string[]): string[] =>
 const isEndOfName = (character: string | undefined): boolean =>
   character === undefined || /\s/.test(character);
 
-/** The whole text in order, cut where somebody is mentioned. */
+/** Splits a text into mentions and the plain text between them. */
 export function parseRoleMentions(text: string, names: readonly string[]): MentionSegment[] {
-  const known = prepareNames(names);
+  const sortedNames = sortNames(names);
   const segments: MentionSegment[] = [];
   let plainStart = 0;
   const addPlain = (end: number) => {
     if (end > plainStart) segments.push({ type: 'text', text: text.slice(plainStart, end) });
   };
 
-  let at = text.indexOf('@');
-  while (at >= 0) {
-    const start = at;
-    const name = known.find(
+  let nextStart = text.indexOf('@');
+  while (nextStart >= 0) {
+    const start = nextStart;
+    const name = sortedNames.find(
       (candidate) =>
         text.startsWith(candidate, start + 1) && isEndOfName(text[start + 1 + candidate.length]),
     );
@@ -41,25 +41,25 @@ export function parseRoleMentions(text: string, names: readonly string[]): Menti
       segments.push({ type: 'mention', text: text.slice(start, end), name });
       plainStart = end;
     }
-    at = text.indexOf('@', end);
+    nextStart = text.indexOf('@', end);
   }
   addPlain(text.length);
   return segments.length > 0 ? segments : [{ type: 'text', text }];
 }
 
-/** Who is mentioned, each once, in the order of the text. */
+/** Returns the mentioned names without duplicates, in the order of the text. */
 export const extractRoleMentions = (text: string, names: readonly string[]): string[] => [
   ...new Set(
     parseRoleMentions(text, names).flatMap((part) => (part.type === 'mention' ? part.name : [])),
   ),
 ];
 
-/** The mention that a text ends with, together with at most one blank after it. */
+/** Returns the mention at the end of a text. At most one space may follow the name. */
 export function findMentionAtEnd(text: string, names: readonly string[]): FoundMention | null {
-  for (const name of prepareNames(names)) {
-    for (const end of [text, text.replace(/\s$/, '')]) {
-      if (!end.endsWith(`@${name}`)) continue;
-      const start = end.length - name.length - 1;
+  for (const name of sortNames(names)) {
+    for (const candidate of [text, text.replace(/\s$/, '')]) {
+      if (!candidate.endsWith(`@${name}`)) continue;
+      const start = candidate.length - name.length - 1;
       return { start, text: text.slice(start), name };
     }
   }
@@ -67,8 +67,9 @@ export function findMentionAtEnd(text: string, names: readonly string[]): FoundM
 }
 
 /**
- * Deleting the last character of a mention deletes all of it. Told by the two texts, since not
- * every keyboard reports its keys. Answers the text that is left and where the cursor belongs.
+ * Checks whether an edit has deleted the last character of a mention. If so, returns the text
+ * without the whole mention, and the new position of the cursor. Compares the texts, because some
+ * keyboards send no key events.
  */
 export function deleteWholeMention(
   before: string,
@@ -76,12 +77,16 @@ export function deleteWholeMention(
   names: readonly string[],
 ): { text: string; cursor: number } | null {
   if (after.length !== before.length - 1) return null;
-  let deleted = 0;
-  while (deleted < after.length && before[deleted] === after[deleted]) deleted += 1;
-  const rest = after.slice(deleted);
-  if (before.slice(deleted + 1) !== rest) return null;
-  const mention = findMentionAtEnd(before.slice(0, deleted + 1), names);
-  // Within a longer name there is none, though its beginning may be a name too.
-  if (!mention || !(isEndOfName(rest[0]) || /\s$/.test(mention.text))) return null;
-  return { text: before.slice(0, mention.start) + rest, cursor: mention.start };
+  let deletedAt = 0;
+  while (deletedAt < after.length && before[deletedAt] === after[deletedAt]) deletedAt += 1;
+  const following = after.slice(deletedAt);
+  const isOneDeletion = before.slice(deletedAt + 1) === following;
+  if (!isOneDeletion) return null;
+
+  const mention = findMentionAtEnd(before.slice(0, deletedAt + 1), names);
+  if (!mention) return null;
+  // Deleting a letter of "@Annabel" must not delete a mention of "Ann".
+  const isNameComplete = isEndOfName(following[0]) || /\s$/.test(mention.text);
+  if (!isNameComplete) return null;
+  return { text: before.slice(0, mention.start) + following, cursor: mention.start };
 }

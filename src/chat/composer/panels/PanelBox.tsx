@@ -1,45 +1,50 @@
 import { use, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
-import { PanelHeight } from './PanelHeight';
+import { PanelHeightContext } from './PanelHeightContext';
 import type { Panels } from './usePanels';
 
 interface PanelBoxProps {
   panels: Panels;
-  /** Under the composer. The stickers go over it, down to the edge of the screen. */
-  bottomSpace: number;
+  /**
+   * The padding below the composer. The sticker panel covers it, down to the edge of the screen.
+   */
+  bottomPadding: number;
   children: ReactNode;
 }
 
-/** Shows as much of the panel as has risen so far. */
-export function PanelBox({ panels, bottomSpace, children }: PanelBoxProps) {
-  const { height, reach, measure } = panels;
-  const shape = useAnimatedStyle(() => {
-    const covered = reach.value * bottomSpace;
-    return { height: height.value + covered, marginBottom: -covered };
+/** Clips the panel to its current height while the panel opens or closes. */
+export function PanelBox({ panels, bottomPadding, children }: PanelBoxProps) {
+  const { height, paddingCoverage, onContentLayout } = panels;
+  const animatedStyle = useAnimatedStyle(() => {
+    const coveredPadding = paddingCoverage.value * bottomPadding;
+    return { height: height.value + coveredPadding, marginBottom: -coveredPadding };
   });
   return (
-    <Animated.View style={[styles.box, shape]}>
-      <View onLayout={measure} style={styles.content}>
+    <Animated.View style={[styles.box, animatedStyle]}>
+      <View onLayout={onContentLayout} style={styles.content}>
         {children}
       </View>
     </Animated.View>
   );
 }
 
-/** Around a composer with its panel. In a chat that rises by the panel, that takes up no room. */
-export function AbovePanel({ children }: { children: ReactNode }) {
-  const height = use(PanelHeight);
-  const overhang = useAnimatedStyle(() => ({ marginBottom: height ? -height.value : 0 }));
+/**
+ * Contains a composer with its panel. If the screen moves its content up by the height of the
+ * panel, a negative margin keeps the panel from taking up space as well.
+ */
+export function ComposerContainer({ children }: { children: ReactNode }) {
+  const height = use(PanelHeightContext);
+  const animatedStyle = useAnimatedStyle(() => ({ marginBottom: height ? -height.value : 0 }));
   return (
-    <Animated.View pointerEvents="box-none" style={[styles.above, overhang]}>
+    <Animated.View pointerEvents="box-none" style={[styles.composer, animatedStyle]}>
       {children}
     </Animated.View>
   );
 }
 
 const styles = StyleSheet.create({
-  above: { zIndex: 10 },
+  composer: { zIndex: 10 },
   box: { overflow: 'hidden' },
   content: { position: 'absolute', top: 0, left: 0, right: 0 },
 });

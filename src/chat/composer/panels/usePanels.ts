@@ -2,109 +2,124 @@ import { use, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Keyboard, type LayoutChangeEvent } from 'react-native';
 import { Easing, useSharedValue, withTiming, type SharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { useSparedSpace } from '../bar/useBottomSpace';
-import { PanelHeight } from './PanelHeight';
-import { whenKeyboardStands } from './whenKeyboardStands';
+import { useKeyboardOverlap } from '../bar/useComposerBottomPadding';
+import { PanelHeightContext } from './PanelHeightContext';
+import { whenKeyboardIsOpen } from './whenKeyboardIsOpen';
 
 export type PanelKind = 'sticker' | 'action';
 
-const MOTION = { duration: 180, easing: Easing.out(Easing.cubic) };
+type PanelState =
+  | { kind: 'closed' }
+  | { kind: 'open'; panel: PanelKind }
+  /** The user wants to type. The panel stays in place until the keyboard covers it. */
+  | { kind: 'waitingForKeyboard'; panel: PanelKind }
+  /** The closing animation is running. */
+  | { kind: 'closing'; panel: PanelKind };
+
+const CLOSED: PanelState = { kind: 'closed' };
+const ANIMATION = { duration: 180, easing: Easing.out(Easing.cubic) };
 
 export interface Panels {
-  /** The panel that the user has asked for. */
-  requested: PanelKind | null;
-  /** The panel that is drawn, also while it closes. */
-  mounted: PanelKind | null;
-  show: (kind: PanelKind) => void;
+  openPanel: PanelKind | null;
+  /** The panel to render: the open one, or one that is closing. */
+  visiblePanel: PanelKind | null;
+  show: (panel: PanelKind) => void;
   close: () => void;
-  /** Closes the panel once the keyboard has covered it. */
-  giveWay: () => void;
-  measure: (event: LayoutChangeEvent) => void;
+  /** Closes the panel as soon as the keyboard covers it, so that the composer does not move. */
+  closeBehindKeyboard: () => void;
+  onContentLayout: (event: LayoutChangeEvent) => void;
   height: SharedValue<number>;
-  /** How far the panel reaches over the room under the composer, from 0 to 1. */
-  reach: SharedValue<number>;
+  /** How much of the padding below the composer the panel covers, from 0 to 1. */
+  paddingCoverage: SharedValue<number>;
   backdropOpacity: SharedValue<number>;
 }
 
 /**
- * The panel under the composer. It grows to the height of its content, which is remembered, so that
- * it opens again in one go. The keyboard is to go only when the panel stands behind it.
+ * Opens, closes and animates the panels below the composer. `closeKeyboard` is called when the
+ * panel is rendered behind the keyboard.
  */
-export function usePanels(bottomSpace: number, closeKeyboard: () => void): Panels {
-  const [requested, setRequested] = useState<PanelKind | null>(null);
-  const [leaving, setLeaving] = useState<PanelKind | null>(null);
-  const [isGivingWay, setIsGivingWay] = useState(false);
-  const heights = useRef({ sticker: 0, action: 0 });
-  const ownHeight = useSharedValue(0);
-  const height = use(PanelHeight) ?? ownHeight;
-  const reach = useSharedValue(0);
-  const backdropOpacity = useSharedValue(0);
-  const mounted = requested ?? leaving;
-  const spared = useSparedSpace();
+export function usePanels(bottomPadding: number, closeKeyboard: () => void): Panels {
+  const [state, setState] = useState<PanelState>(CLOSED);
+  const openPanel = state.kind === 'open' ? state.panel : null;
+  const visiblePanel = state.kind === 'closed' ? null : state.panel;
 
-  const grow = (kind: PanelKind) => height.set(withTiming(heights.current[kind], MOTION));
-  const unmount = () => setLeaving(null);
-  const leave = () => {
-    setRequested(null);
-    setLeaving(mounted);
-    backdropOpacity.set(withTiming(0, MOTION));
-  };
-  const fall = () => {
-    setIsGivingWay(false);
-    reach.set(withTiming(0, MOTION));
+  /** The measured height of each panel. 0 until it has been open for the first time. */
+  const contentHeights = useRef({ sticker: 0, action: 0 });
+  const ownHeight = useSharedValue(0);
+  const height = use(PanelHeightContext) ?? ownHeight;
+  const paddingCoverage = useSharedValue(0);
+  const backdropOpacity = useSharedValue(0);
+  const keyboardOverlap = useKeyboardOverlap();
+
+  const animateToContentHeight = (panel: PanelKind) =>
+    height.set(withTiming(contentHeights.current[panel], ANIMATION));
+
+  const startOpening = useEffectEvent((panel: PanelKind) => {
+    paddingCoverage.set(withTiming(panel === 'sticker' ? 1 : 0, ANIMATION));
+    backdropOpacity.set(withTiming(panel === 'action' ? 1 : 0, ANIMATION));
+    const contentHeight = contentHeights.current[panel];
+    const keyboardHeight = Keyboard.isVisible() ? Keyboard.metrics()?.height : undefined;
+    if (keyboardHeight) {
+      // The keyboard hides the panel, so no animation is needed.
+      height.set(contentHeight || Math.max(0, keyboardHeight - keyboardOverlap));
+    } else if (contentHeight > 0) {
+      animateToContentHeight(panel);
+    }
+    closeKeyboard();
+  });
+  // Start the animations after the render. Earlier, the composer would move before its panel
+  // exists.
+  useEffect(() => {
+    if (openPanel) startOpening(openPanel);
+  }, [openPanel]);
+
+  const finishClosing = () =>
+    setState((current) => (current.kind === 'closing' ? CLOSED : current));
+  const startClosing = (panel: PanelKind) => {
+    setState({ kind: 'closing', panel });
+    paddingCoverage.set(withTiming(0, ANIMATION));
     height.set(
-      withTiming(0, MOTION, (isDone) => {
-        if (isDone) scheduleOnRN(unmount);
+      withTiming(0, ANIMATION, (isFinished) => {
+        if (isFinished) scheduleOnRN(finishClosing);
       }),
     );
   };
-  const rise = useEffectEvent((kind: PanelKind) => {
-    reach.set(withTiming(kind === 'sticker' ? 1 : 0, MOTION));
-    backdropOpacity.set(withTiming(kind === 'action' ? 1 : 0, MOTION));
-    const keyboard = Keyboard.isVisible() ? Keyboard.metrics()?.height : undefined;
-    // Nobody sees it rise behind the keyboard, which then leaves it open.
-    if (keyboard) height.set(heights.current[kind] || Math.max(0, keyboard - spared));
-    else if (heights.current[kind] > 0) grow(kind);
-    closeKeyboard();
+
+  const isWaitingForKeyboard = state.kind === 'waitingForKeyboard';
+  const closeCoveredPanel = useEffectEvent(() => {
+    if (visiblePanel) startClosing(visiblePanel);
   });
-  // Animations do not wait for React, and would move the composer before its panel is there.
   useEffect(() => {
-    if (requested) rise(requested);
-  }, [requested]);
-  const fallCovered = useEffectEvent(fall);
-  useEffect(
-    () => (isGivingWay ? whenKeyboardStands(() => fallCovered()) : undefined),
-    [isGivingWay],
-  );
+    if (!isWaitingForKeyboard) return undefined;
+    return whenKeyboardIsOpen(() => closeCoveredPanel());
+  }, [isWaitingForKeyboard]);
 
   return {
-    requested,
-    mounted,
+    openPanel,
+    visiblePanel,
     height,
-    reach,
+    paddingCoverage,
     backdropOpacity,
-    show(kind) {
-      setRequested(kind);
-      setIsGivingWay(false);
-    },
+    show: (panel) => setState({ kind: 'open', panel }),
     close() {
-      if (!mounted) return;
-      leave();
-      fall();
+      if (!visiblePanel) return;
+      backdropOpacity.set(withTiming(0, ANIMATION));
+      startClosing(visiblePanel);
     },
-    giveWay() {
-      if (!requested) return;
-      leave();
-      setIsGivingWay(true);
+    closeBehindKeyboard() {
+      if (!openPanel) return;
+      backdropOpacity.set(withTiming(0, ANIMATION));
+      setState({ kind: 'waitingForKeyboard', panel: openPanel });
     },
-    measure({ nativeEvent: { layout } }) {
-      if (!mounted) return;
-      // React Native may tell of some millionths too many, and of none the next time.
-      const whole = Math.ceil(layout.height - 0.01);
-      const measured = whole - (mounted === 'sticker' ? bottomSpace : 0);
-      if (measured <= 0 || measured === heights.current[mounted]) return;
-      heights.current[mounted] = measured;
-      if (requested) grow(requested);
+    onContentLayout({ nativeEvent: { layout } }) {
+      if (!visiblePanel) return;
+      // React Native's heights vary by tiny fractions, which must not change the rounded height.
+      const layoutHeight = Math.ceil(layout.height - 0.01);
+      // The stickers also fill the padding below the composer, which is animated separately.
+      const contentHeight = layoutHeight - (visiblePanel === 'sticker' ? bottomPadding : 0);
+      if (contentHeight <= 0 || contentHeight === contentHeights.current[visiblePanel]) return;
+      contentHeights.current[visiblePanel] = contentHeight;
+      if (openPanel) animateToContentHeight(openPanel);
     },
   };
 }

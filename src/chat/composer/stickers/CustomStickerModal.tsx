@@ -20,23 +20,30 @@ import {
 
 const MAX_DESCRIPTION_LENGTH = 12;
 
-export const DESCRIPTION_TOAST = { id: 'sticker-description-error', providerKey: MODAL_TOAST };
+export const DESCRIPTION_ERROR_TOAST = {
+  id: 'sticker-description-error',
+  providerKey: MODAL_TOAST,
+};
 
 interface CustomStickerModalProps {
   visible: boolean;
   onClose: () => void;
   onUploadPress: () => void;
-  /** Saves the sticker. Its description has been approved by then. False when that fails. */
+  /**
+   * Called after moderation has approved the description. Resolves to whether the sticker is saved.
+   */
   onConfirm: () => Promise<boolean>;
   description: string;
   onDescriptionChange: (description: string) => void;
   previewUri?: string;
-  /** The picture is on its way, or being checked. */
+  /** Whether the image is still being uploaded or checked. */
   isUploading?: boolean;
 }
 
-/** Lets one save run at a time, and only with a picture and an approved description. */
-function useSave({
+/**
+ * Checks the form and the description, and then saves the sticker. Shows what is missing or fails.
+ */
+function useSaveSticker({
   description,
   previewUri,
   isUploading,
@@ -44,41 +51,41 @@ function useSave({
   onClose,
 }: CustomStickerModalProps) {
   const { t } = useTranslation();
-  const begin = useScreenWork();
+  const beginSaving = useScreenWork();
   const [isSaving, setIsSaving] = useState(false);
-  const refuse = (text: string) => void toast.error(text, DESCRIPTION_TOAST);
+  const showError = (text: string) => void toast.error(text, DESCRIPTION_ERROR_TOAST);
 
-  const saveApproved = async () => {
-    // Whoever closes the sheet meanwhile has given the sticker up.
-    const { isHere } = begin();
+  const checkAndSave = async () => {
+    // After the modal has closed, `isHere` returns false, and the sticker is discarded.
+    const { isHere } = beginSaving();
     setIsSaving(true);
     try {
       const { isApproved } = await checkStickerDescription(description);
       if (!isHere()) return;
       if (!isApproved) {
-        refuse(t('表情包描述包含敏感词，请修改后重试'));
+        showError(t('表情包描述包含敏感词，请修改后重试'));
         return;
       }
       const isSaved = await onConfirm();
       if (!isHere()) return;
       if (isSaved) onClose();
-      else refuse(t('表情包上传失败，请重试'));
+      else showError(t('表情包上传失败，请重试'));
     } catch {
-      if (isHere()) refuse(t('请求失败，请稍后重试'));
+      if (isHere()) showError(t('请求失败，请稍后重试'));
     } finally {
       setIsSaving(false);
     }
   };
   const save = () => {
-    if (isUploading) refuse(t('表情包上传中，请稍后再试'));
-    else if (!previewUri) refuse(t('请先选择图片'));
-    else if (!description) refuse(t('请添加对表情包的描述'));
-    else void saveApproved();
+    if (isUploading) showError(t('表情包上传中，请稍后再试'));
+    else if (!previewUri) showError(t('请先选择图片'));
+    else if (!description) showError(t('请添加对表情包的描述'));
+    else void checkAndSave();
   };
   return { isSaving, save };
 }
 
-function PictureArea({ previewUri, isUploading, onUploadPress }: CustomStickerModalProps) {
+function ImageButton({ previewUri, isUploading, onUploadPress }: CustomStickerModalProps) {
   const { t } = useTranslation();
   return (
     <Pressable
@@ -120,10 +127,10 @@ function PictureArea({ previewUri, isUploading, onUploadPress }: CustomStickerMo
   );
 }
 
-function Form(props: CustomStickerModalProps) {
+function StickerForm(props: CustomStickerModalProps) {
   const { t } = useTranslation();
   const { description, onDescriptionChange } = props;
-  const { isSaving, save } = useSave(props);
+  const { isSaving, save } = useSaveSticker(props);
   return (
     <ScrollView
       keyboardShouldPersistTaps="handled"
@@ -134,7 +141,7 @@ function Form(props: CustomStickerModalProps) {
       <ThemedText type="subtitle" role="heading" className="mb-5 text-center">
         {t('自定义表情')}
       </ThemedText>
-      <PictureArea {...props} />
+      <ImageButton {...props} />
       <ThemedText type="sm" className="mt-3 text-center text-primary">
         {t('文件大小不超过 2MB')}
       </ThemedText>
@@ -163,7 +170,7 @@ function Form(props: CustomStickerModalProps) {
   );
 }
 
-/** The sheet in which the user makes a sticker of a picture and a few words. */
+/** The modal in which the user creates a sticker from an image and a description. */
 export function CustomStickerModal(props: CustomStickerModalProps) {
   const { t } = useTranslation();
   const { visible, onClose } = props;
@@ -178,7 +185,7 @@ export function CustomStickerModal(props: CustomStickerModalProps) {
           onPress={onClose}
         />
         <View className="w-full max-w-[600px] shrink self-center overflow-hidden rounded-t-[28px] bg-surface">
-          <Form {...props} />
+          <StickerForm {...props} />
         </View>
       </Animated.View>
       <Toaster providerKey={MODAL_TOAST} />

@@ -4,9 +4,9 @@ import { View } from 'react-native';
 import type { StickerItem } from '@/ai/stickers';
 import { StickerAddIcon } from '@/ui/icons';
 import { Button, menuGestures } from '@/ui/kit';
-import { getDescription } from './stickerFile';
+import { getCustomStickerDescription } from './stickerFile';
 
-const SQUARE = { width: '100%', aspectRatio: 1, borderRadius: 4 } as const;
+const IMAGE_STYLE = { width: '100%', aspectRatio: 1, borderRadius: 4 } as const;
 
 interface StickerCellProps {
   sticker: StickerItem;
@@ -14,28 +14,30 @@ interface StickerCellProps {
   onLongPress?: (sticker: StickerItem) => void;
 }
 
+/** A sticker in the grid. Only custom stickers have `onLongPress`. */
 export function StickerCell({ sticker, onPress, onLongPress }: StickerCellProps) {
-  const { onLongPress: hold, ...browserOnly } = menuGestures(() => onLongPress?.(sticker));
+  const isCustom = onLongPress !== undefined;
+  const { onLongPress: openMenu, ...menuProps } = menuGestures(() => onLongPress?.(sticker));
   return (
-    <View className="flex-1" {...(onLongPress && browserOnly)}>
+    <View className="flex-1" {...(isCustom ? menuProps : undefined)}>
       <Button
-        accessibilityLabel={onLongPress ? getDescription(sticker.name) : sticker.name}
+        accessibilityLabel={isCustom ? getCustomStickerDescription(sticker.name) : sticker.name}
         onPress={() => onPress(sticker)}
-        onLongPress={onLongPress && hold}
+        onLongPress={isCustom ? openMenu : undefined}
       >
         <Image
           source={sticker.image}
           accessibilityLabel=""
           cachePolicy="memory-disk"
           contentFit="cover"
-          style={SQUARE}
+          style={IMAGE_STYLE}
         />
       </Button>
     </View>
   );
 }
 
-/** Stands before the user's own stickers. */
+/** The button before the user's custom stickers, which adds another one. */
 export function AddStickerCell({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   return (

@@ -15,7 +15,7 @@ type StickerListHeaderProps = Pick<StickerCategory, 'name' | 'author'>;
 function Author({ name, author }: StickerListHeaderProps) {
   const { colors } = useTheme();
   if (!author?.link) return null;
-  const open = () => {
+  const openAuthorPage = () => {
     sensorTrack.click('view_creater_click', {
       content_add_info: { id: name, type: 'STICKER' },
       content_info: { id: author.name ?? '', type: 'CREATER' },
@@ -28,7 +28,7 @@ function Author({ name, author }: StickerListHeaderProps) {
       accessibilityLabel={author.name || author.link}
       className="-my-2 min-h-8"
       hitSlop={{ top: 6, bottom: 6 }}
-      onPress={open}
+      onPress={openAuthorPage}
     >
       <ThemedText type="sm" className="text-text/70">
         {author.name}
@@ -38,7 +38,8 @@ function Author({ name, author }: StickerListHeaderProps) {
   );
 }
 
-function OwnCount() {
+/** Shows how many custom stickers the user has, and how many are allowed. */
+function CustomStickerCount() {
   const { stickerStats } = useRemoteStickers();
   if (!stickerStats) return null;
   const { currentCustomEmojis, maxCustomEmojis } = stickerStats;
@@ -49,16 +50,16 @@ function OwnCount() {
   );
 }
 
-/** Says above the stickers whose they are. */
+/** Shows the name of a sticker category, and its author or the number of custom stickers. */
 export function StickerListHeader({ name, author }: StickerListHeaderProps) {
   const { t } = useTranslation();
-  const isOwn = name === getCustomStickersCategoryName();
+  const isCustom = name === getCustomStickersCategoryName();
   return (
     <View className="min-h-[34px] flex-row items-center justify-between border-t border-text/10 px-3.5">
-      <ThemedText type="sm" className={isOwn ? undefined : 'text-text/70'}>
-        {isOwn ? t('添加单个表情') : name}
+      <ThemedText type="sm" className={isCustom ? undefined : 'text-text/70'}>
+        {isCustom ? t('添加单个表情') : name}
       </ThemedText>
-      {isOwn ? <OwnCount /> : <Author name={name} author={author} />}
+      {isCustom ? <CustomStickerCount /> : <Author name={name} author={author} />}
     </View>
   );
 }

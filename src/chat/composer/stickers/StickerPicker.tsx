@@ -13,7 +13,7 @@ import {
 import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
 import { ConfirmModal, ListStandIn, ThemedActivityIndicator } from '@/ui/kit';
-import { SheetAbove } from '../SheetAbove';
+import { ComposerModal } from '../ComposerModal';
 import { CustomStickerModal } from './CustomStickerModal';
 import { AddStickerCell, StickerCell } from './StickerCell';
 import { StickerListHeader } from './StickerListHeader';
@@ -22,29 +22,31 @@ import { useNewSticker } from './useNewSticker';
 import { useStickerDeletion } from './useStickerDeletion';
 
 const HEIGHT = 350;
-/** Of a low window, so that the chat stays in sight. */
-const MOST_OF_WINDOW = 0.5;
+/** Keeps the chat visible in low windows, such as a phone in landscape. */
+const MAX_WINDOW_RATIO = 0.5;
 const COLUMNS = 4;
 const GAP = 10;
-const ADD_BUTTON = { id: 'ADD_BUTTON', name: '' };
 
-const getShown = ({ stickers }: StickerCategory): StickerItem[] =>
+type Cell = { kind: 'addButton' } | { kind: 'sticker'; sticker: StickerItem } | { kind: 'empty' };
+
+const getVisibleStickers = ({ stickers }: StickerCategory): StickerItem[] =>
   stickers.filter(({ source }) => source !== OFFICIAL_STICKERS_CATEGORY_SOURCE);
 
-/** The stickers of a row share its room, and so do the last ones. */
-const fillRows = (stickers: StickerItem[]): (StickerItem | undefined)[] =>
-  Array.from(
-    { length: Math.ceil(stickers.length / COLUMNS) * COLUMNS },
-    (_, place) => stickers[place],
-  );
+/** Fills the last row with empty cells, because the cells of a row share its width. */
+function toCells(stickers: readonly StickerItem[], hasAddButton: boolean): Cell[] {
+  const cells: Cell[] = stickers.map((sticker) => ({ kind: 'sticker', sticker }));
+  if (hasAddButton) cells.unshift({ kind: 'addButton' });
+  while (cells.length % COLUMNS > 0) cells.push({ kind: 'empty' });
+  return cells;
+}
 
 interface StickerPickerProps {
   onSendSticker: (sticker: StickerItem) => void;
-  /** Under the last stickers. */
+  /** The padding below the last row. */
   bottomInset?: number;
 }
 
-/** The panel from which the user sends stickers, and makes and deletes own ones. */
+/** The panel in which the user chooses a sticker to send, and adds or deletes custom stickers. */
 export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerProps) {
   const { t } = useTranslation();
   const {
@@ -54,21 +56,23 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
     refetchStickers,
     checkCanUploadMoreCustomStickers,
   } = useRemoteStickers();
-  const [chosenId, setChosenId] = useState<string>();
+  const [selectedId, setSelectedId] = useState<string>();
   const newSticker = useNewSticker();
   const deletion = useStickerDeletion();
 
-  // The first one that has stickers, also when the chosen one was removed in the store.
+  // The selected category may be missing, because the user has removed it in the sticker store.
   const selected =
-    categories.find(({ id }) => id === chosenId) ??
-    categories.find((category) => getShown(category).length > 0) ??
+    categories.find(({ id }) => id === selectedId) ??
+    categories.find((category) => getVisibleStickers(category).length > 0) ??
     categories[0];
-  // Without the user's own list, only the way into the store is left.
+  // Without the custom stickers, only the tab of the sticker store is left.
   const hasFailed = !!customStickersError && selected?.id === OFFICIAL_STICKERS_CATEGORY_ID;
-  // It stays when its last sticker is deleted.
-  if (!isLoading && !hasFailed && selected && selected.id !== chosenId) setChosenId(selected.id);
-  const isOwn = selected?.id === CUSTOM_STICKERS_CATEGORY_ID;
-  const stickers = selected ? getShown(selected) : [];
+  // Store the default selection, so that the category stays selected after its last sticker is
+  // deleted.
+  if (!isLoading && !hasFailed && selected && selected.id !== selectedId) {
+    setSelectedId(selected.id);
+  }
+  const isCustom = selected?.id === CUSTOM_STICKERS_CATEGORY_ID;
 
   const pressTab = ({ id }: StickerCategory) => {
     if (id === OFFICIAL_STICKERS_CATEGORY_ID) {
@@ -76,7 +80,7 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
       return;
     }
     if (id === CUSTOM_STICKERS_CATEGORY_ID) sensorTrack.click('chat_custom_emoji_click');
-    setChosenId(id);
+    setSelectedId(id);
   };
 
   const pressAdd = () => {
@@ -85,7 +89,25 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
     else toast.error(t('您的表情包额度已达上限。'));
   };
 
-  const height = Math.min(HEIGHT, useWindowDimensions().height * MOST_OF_WINDOW) + bottomInset;
+  const renderCell = (cell: Cell) => {
+    switch (cell.kind) {
+      case 'addButton':
+        return <AddStickerCell onPress={pressAdd} />;
+      case 'sticker':
+        return (
+          <StickerCell
+            sticker={cell.sticker}
+            onPress={onSendSticker}
+            onLongPress={isCustom ? deletion.askToDelete : undefined}
+          />
+        );
+      case 'empty':
+        return <View className="flex-1" />;
+    }
+  };
+
+  const maxHeight = useWindowDimensions().height * MAX_WINDOW_RATIO;
+  const height = Math.min(HEIGHT, maxHeight) + bottomInset;
   if (isLoading) {
     return (
       <View className="items-center justify-center" style={{ height }}>
@@ -101,32 +123,23 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
         <FlatList
           key={selected.id}
           className="mt-2 flex-1"
-          data={fillRows(isOwn ? [ADD_BUTTON, ...stickers] : stickers)}
+          data={toCells(getVisibleStickers(selected), isCustom)}
           numColumns={COLUMNS}
-          keyExtractor={(item, index) => item?.id ?? `${index}`}
+          keyExtractor={(cell, index) => (cell.kind === 'sticker' ? cell.sticker.id : `${index}`)}
           columnWrapperStyle={{ gap: GAP, paddingHorizontal: GAP }}
           contentContainerStyle={{ gap: GAP, paddingBottom: bottomInset + GAP }}
           ListHeaderComponent={<StickerListHeader name={selected.name} author={selected.author} />}
           ListHeaderComponentStyle={{ marginBottom: -GAP }}
-          renderItem={({ item }) =>
-            !item ? (
-              <View className="flex-1" />
-            ) : item === ADD_BUTTON ? (
-              <AddStickerCell onPress={pressAdd} />
-            ) : (
-              <StickerCell
-                sticker={item}
-                onPress={onSendSticker}
-                onLongPress={isOwn ? deletion.ask : undefined}
-              />
-            )
-          }
+          renderItem={({ item }) => renderCell(item)}
         />
       ) : null}
-      <CustomStickerModal {...newSticker.sheet} />
-      <SheetAbove isOpen={Boolean(deletion.question.modalType)} onClose={deletion.question.onClose}>
-        <ConfirmModal {...deletion.question} />
-      </SheetAbove>
+      <CustomStickerModal {...newSticker.modalProps} />
+      <ComposerModal
+        isOpen={Boolean(deletion.modalProps.modalType)}
+        onClose={deletion.modalProps.onClose}
+      >
+        <ConfirmModal {...deletion.modalProps} />
+      </ComposerModal>
     </View>
   );
 }

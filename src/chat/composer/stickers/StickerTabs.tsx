@@ -9,12 +9,12 @@ import { cn } from '@/core/app';
 import { StickerHeartIcon, StickerStoreIcon } from '@/ui/icons';
 import { Button } from '@/ui/kit';
 
-const SIDE = { width: 24, height: 24, borderRadius: 4 };
+const IMAGE_STYLE = { width: 24, height: 24, borderRadius: 4 };
 
 function TabIcon({ id, image }: StickerCategory) {
   if (id === CUSTOM_STICKERS_CATEGORY_ID) return <StickerHeartIcon />;
   if (id === OFFICIAL_STICKERS_CATEGORY_ID) return <StickerStoreIcon />;
-  return <Image source={image} accessibilityLabel="" contentFit="cover" style={SIDE} />;
+  return <Image source={image} accessibilityLabel="" contentFit="cover" style={IMAGE_STYLE} />;
 }
 
 interface StickerTabsProps {

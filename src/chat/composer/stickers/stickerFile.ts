@@ -1,20 +1,23 @@
 import { getExtension } from '@/core/media';
 
-/** An own sticker is called by this and its description. */
-const OWN_PREFIX = '自定义_';
+/** The names of custom stickers consist of this prefix ("custom_") and their description. */
+const CUSTOM_PREFIX = '自定义_';
 
-export const toOwnStickerName = (description: string): string => OWN_PREFIX + description;
+export const toCustomStickerName = (description: string): string => CUSTOM_PREFIX + description;
 
-/** What the user wrote of an own sticker. */
-export const getDescription = (name: string): string => name.slice(name.indexOf('_') + 1);
+/** Returns the description in the name of a custom sticker. */
+export const getCustomStickerDescription = (name: string): string =>
+  name.slice(name.indexOf('_') + 1);
 
-const ALLOWED = ['.png', '.jpg', '.jpeg', '.webp', '.heic', '.heif', '.gif'];
-const ALLOWED_TYPES = ALLOWED.map((ending) => `image/${ending.slice(1)}`);
+const ALLOWED_EXTENSIONS = ['.png', '.jpg', '.jpeg', '.webp', '.heic', '.heif', '.gif'];
+const ALLOWED_MIME_TYPES = ALLOWED_EXTENSIONS.map((extension) => `image/${extension.slice(1)}`);
 
-/** Whether a picked picture can become a sticker: by its name, or in browsers by its type. */
+/**
+ * Whether the format of an image is allowed. In browsers, only the MIME type reveals the format.
+ */
 export const isAllowedSticker = ({ uri, mimeType }: { uri: string; mimeType?: string }): boolean =>
-  ALLOWED.includes(getExtension(uri.split('?')[0]!).toLowerCase()) ||
-  ALLOWED_TYPES.includes(mimeType?.toLowerCase() ?? '');
+  ALLOWED_EXTENSIONS.includes(getExtension(uri.split('?')[0]!).toLowerCase()) ||
+  ALLOWED_MIME_TYPES.includes(mimeType?.toLowerCase() ?? '');
 
 export const isGif = ({ mimeType = '' }: { mimeType?: string }): boolean =>
   mimeType.toLowerCase().includes('gif');

@@ -3,26 +3,23 @@ import { uploadSticker, useRemoteStickers } from '@/ai/stickers';
 import { toText } from '@/core/app';
 import { reportError } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
-import { DESCRIPTION_TOAST } from './CustomStickerModal';
-import { toOwnStickerName } from './stickerFile';
-import { STICKER_TOAST, useStickerPicture } from './useStickerPicture';
+import { DESCRIPTION_ERROR_TOAST } from './CustomStickerModal';
+import { toCustomStickerName } from './stickerFile';
+import { IMAGE_ERROR_TOAST, useStickerImage } from './useStickerImage';
 
-/** The sheet in which the user makes a sticker, and what comes of it. */
+/**
+ * Holds the state of the modal in which the user creates a custom sticker, and saves the sticker.
+ */
 export function useNewSticker() {
   const { refetchStickers } = useRemoteStickers();
   const [visible, setVisible] = useState(false);
   const [description, setDescription] = useState('');
-  const { previewUri, isUploading, file, choose, clear } = useStickerPicture();
+  const { previewUri, isUploading, file, choose, clear } = useStickerImage();
 
-  const empty = () => {
-    setVisible(false);
-    setDescription('');
-    clear();
-  };
-
+  /** Resolves to whether the sticker is saved. Never rejects. */
   const save = async (): Promise<boolean> => {
     if (!file) return false;
-    const name = toOwnStickerName(description);
+    const name = toCustomStickerName(description);
     const { key, hash, ext } = file;
     try {
       const sticker = await uploadSticker({
@@ -42,7 +39,7 @@ export function useNewSticker() {
 
   return {
     open: () => setVisible(true),
-    sheet: {
+    modalProps: {
       visible,
       description,
       previewUri,
@@ -51,8 +48,10 @@ export function useNewSticker() {
       onUploadPress: () => void choose(),
       onConfirm: save,
       onClose() {
-        [STICKER_TOAST, DESCRIPTION_TOAST].forEach(({ id }) => toast.dismiss(id));
-        empty();
+        [IMAGE_ERROR_TOAST, DESCRIPTION_ERROR_TOAST].forEach(({ id }) => toast.dismiss(id));
+        setVisible(false);
+        setDescription('');
+        clear();
       },
     },
   };

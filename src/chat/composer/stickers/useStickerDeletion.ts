@@ -1,40 +1,43 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useRemoteStickers, type StickerItem } from '@/ai/stickers';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { toast } from '@/platform/toast';
-import { getDescription } from './stickerFile';
+import { getCustomStickerDescription } from './stickerFile';
 
-const TOAST = { id: 'sticker-deletion' };
+const DELETION_TOAST = { id: 'sticker-deletion' };
 
-/** Asks before a sticker of the user's own is deleted. */
+/** Deletes a custom sticker after the user has confirmed it. */
 export function useStickerDeletion() {
   const { t } = useTranslation();
   const { deleteCustomerStickers, refetchStickerStats } = useRemoteStickers();
+  /** The sticker to delete. The confirmation is open while there is one. */
   const [sticker, setSticker] = useState<StickerItem>();
 
-  const confirm = async () => {
+  const deleteSticker = async () => {
     if (!sticker) return;
     setSticker(undefined);
-    toast.loading(t('删除中...'), TOAST);
+    toast.loading(t('删除中...'), DELETION_TOAST);
     try {
       await deleteCustomerStickers(sticker);
-      toast.success(t('删除成功'), TOAST);
+      toast.success(t('删除成功'), DELETION_TOAST);
     } catch (error) {
-      toast.dismiss(TOAST.id);
-      tellOnce(error, t('删除失败，请重试'));
+      toast.dismiss(DELETION_TOAST.id);
+      showErrorToast(error, t('删除失败，请重试'));
     }
     void refetchStickerStats();
   };
 
   return {
-    ask: setSticker,
-    question: {
+    askToDelete: setSticker,
+    modalProps: {
       modalType: sticker && 'delete',
       title: t('删除自定义表情'),
-      message: t('确定要删除「{{name}}」表情吗？', { name: getDescription(sticker?.name ?? '') }),
+      message: t('确定要删除「{{name}}」表情吗？', {
+        name: getCustomStickerDescription(sticker?.name ?? ''),
+      }),
       confirmText: t('删除'),
-      onConfirm: () => void confirm(),
+      onConfirm: () => void deleteSticker(),
       onClose: () => setSticker(undefined),
     },
   };

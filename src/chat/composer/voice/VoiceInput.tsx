@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -6,27 +7,48 @@ import type { UserVoiceAction } from '@/model';
 import { WaveAnimation } from '@/ui/icons/WaveAnimation';
 import { ThemedText, useNoSwipeBack } from '@/ui/kit';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
-import { getTalkHint } from './getTalkHint';
+import { MAX_SECONDS, type HoldToTalkState } from './HoldToTalkRecorder';
 import { useHoldToTalk } from './useHoldToTalk';
 import type { VoiceWarningInfo } from './VoiceWarningBox';
 import { VoiceWarningModal } from './VoiceWarningModal';
 
+/** After this time, the hint counts down the remaining seconds. */
+const COUNTDOWN_START_SECONDS = 50;
+
+/** Returns the hint for the current moment of a recording, or null without one. */
+function getTalkHint(
+  { isRecording, isCancelling, seconds }: HoldToTalkState,
+  t: TFunction,
+): VoiceWarningInfo | null {
+  const count = MAX_SECONDS - seconds;
+  if (!isRecording) return null;
+  if (seconds >= COUNTDOWN_START_SECONDS && count > 0) {
+    return { msg: t('{{count}}秒后将停止录音', { count }), mode: 'warning' };
+  }
+  if (isCancelling) return { msg: t('松手取消发送'), mode: 'warning' };
+  return count > 0 ? { msg: t('松手发送，上移取消'), mode: 'info' } : null;
+}
+
 interface VoiceInputProps {
-  /** Shows what the user should know, above the composer. */
+  /** Receives the hint to show above the composer. */
   setWarningInfo: (info: VoiceWarningInfo | null) => void;
   handleSendVoice: (action: UserVoiceAction) => unknown;
 }
 
-/** Takes the place of the text field: hold to talk, let go to send, slide up to cancel. */
+/** The button that replaces the text field: hold to talk, release to send, slide up to cancel. */
 export function VoiceInput({ setWarningInfo, handleSendVoice }: VoiceInputProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { state, gestures, notice, setNotice } = useHoldToTalk(handleSendVoice);
-  const { msg, mode } = getTalkHint(state, t) ?? {};
-  useEffect(() => setWarningInfo(msg && mode ? { msg, mode } : null), [msg, mode, setWarningInfo]);
+  const hint = getTalkHint(state, t);
+  const msg = hint?.msg;
+  const mode = hint?.mode;
+  useEffect(() => {
+    setWarningInfo(msg && mode ? { msg, mode } : null);
+  }, [msg, mode, setWarningInfo]);
 
   const { isRecording, isCancelling } = state;
-  // The finger that goes aside would leave the chat.
+  // Moving the finger sideways would close the chat.
   useNoSwipeBack(isRecording);
 
   const tint = isCancelling ? colors.danger : colors.primary;
@@ -48,7 +70,7 @@ export function VoiceInput({ setWarningInfo, handleSendVoice }: VoiceInputProps)
       }
       {...gestures}
     >
-      {/* A finger belongs to what it went down on, and would be lost with it. */}
+      {/* If a child received the touch, unmounting that child would end the touch. */}
       <View pointerEvents="none">
         {isRecording ? (
           <WaveAnimation

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { DANGER_TEXT, ThemedText } from '@/ui/kit';
 
-/** What the user should know while talking. */
+/** A hint that the user sees while recording a voice message. */
 export interface VoiceWarningInfo {
   msg: string;
   mode: 'info' | 'warning';
@@ -15,7 +15,7 @@ interface VoiceWarningBoxProps {
   className?: string;
 }
 
-/** One line above the composer. */
+/** Shows the hint in one line above the composer. */
 export function VoiceWarningBox({ warningInfo, style, className }: VoiceWarningBoxProps) {
   if (!warningInfo?.msg || !warningInfo.mode) return null;
   return (

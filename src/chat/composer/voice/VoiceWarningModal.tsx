@@ -6,23 +6,23 @@ import { OverlayModal, ThemedText } from '@/ui/kit';
 interface VoiceWarningModalProps {
   message: string | null;
   setMessage: (message: string | null) => void;
-  /** In milliseconds. */
+  /** How long the notice is shown, in milliseconds. */
   timeout?: number;
 }
 
-const stay = () => undefined;
+const ignoreClose = () => undefined;
 
-/** A short notice in the middle of the screen, which goes by itself. */
+/** A short notice in the middle of the screen, which closes after a timeout. */
 export function VoiceWarningModal({ message, setMessage, timeout = 1000 }: VoiceWarningModalProps) {
-  const clear = useEffectEvent(() => setMessage(null));
+  const closeNotice = useEffectEvent(() => setMessage(null));
   useEffect(() => {
     if (!message) return undefined;
-    const timer = setTimeout(() => clear(), timeout);
+    const timer = setTimeout(() => closeNotice(), timeout);
     return () => clearTimeout(timer);
   }, [message, timeout]);
 
   return (
-    <OverlayModal visible={Boolean(message)} onRequestClose={stay}>
+    <OverlayModal visible={Boolean(message)} onRequestClose={ignoreClose}>
       <View className="flex-1 items-center justify-center">
         <View
           role="alert"

@@ -7,7 +7,7 @@ import {
 import { createObservable } from '@/platform/audio/createObservable';
 import { IDLE } from '@/platform/audio/initialStates';
 import { files } from '@/platform/files';
-import { HoldToTalk, type TalkState } from './HoldToTalk';
+import { HoldToTalkRecorder, type HoldToTalkState } from './HoldToTalkRecorder';
 
 jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() } }));
 jest.mock('@/ui/kit', () => ({ openSettingAlert: jest.fn() }));
@@ -40,12 +40,12 @@ const recorder = {
 };
 
 const listener = {
-  onChange: jest.fn<void, [TalkState]>(),
+  onChange: jest.fn<void, [HoldToTalkState]>(),
   onSend: jest.fn(),
   onTooShort: jest.fn(),
   onFailure: jest.fn(),
 };
-let talk: HoldToTalk;
+let talk: HoldToTalkRecorder;
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -53,20 +53,20 @@ beforeEach(() => {
   change(IDLE);
   jest.mocked(createAudioRecorder).mockReturnValue(recorder);
   jest.mocked(files.getInfo).mockResolvedValue({ exists: true, size: 20_000 });
-  talk = new HoldToTalk(listener);
+  talk = new HoldToTalkRecorder(listener);
 });
 afterEach(() => jest.useRealTimers());
 
 const wait = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 
-/** Holds until the recording runs, and talks for so long. */
+/** Holds the button until the recording starts, and sets its duration. */
 async function talkFor(ms: number) {
   talk.press();
   await wait(500);
   change({ duration: ms });
 }
 
-it('sends what was said while the finger was down', async () => {
+it('sends the recording when the button is released', async () => {
   await talkFor(4200);
   expect(voicePlaybackChannel.stopAll).toHaveBeenCalled();
   talk.release();
@@ -78,34 +78,34 @@ it('sends what was said while the finger was down', async () => {
 });
 
 test.each([
-  ['a tap', async () => talk.press(), 0],
+  ['a short press', async () => talk.press(), 0],
   [
-    'a hold that ends before the recording has begun',
+    'a release before the recording has started',
     async () => {
       talk.press();
       await wait(350);
     },
     0,
   ],
-  ['a word too short', () => talkFor(1200), 1],
+  ['a recording that is too short', () => talkFor(1200), 1],
   [
-    'a finger that slid up',
+    'a finger that has moved up',
     async () => {
       await talkFor(5000);
       talk.move(-81);
     },
     0,
   ],
-])('%s sends nothing', async (_, act, notices) => {
+])('%s sends nothing', async (_, act, tooShortCount) => {
   await act();
   talk.release();
   await wait(1000);
   expect(listener.onSend).not.toHaveBeenCalled();
-  expect(listener.onTooShort).toHaveBeenCalledTimes(notices);
+  expect(listener.onTooShort).toHaveBeenCalledTimes(tooShortCount);
   expect(observable.getState().isRecording).toBe(false);
 });
 
-it('sends after sliding back down, and by itself after a minute', async () => {
+it('sends the recording after one minute, also if the finger has moved up and down again', async () => {
   await talkFor(5000);
   talk.move(-200);
   talk.move(-80);
@@ -118,7 +118,7 @@ it('sends after sliding back down, and by itself after a minute', async () => {
   expect(listener.onSend.mock.calls).toEqual([[expect.objectContaining({ duration: 60 })]]);
 });
 
-test.each([50, 4 * 1024 * 1024])('keeps no file of %i bytes', async (size) => {
+test.each([50, 4 * 1024 * 1024])('deletes a recording of %i bytes', async (size) => {
   jest.mocked(files.getInfo).mockResolvedValue({ exists: true, size });
   await talkFor(3000);
   talk.release();
@@ -132,16 +132,16 @@ test.each([50, 4 * 1024 * 1024])('keeps no file of %i bytes', async (size) => {
 it('records nothing without permission', async () => {
   jest.mocked(microphone.isAllowed).mockResolvedValueOnce(false);
   jest.mocked(microphone.requestPermission).mockResolvedValueOnce(false);
-  talk = new HoldToTalk(listener);
+  talk = new HoldToTalkRecorder(listener);
   await talkFor(0);
   expect(recorder.start).not.toHaveBeenCalled();
 });
 
-it('sets the phone to recording for as long as it records, and no longer', async () => {
+it('uses the recording mode of the phone only during recordings', async () => {
   const getMode = () => jest.mocked(setAudioMode).mock.lastCall?.[0];
   await talkFor(4200);
   expect(getMode()).toBe('recording');
-  // The recorder takes longer to stop than the user to go on.
+  // The recorder is still stopping when the user starts the next recording.
   recorder.stop.mockImplementationOnce(async () => {
     change({ isRecording: false });
     await new Promise((resolve) => setTimeout(resolve, 1000));
@@ -156,9 +156,9 @@ it('sets the phone to recording for as long as it records, and no longer', async
   expect(getMode()).toBe('playback');
   expect(listener.onSend).toHaveBeenCalledTimes(2);
 
-  // The screen closes.
+  // The screen closes during a recording.
   await talkFor(3000);
-  talk.end();
+  talk.dispose();
   await wait(0);
   expect(getMode()).toBe('playback');
 });

@@ -6,28 +6,31 @@ import { isInsecurePage, isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
 import { openSettingAlert } from '@/ui/kit';
 
-async function ask(reason: string): Promise<boolean> {
-  if (isAndroid && !isWeb && !(await microphone.isAllowed())) {
-    // The system's own question does not say what the microphone is for.
-    const purpose = i18n.t('请授权麦克风权限，以便给 AI 发送语音消息');
-    toast(`${i18n.t('麦克风权限说明')}\n${purpose}`, { duration: 3000 });
-  }
-  if (await microphone.requestPermission()) return true;
-  // eslint-disable-next-line house/no-late-steps -- it explains the answer that the user has just given to the system
-  openSettingAlert(
-    i18n.t(reason),
-    i18n.t(isInsecurePage ? '麦克风只能在安全连接（https）下使用' : '请在设置中开启麦克风权限'),
-  );
-  return false;
+/** Android's permission request does not say what the microphone is for, so a toast explains it. */
+async function explainOnAndroid(): Promise<void> {
+  if (!isAndroid || isWeb) return;
+  const isAllowed = await microphone.isAllowed();
+  if (isAllowed) return;
+  const purpose = i18n.t('请授权麦克风权限，以便给 AI 发送语音消息');
+  toast(`${i18n.t('麦克风权限说明')}\n${purpose}`, { duration: 3000 });
 }
 
 /**
- * Asks for the microphone where that is needed. After a refusal the user reads the reason, a
- * translation key, and what to do.
+ * Requests the permission to use the microphone, if the app does not have it yet. Resolves to
+ * whether the app may use it. After a refusal, an alert shows the given reason, a translation key,
+ * and what the user can do. Never rejects.
  */
-export async function requestMicrophone(reason: string): Promise<boolean> {
+export async function requestMicrophone(reasonKey: string): Promise<boolean> {
   try {
-    return await ask(reason);
+    await explainOnAndroid();
+    const isAllowed = await microphone.requestPermission();
+    if (isAllowed) return true;
+    const advice = isInsecurePage
+      ? '麦克风只能在安全连接（https）下使用'
+      : '请在设置中开启麦克风权限';
+    // eslint-disable-next-line house/no-late-steps -- the user has just answered the permission request
+    openSettingAlert(i18n.t(reasonKey), i18n.t(advice));
+    return false;
   } catch (error) {
     logger.error('Failed to ask for the microphone', error);
     toast.error(i18n.t('音频权限初始化失败'));

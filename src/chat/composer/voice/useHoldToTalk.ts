@@ -3,61 +3,67 @@ import type { GestureResponderEvent } from 'react-native';
 import { i18n } from '@/core/i18n';
 import type { UserVoiceAction } from '@/model';
 import { toast } from '@/platform/toast';
-import { AT_REST, HoldToTalk } from './HoldToTalk';
+import { HoldToTalkRecorder, IDLE_STATE } from './HoldToTalkRecorder';
 
-interface KeyPress {
+interface WebKeyEvent {
   key: string;
   repeat?: boolean;
   preventDefault: () => void;
 }
 
-const isHoldKey = ({ key }: KeyPress) => key === ' ' || key === 'Enter';
+const isHoldKey = ({ key }: WebKeyEvent) => key === ' ' || key === 'Enter';
 
-/** Recording by a held finger, mouse button or key. */
+/**
+ * Records voice messages while the user holds a finger, the mouse button, or Space or Enter. Spread
+ * `gestures` on the view that the user holds.
+ */
 export function useHoldToTalk(handleSendVoice: (action: UserVoiceAction) => unknown) {
-  const [state, setState] = useState(AT_REST);
+  const [state, setState] = useState(IDLE_STATE);
+  /** A short message in front of the screen, such as "too short". */
   const [notice, setNotice] = useState<string | null>(null);
-  const talk = useRef<HoldToTalk>(undefined);
-  const startY = useRef(0);
+  const recorder = useRef<HoldToTalkRecorder>(undefined);
+  const pressY = useRef(0);
   const send = useEffectEvent(handleSendVoice);
 
   useEffect(() => {
-    const own = new HoldToTalk({
+    const newRecorder = new HoldToTalkRecorder({
       onChange: setState,
       onSend: (action) => send(action),
       onTooShort: () => setNotice(i18n.t('说话时间过短')),
-      onFailure: (text) => void toast.error(i18n.t(text)),
+      onFailure: (messageKey) => void toast.error(i18n.t(messageKey)),
     });
-    talk.current = own;
-    return () => own.end();
+    recorder.current = newRecorder;
+    return () => newRecorder.dispose();
   }, []);
 
-  /** Only browsers know of these. */
-  const browserOnly: object = {
+  /** Typed as an object, because React Native's views do not declare these props. */
+  const webProps: object = {
     tabIndex: 0,
-    onContextMenu: (event: KeyPress) => event.preventDefault(),
-    onKeyDown(event: KeyPress) {
-      if (event.key === 'Escape') talk.current?.terminate();
+    onContextMenu: (event: WebKeyEvent) => event.preventDefault(),
+    onKeyDown(event: WebKeyEvent) {
+      if (event.key === 'Escape') recorder.current?.terminate();
       if (!isHoldKey(event)) return;
       event.preventDefault();
-      if (!event.repeat) talk.current?.press();
+      if (!event.repeat) recorder.current?.press();
     },
-    onKeyUp: (event: KeyPress) => isHoldKey(event) && talk.current?.release(),
-    onBlur: () => talk.current?.terminate(),
+    onKeyUp(event: WebKeyEvent) {
+      if (isHoldKey(event)) recorder.current?.release();
+    },
+    onBlur: () => recorder.current?.terminate(),
   };
   const gestures = {
     onStartShouldSetResponder: () => true,
-    // The browser's own long press would take the finger away.
+    // Refuses to hand the touch over, for example to the long press of a browser.
     onResponderTerminationRequest: () => false,
     onResponderGrant({ nativeEvent }: GestureResponderEvent) {
-      startY.current = nativeEvent.pageY;
-      talk.current?.press();
+      pressY.current = nativeEvent.pageY;
+      recorder.current?.press();
     },
     onResponderMove: ({ nativeEvent }: GestureResponderEvent) =>
-      talk.current?.move(nativeEvent.pageY - startY.current),
-    onResponderRelease: () => talk.current?.release(),
-    onResponderTerminate: () => talk.current?.terminate(),
-    ...browserOnly,
+      recorder.current?.move(nativeEvent.pageY - pressY.current),
+    onResponderRelease: () => recorder.current?.release(),
+    onResponderTerminate: () => recorder.current?.terminate(),
+    ...webProps,
   };
   return { state, gestures, notice, setNotice };
 }

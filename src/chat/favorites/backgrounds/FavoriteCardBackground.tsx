@@ -8,7 +8,7 @@ interface FavoriteCardBackgroundProps {
   variant?: 'list' | 'detail';
 }
 
-/** The paper of a card, whose pattern tells what is kept on it. */
+/** The background of a favorite's card. Its pattern depends on the kind of the favorite. */
 export function FavoriteCardBackground({ kind, variant = 'list' }: FavoriteCardBackgroundProps) {
   const Pattern = CARD_PATTERNS[kind];
   return (

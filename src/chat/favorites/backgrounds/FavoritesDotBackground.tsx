@@ -3,7 +3,7 @@ import Svg, { Path } from 'react-native-svg';
 import { useThemeContext } from '@/ui/theme';
 import { SCREEN, SCREEN_DOTS } from './patterns';
 
-/** The dotted paper under the favorites. */
+/** The dotted background of the favorites screens. */
 export function FavoritesDotBackground() {
   const isDark = useThemeContext().colorScheme === 'dark';
   return (

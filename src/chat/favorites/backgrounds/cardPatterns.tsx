@@ -11,7 +11,7 @@ interface PatternProps {
 
 const FAINT = 0.04;
 
-/** Draws over the card as soon as its size is known. */
+/** Draws a pattern over the whole card, once its size is known. */
 function Measured({
   draw,
   ...path

@@ -1,2 +1,2 @@
-/** The ground of a card, also under small words that its pattern should not run through. */
+/** Background classes of the cards. Also used behind small texts, to hide the pattern there. */
 export const PAPER = { list: 'bg-surface', detail: 'bg-surface dark:bg-[#362D2F]' };

@@ -3,21 +3,21 @@ import { CLOUDS, drawDots, drawGrid, SCREEN_DOTS, STRIPES } from './patterns';
 const places = (path: string) =>
   [...path.matchAll(/M(-?[\d.]+) (-?[\d.]+)/g)].map(([, x, y]) => [Number(x), Number(y)]);
 
-it('covers the screen with dots around its middle', () => {
+it('centres a pattern of dots on the screen', () => {
   const dots = places(SCREEN_DOTS);
   expect(dots).toHaveLength(9 * 21);
-  // A dot is drawn from its left edge, 3 beside its middle.
+  // A path begins at the left edge of a dot, which has a radius of 3.
   expect([dots[0], dots.at(-1)]).toEqual([
     [46 - 3, 24],
     [398 - 3, 904],
   ]);
 });
 
-it('fills a card with what tells its kind', () => {
+it('draws the patterns of the cards', () => {
   expect(places(STRIPES)).toHaveLength(73);
   expect(places(CLOUDS)).toHaveLength(13);
   expect(drawGrid(41, 21)).toBe('M0 0V21M20 0V21M40 0V21M0 0H41M0 20H41');
-  // Rows in turn: three dots and two, centred on the card.
+  // Rows alternate between three and two dots, centred on the card.
   expect(places(drawDots(100, 70))).toEqual([
     [4, 16],
     [48, 16],

@@ -1,11 +1,14 @@
-/* The shapes behind the favorites. Each is one path, so that a long list scrolls smoothly. */
+/*
+ * SVG paths for the backgrounds of the favorites. Each pattern is a single path, so that long lists
+ * scroll smoothly.
+ */
 
 const range = (length: number): number[] => Array.from({ length }, (_, index) => index);
 
 const dot = (x: number, y: number, radius: number): string =>
   `M${x - radius} ${y}a${radius} ${radius} 0 1 0 ${2 * radius} 0a${radius} ${radius} 0 1 0 ${-2 * radius} 0`;
 
-/** Places on one side of the screen's drawing, 44 apart around its middle. */
+/** Returns positions that are 44 apart, with one in the middle of the length. */
 function placeAlong(length: number): number[] {
   const beside = Math.floor((length / 2 - 3) / 44);
   return range(2 * beside + 1).map((index) => length / 2 + (index - beside) * 44);
@@ -28,7 +31,7 @@ const CLOUD_ROWS = [
   { x: -230, y: 210, count: 5 },
   { x: -50, y: 570, count: 4 },
 ];
-/** Drawn at `CLOUD_SCALE`. */
+/** Must be drawn at the scale `CLOUD_SCALE`. */
 export const CLOUDS = CLOUD_ROWS.flatMap(({ x, y, count }) =>
   range(count).map((index) => {
     const left = (x + 360 * index) / CLOUD_SCALE + 17;
@@ -36,7 +39,7 @@ export const CLOUDS = CLOUD_ROWS.flatMap(({ x, y, count }) =>
   }),
 ).join('');
 
-/** Rows of dots over a card, each second one a dot shorter. */
+/** Draws rows of dots. Every second row has one dot less. */
 export function drawDots(width: number, height: number): string {
   const most = Math.max(1, Math.floor((width - 4) / 44) + 1);
   const rows = range(Math.max(0, Math.ceil((height - 16) / 44)));

@@ -8,7 +8,7 @@ interface FavoritePictureProps {
   onLongPress?: () => void;
 }
 
-/** A picture that was kept. Its place has a ground, and words when the picture cannot be had. */
+/** The image of a favorite. Shows a message if the image cannot be loaded. */
 export function FavoritePicture({ uri, style, onLongPress }: FavoritePictureProps) {
   const { t } = useTranslation();
   const { tries, hasFailed, fail } = usePictureTries();

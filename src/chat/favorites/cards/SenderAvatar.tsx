@@ -3,7 +3,7 @@ import type { FavoriteItem } from '@/model';
 import { getSenderName } from '@/store/favorites';
 import { Avatar } from '@/ui/kit';
 
-/** The face of who said what was kept. */
+/** The avatar of the person who sent the message. */
 export function SenderAvatar({ item, size }: { item: FavoriteItem; size: number }) {
   const { profile } = useProfile();
   const own = item.role === 'user' ? profile.avatar : undefined;

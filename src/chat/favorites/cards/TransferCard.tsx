@@ -11,7 +11,7 @@ import { readTransfer } from './readTransfer';
 const SIGNS = { pending: PendingSvg, received: ReceiveSvg, rejected: RejectSvg };
 const WHITE = '#ffffff';
 
-/** Story money that was kept. */
+/** A virtual transfer among the favorites. */
 export function TransferCard({ item }: { item: FavoriteItem }) {
   const { t } = useTranslation();
   const { amount, status, note, hasAuthorPaid } = readTransfer(item, useProfile().profile);

@@ -18,24 +18,24 @@ interface VoiceCardProps {
 
 const TRANSCRIPT = 'rounded-xl border border-[#EADDD9] px-3 py-[7px] dark:border-white/10';
 
-/** The card around it has a menu of its own. */
-const STAYS_HERE: object = {
+/** Prevents a right click from also opening the menu of the card around it. */
+const STOP_CONTEXT_MENU: object = {
   onContextMenu: (event: SyntheticEvent) => event.stopPropagation(),
 };
 
-/** A voice that was kept. Its menu shows and hides what it says. */
+/** A voice message among the favorites. Its menu shows or hides the transcript. */
 export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCardProps) {
   const { t } = useTranslation();
   const { colors } = useThemeContext();
   const { hasText, isShown, toggle } = useTranscript(item);
   const [menuAt, setMenuAt] = useState<ScreenPoint>();
-  const { onLongPress, ...browserOnly } = menuGestures(setMenuAt);
+  const { onLongPress, ...webProps } = menuGestures(setMenuAt);
   const isDetail = variant === 'detail';
 
   return (
     <View className={cn('gap-2', isDetail ? 'items-center' : 'items-start self-stretch pr-5')}>
-      <View {...(hasText && STAYS_HERE)}>
-        <View {...(hasText && browserOnly)}>
+      <View {...(hasText ? STOP_CONTEXT_MENU : undefined)}>
+        <View {...(hasText ? webProps : undefined)}>
           <VoicePill
             item={item}
             isTall={isDetail}

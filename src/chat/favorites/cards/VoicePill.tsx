@@ -9,7 +9,6 @@ import { useVoiceClip } from '@/platform/audio';
 import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
 import { VoiceGlyph } from '../../message/voice/VoiceGlyph';
-import { getPillWidth } from './getPillWidth';
 import { getPageInfo } from './useTranscript';
 
 interface VoicePillProps {
@@ -18,10 +17,16 @@ interface VoicePillProps {
   onLongPress?: (event: GestureResponderEvent) => void;
 }
 
-/** A held finger never plays. */
+/** A long press must not play the voice message. */
 const ignore = () => undefined;
 
-/** Plays the voice from its beginning, or pauses it. */
+/** Returns the width for a duration: from 120 points for two seconds to 220 points for a minute. */
+function getPillWidth(seconds = 0): number {
+  const share = (Math.ceil(seconds) - 2) / 58;
+  return 120 + Math.ceil(Math.min(1, Math.max(0, share)) * 100);
+}
+
+/** Plays the voice message from its beginning, or pauses it. */
 export function VoicePill({ item, isTall, onLongPress = ignore }: VoicePillProps) {
   const { t } = useTranslation();
   const { colors } = useThemeContext();

@@ -6,16 +6,19 @@ const read = (role: 'user' | 'assistant', senderId: string | undefined, content:
   readTransfer({ role, senderId, content: JSON.stringify(content) }, user);
 
 it.each([
-  ['a role that paid', 'assistant', 'mika', 'mika', true],
+  ['a role that has paid', 'assistant', 'mika', 'mika', true],
   ['a role that was paid', 'assistant', 'mika', 'anna', false],
-  ['a role whose id is not known', 'assistant', undefined, 'mika', true],
+  ['a role whose id is unknown', 'assistant', undefined, 'mika', true],
   ['the user', 'user', 'anna', 'anna', true],
-  ['the user as the linked account', 'user', 'anna', 'anna-linked', true],
-  ['the user whom a role paid', 'user', 'anna', 'mika', false],
+  ['the user with the linked account', 'user', 'anna', 'anna-linked', true],
+  ['the user, paid by a role', 'user', 'anna', 'mika', false],
   ['the user, without a payer', 'user', 'anna', undefined, true],
-] as const)('knows whether the author paid: %s', (_, role, senderId, transferRoleId, hasPaid) => {
-  expect(read(role, senderId, { transferRoleId }).hasAuthorPaid).toBe(hasPaid);
-});
+] as const)(
+  'knows whether the sender has paid: %s',
+  (_, role, senderId, transferRoleId, hasPaid) => {
+    expect(read(role, senderId, { transferRoleId }).hasAuthorPaid).toBe(hasPaid);
+  },
+);
 
 it.each([
   [{ amount: 1, status: 'EXPIRED', note: 'Tea' }, '0.01', 'rejected', 'Tea'],
@@ -25,7 +28,7 @@ it.each([
   expect(read('user', 'anna', content)).toMatchObject({ amount, status, note });
 });
 
-it('shows something of what cannot be read, and tells nobody what it was', () => {
+it('returns default values for invalid content, and does not log the content', () => {
   const log = jest.spyOn(logger, 'error').mockImplementation();
   const transfer = readTransfer({ role: 'user', content: 'our secret' }, user);
   expect(transfer).toMatchObject({ amount: '0.00', status: 'received' });

@@ -1,6 +1,6 @@
 import { toText } from '@/core/app';
 import { logger } from '@/core/diagnostics';
-import { isOwnId } from '@/core/profile/storedIds';
+import { isCurrentUserId } from '@/core/profile/storedIds';
 import type { FavoriteItem } from '@/model';
 import { normalizeTransferStatus, type TransferStatus } from '@/store/favorites';
 
@@ -16,13 +16,15 @@ function parse(content: string): Record<string, unknown> {
   try {
     return Object(JSON.parse(content)) as Record<string, unknown>;
   } catch {
-    // What it says is private, so it is not told.
+    // Do not log the content, which is private.
     logger.error('Failed to parse transfer content');
     return {};
   }
 }
 
-/** What a card shows of a transfer, also when parts of it are missing. */
+/**
+ * Reads a transfer from the content of a favorite. Missing or invalid fields get default values.
+ */
 export function readTransfer(
   { content, role, senderId }: Pick<FavoriteItem, 'content' | 'role' | 'senderId'>,
   user: { id?: string; uid2?: string },
@@ -30,14 +32,14 @@ export function readTransfer(
   const { amount, status, note, transferRoleId } = parse(content);
   const payer = toText(transferRoleId);
   const isOfUser = role === 'user';
-  const hasUserPaid = payer ? isOwnId(payer, user.id, user.uid2) : isOfUser;
+  const hasUserPaid = payer ? isCurrentUserId(payer, user.id, user.uid2) : isOfUser;
   const cents = Number(amount);
   return {
     amount: (Number.isFinite(cents) ? cents / 100 : 0).toFixed(2),
     status: normalizeTransferStatus(status),
     note: toText(note),
     hasAuthorPaid:
-      // The user may have paid as the linked account, which is not the sender's id.
+      // The user may have paid with the linked account, whose id differs from the sender's.
       payer && senderId && !(isOfUser && hasUserPaid)
         ? payer === senderId
         : hasUserPaid === isOfUser,

@@ -2,14 +2,14 @@ import { sensorTrack } from '@/core/analytics';
 import { favoriteVoiceTextVisibilityAtom, useAtom } from '@/core/state';
 import type { FavoriteItem } from '@/model';
 
-/** Where a favorite comes from, for the statistics. */
+/** Describes the chat of a favorite to analytics. */
 export const getPageInfo = ({ cid, contactName }: FavoriteItem) => ({
   id: cid,
   title: contactName,
   type: 'ROLE',
 });
 
-/** The words of a voice, if it has any, and whether the user wants to see them. */
+/** Returns whether a voice message has a transcript, and whether the user wants to see it. */
 export function useTranscript(item: FavoriteItem) {
   const { messageId } = item;
   const [visibility, setVisibility] = useAtom(favoriteVoiceTextVisibilityAtom);

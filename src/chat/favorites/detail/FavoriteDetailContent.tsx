@@ -8,7 +8,7 @@ import { TransferCard } from '../cards/TransferCard';
 import { VoiceCard } from '../cards/VoiceCard';
 import { copyMessage } from '../../message/actions/copyMessage';
 
-/** What was kept, whole. */
+/** The full content of a favorite. */
 export function FavoriteDetailContent({ item }: { item: FavoriteItem }) {
   const pictureWidth = useColumnWidth() - 142;
   const kind = getContentKind(item);
@@ -31,23 +31,23 @@ export function FavoriteDetailContent({ item }: { item: FavoriteItem }) {
       </View>
     );
   }
-  const words = (
+  const textElement = (
     <Text className="text-center text-[18px] leading-[30px] text-text">
       {toPlainText(getContentPreview(item))}
     </Text>
   );
-  if (kind === 'image') return words;
+  if (kind === 'image') return textElement;
   return (
     <Pressable
       accessible={false}
       tabIndex={-1}
       className="w-full cursor-auto select-text px-8 web:[-webkit-touch-callout:none] web:[@media(pointer:coarse)]:select-none"
       onLongPress={({ nativeEvent }) => {
-        // A mouse that is held down selects.
+        // Holding the mouse button down selects text, and must not copy the message.
         if ((nativeEvent as { type?: string }).type !== 'mousedown') copyMessage(item.content);
       }}
     >
-      {words}
+      {textElement}
     </Pressable>
   );
 }

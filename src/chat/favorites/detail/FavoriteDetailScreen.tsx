@@ -19,7 +19,7 @@ function usePageView(id: string | undefined): void {
   );
 }
 
-/** One kept message by itself. */
+/** The screen of a single favorite. */
 export function FavoriteDetailScreen() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();

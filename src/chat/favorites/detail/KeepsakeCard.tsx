@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { cn } from '@/core/app';
-import { useToday } from '@/core/i18n/useToday';
+import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { FavoriteItem } from '@/model';
 import { getContentKind, getSenderName } from '@/store/favorites';
@@ -14,7 +14,7 @@ import { FavoriteDetailContent } from './FavoriteDetailContent';
 
 const Line = () => <View className="h-px w-3.5 bg-[#CBCBCB] dark:bg-[#BEBEBE]" />;
 
-/** Paper in a blush frame, with who said it below. */
+/** The framed card of a single favorite, with its sender below. */
 export function KeepsakeCard({ item }: { item: FavoriteItem }) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useThemeContext();
@@ -45,7 +45,7 @@ export function KeepsakeCard({ item }: { item: FavoriteItem }) {
         >
           <Line />
           <ThemedText type="sm" className="text-text/70">
-            {formatListTimestamp(item.createdAt, t, useToday())}
+            {formatListTimestamp(item.createdAt, t, useStartOfToday())}
           </ThemedText>
           <Line />
         </View>

@@ -3,7 +3,7 @@ import { accountAtom, store, useAtomValue } from '@/core/state';
 import { useRouteParams } from '@/core/routes';
 import type { FavoriteItem } from '@/model';
 
-/** An address stays in the browser's history, so what was said does not travel in it. */
+/** Passed in an atom and not in the address, because browsers keep addresses in their history. */
 const openedFavoriteAtom = accountAtom<FavoriteItem | null>(null);
 
 export function openFavorite(item: FavoriteItem): void {
@@ -11,7 +11,7 @@ export function openFavorite(item: FavoriteItem): void {
   router.push({ pathname: '/more/favorite-detail', params: { id: item.id } });
 }
 
-/** The favorite that the screen is about. After a reload it is no longer known. */
+/** Returns the favorite that the screen shows. After a reload in the browser, it is undefined. */
 export function useOpenedFavorite(): FavoriteItem | undefined {
   const { id } = useRouteParams<{ id: string }>();
   const opened = useAtomValue(openedFavoriteAtom);

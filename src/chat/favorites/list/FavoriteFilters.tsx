@@ -14,7 +14,7 @@ const CHIP = 'min-h-8 justify-center rounded-full border px-[15px]';
 const CHOSEN = 'border-primary/40 bg-[#FFFAFC] dark:bg-[#292627]';
 const OTHER = 'border-transparent bg-[#F3F3F3] dark:bg-[#171717]';
 
-/** Chips that narrow the favorites to one kind. */
+/** Buttons that filter the favorites by kind. */
 export function FavoriteFilters({ active, onChange }: FavoriteFiltersProps) {
   const { t } = useTranslation();
   return (

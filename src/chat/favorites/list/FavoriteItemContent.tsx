@@ -14,7 +14,7 @@ interface FavoriteItemContentProps {
 
 const PICTURE = { width: 200, height: 200, borderRadius: 16 };
 
-/** What a card of the list shows of the kept message. */
+/** A preview of the favorite's content in the list. */
 export function FavoriteItemContent({ item, onLongPress }: FavoriteItemContentProps) {
   const kind = getContentKind(item);
   if (kind === 'transfer') return <TransferCard item={item} />;

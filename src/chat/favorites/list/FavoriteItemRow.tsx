@@ -3,7 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import ReanimatedSwipeable, {
   type SwipeableMethods,
 } from 'react-native-gesture-handler/ReanimatedSwipeable';
-import { useToday } from '@/core/i18n/useToday';
+import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { FavoriteItem } from '@/model';
 import { getContentKind, getSenderName } from '@/store/favorites';
@@ -30,10 +30,13 @@ interface FavoriteItemRowProps {
 
 const SWIPE = { duration: 500 };
 const SLOP = 8;
-/** From here on the finger swipes. */
+/** If the pointer moves farther than this between press and release, the user is swiping. */
 const TAP_REACH = 10;
 
-/** A kept message. Swiped to the left, or by its menu, it can be given up. */
+/**
+ * The card of a favorite in the list. The user can remove it by swiping to the left, or in its
+ * menu.
+ */
 export const FavoriteItemRow = memo(function FavoriteItemRow({
   item,
   rows,
@@ -54,7 +57,7 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
   }, [id, rows]);
 
   const open = () => onOpen(item);
-  const remove = {
+  const removeAction = {
     text: t('取消收藏'),
     isDestructive: true,
     onPress: () => {
@@ -71,23 +74,23 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
         overshootRight={false}
         containerStyle={{ borderRadius: 16 }}
         renderRightActions={() => (
-          // Hidden under the card, and the card's menu has the same.
+          // Hidden from screen readers, which offer the same action in the card's menu.
           <Pressable
             accessible={false}
             tabIndex={-1}
             className="-ml-4 w-28 items-center justify-center rounded-r-2xl bg-danger pl-4"
-            onPress={remove.onPress}
+            onPress={removeAction.onPress}
           >
             <ThemedText type="md" color="#ffffff" className="px-1 text-center font-bold">
-              {remove.text}
+              {removeAction.text}
             </ThemedText>
           </Pressable>
         )}
-        onSwipeableWillOpen={() => rows.noteOpen(id)}
-        onSwipeableWillClose={() => rows.noteClosed(id)}
+        onSwipeableWillOpen={() => rows.markOpen(id)}
+        onSwipeableWillClose={() => rows.markClosed(id)}
       >
         <Pressable
-          // What is inside is read and pressed by itself; the arrow opens the card too.
+          // Let screen readers focus the content. They open the card with the arrow button.
           accessible={false}
           tabIndex={-1}
           className="overflow-hidden rounded-2xl border border-primary/40 px-3.5 pb-4 pt-3 web:[-webkit-touch-callout:none] web:[@media(pointer:coarse)]:select-none"
@@ -95,7 +98,7 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
             pressedAt.current = nativeEvent.pageX;
           }}
           onPress={({ nativeEvent }) => {
-            // A mouse that swipes ends with a click.
+            // In browsers, a swipe with the mouse also ends with a click.
             if (Math.abs(nativeEvent.pageX - pressedAt.current) < TAP_REACH) open();
           }}
           {...gestures}
@@ -108,13 +111,13 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
                 {name}
               </Text>
               <Text className="text-[11px] leading-[15px] text-text/70">
-                {formatListTimestamp(item.createdAt, t, useToday())}
+                {formatListTimestamp(item.createdAt, t, useStartOfToday())}
               </Text>
             </View>
             <Button
               accessibilityLabel={`${t('详情')} ${name}`}
-              accessibilityActions={[{ name: 'unfavorite', label: remove.text }]}
-              onAccessibilityAction={remove.onPress}
+              accessibilityActions={[{ name: 'unfavorite', label: removeAction.text }]}
+              onAccessibilityAction={removeAction.onPress}
               hitSlop={SLOP}
               className="-mr-3.5 h-11 w-11"
               onPress={open}
@@ -129,7 +132,12 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
         </Pressable>
       </ReanimatedSwipeable>
       {menuAt ? (
-        <PressMenu label={name} at={menuAt} items={[remove]} onClose={() => setMenuAt(undefined)} />
+        <PressMenu
+          label={name}
+          at={menuAt}
+          items={[removeAction]}
+          onClose={() => setMenuAt(undefined)}
+        />
       ) : null}
     </View>
   );

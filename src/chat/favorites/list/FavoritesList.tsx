@@ -18,13 +18,13 @@ interface FavoritesListProps {
   onUnfavorite: (item: FavoriteItem) => void;
 }
 
-/** They stand over the top of the list, close below the title. */
+/** Height of the filters, which cover the top of the list. */
 const FILTERS_HEIGHT = 41;
 
 const getKey = ({ id }: FavoriteItem) => id;
 const Gap = () => <View className="h-4" />;
 
-/** The cards of the kept messages, or what stands in their place. */
+/** The list of favorites, or what to show while it is empty. */
 export function FavoritesList({
   favorites,
   rows,
@@ -46,10 +46,11 @@ export function FavoritesList({
 
   if (items.length === 0) {
     return (
-      // In the middle of the page, as the sign was before the screen itself had come.
+      // Centre the content below the title, like the loading indicator that is shown while the
+      // screen's code loads.
       <View className="flex-1" style={{ paddingTop: titleEnd }}>
         <ListStandIn
-          // Of what is left after a removal, more may be on its way.
+          // If the user has removed all loaded favorites, the next page may still be loading.
           isLoading={favorites.isLoading || (isFetching && hasNextPage)}
           isError={favorites.isError}
           onRetry={() => void favorites.refetch()}
@@ -86,7 +87,7 @@ export function FavoritesList({
       onEndReached={loadMore}
       ListFooterComponent={
         hasNextPage && !isFetchingNextPage ? (
-          // Pressed, it helps where the cards do not fill the screen.
+          // Needed when the cards do not fill the screen, so that the list cannot be scrolled.
           <Button
             text={t('上拉加载更多')}
             className="min-h-11 self-center px-6"

@@ -14,7 +14,10 @@ import { FILTER_TABS, type FilterKey } from './filterTabs';
 import { useFavorites } from './useFavorites';
 import { useUnfavorite } from './useUnfavorite';
 
-/** Opens one detail for each visit, however often a card is tapped. */
+/**
+ * Returns a function that opens a favorite. After quick presses on several cards, opens only the
+ * first.
+ */
 function useOpenOnce(rows: SwipeableManager): (item: FavoriteItem) => void {
   const isLeaving = useRef(false);
   useFocusEffect(
@@ -33,7 +36,7 @@ function useOpenOnce(rows: SwipeableManager): (item: FavoriteItem) => void {
   );
 }
 
-/** The messages that the user has kept. */
+/** The screen with all messages that the user has added to the favorites. */
 export function FavoritesScreen() {
   const { t } = useTranslation();
   const [filter, setFilter] = useState<FilterKey>('all');

@@ -2,7 +2,7 @@ interface SwipeRow {
   close: () => void;
 }
 
-/** Sees to it that at most one row of a list is swiped open. */
+/** Closes the open row of a list when the user swipes another one open. */
 export function createSwipeableManager() {
   const rows = new Map<string, SwipeRow>();
   let openId: string | undefined;
@@ -20,11 +20,11 @@ export function createSwipeableManager() {
       rows.delete(id);
       if (openId === id) openId = undefined;
     },
-    noteOpen(id: string) {
+    markOpen(id: string) {
       if (openId !== id) closeAll();
       openId = id;
     },
-    noteClosed(id: string) {
+    markClosed(id: string) {
       if (openId === id) openId = undefined;
     },
     closeAll,

@@ -3,9 +3,9 @@ import type { FavoritesRequest } from '@/store/favorites';
 interface FilterTab {
   key: string;
   label: string;
-  /** What the list is narrowed to. */
+  /** The server's name for this kind of message. Undefined for all kinds. */
   type?: FavoritesRequest['type'];
-  /** Its name in the statistics. */
+  /** The filter's name in analytics. */
   content: string;
 }
 

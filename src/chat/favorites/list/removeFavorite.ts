@@ -1,5 +1,5 @@
 import type { InfiniteData } from '@tanstack/react-query';
-import { API_TOAST, readFailure, tellOnce } from '@/core/api';
+import { API_ERROR_TOAST, getServerError, showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -15,7 +15,7 @@ import { noteChanges } from '@/store/messages/recentChanges';
 
 const queryKey = [queryKeys.favorites];
 
-/** Reading all pages anew takes a while, in which the card would still offer itself. */
+/** Removes a favorite from the cached pages at once, because fetching them again takes a while. */
 function takeOutOfPages(messageId: string): void {
   queryClient.setQueriesData<InfiniteData<FavoritesPage>>(
     { queryKey },
@@ -31,7 +31,7 @@ function takeOutOfPages(messageId: string): void {
   void queryClient.invalidateQueries({ queryKey });
 }
 
-/** Gives a favorite up, on the server first, and says how it went. */
+/** Removes a favorite on the server and then on the device, and shows the result. */
 export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<void> {
   if (!cid) {
     toast.error(i18n.t('取消收藏失败'));
@@ -42,17 +42,18 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
     await unfavoriteMessage(cid, messageId);
   } catch (error) {
     if (signal.aborted) return;
-    // The message was deleted elsewhere, and is nobody's favorite any more.
-    if (readFailure(error).status !== 404) {
+    // If the message was deleted on another device, it is no longer a favorite.
+    if (getServerError(error).status !== 404) {
       logger.error('Failed to unfavorite:', error);
-      tellOnce(error, i18n.t('取消收藏失败'));
+      showErrorToast(error, i18n.t('取消收藏失败'));
       return;
     }
   }
   if (signal.aborted) return;
-  // A page of the chat that is under way still has the mark.
+  // A page of messages that is being fetched may still contain the old mark. It must not overwrite
+  // this change.
   noteChanges([messageId]);
   removeFavoriteByMessageId(messageId);
   takeOutOfPages(messageId);
-  toast.success(i18n.t('已取消收藏'), API_TOAST);
+  toast.success(i18n.t('已取消收藏'), API_ERROR_TOAST);
 }

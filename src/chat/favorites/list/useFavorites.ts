@@ -13,7 +13,10 @@ import {
 
 const PAGE_SIZE = 20;
 
-/** The kept messages of one kind or all, in the server's order, read anew on each return. */
+/**
+ * Returns the favorites of one kind, or all, in the server's order. Fetches them again each time
+ * the user returns to the screen.
+ */
 export function useFavorites(type: FavoritesRequest['type']) {
   const query = useInfiniteQuery({
     queryKey: [queryKeys.favorites, 'current-type', type ?? 'all'],
@@ -21,7 +24,7 @@ export function useFavorites(type: FavoritesRequest['type']) {
       getFavoritesByCurrentType({ limit: PAGE_SIZE, loadMoreKey: pageParam, type }),
     initialPageParam: undefined as string | undefined,
     getNextPageParam: ({ hasMore, loadMoreKey }, _pages, _key, askedFor) =>
-      // A key that comes again would lead in a circle.
+      // Stop if the server returns a key again, which would fetch the same pages in a loop.
       hasMore && loadMoreKey && !askedFor.includes(loadMoreKey) ? loadMoreKey : undefined,
     retry: false,
     staleTime: 0,
@@ -43,7 +46,7 @@ export function useFavorites(type: FavoritesRequest['type']) {
   const { profile } = useProfile();
   const items = useMemo(() => {
     const records = data?.pages.flatMap(({ favorites }) => favorites) ?? [];
-    // What is kept while the list is read moves the others on to the next page.
+    // A favorite can appear on two pages if others were added between the requests.
     const unique = new Map(records.map((record) => [record.id, record]));
     return [...unique.values()].map((record) =>
       withSenderInfo(convertServerFavoriteToItem(record), contacts, profile),

@@ -3,41 +3,46 @@ import { sensorTrack } from '@/core/analytics';
 import type { FavoriteItem } from '@/model';
 import { removeFavorite } from './removeFavorite';
 
-const PAUSE_MS = 1000;
+const MIN_INTERVAL_MS = 1000;
 
-/** Lets one call through and drops those that follow within a second. */
-function createGate(): () => boolean {
-  let last = -Infinity;
+/** Creates a function that returns true at most once a second. */
+function createThrottle(): () => boolean {
+  let allowedAt = -Infinity;
   return () => {
     const now = performance.now();
-    if (now - last < PAUSE_MS) return false;
-    last = now;
+    if (now - allowedAt < MIN_INTERVAL_MS) return false;
+    allowedAt = now;
     return true;
   };
 }
 
-/** Asks before a favorite is given up, and then gives up the very one that was asked about. */
+/** Removes a favorite after the user has confirmed it. */
 export function useUnfavorite() {
+  /** The favorite in the confirmation dialog. */
   const [asked, setAsked] = useState<FavoriteItem>();
-  const [mayAsk] = useState(createGate);
-  const [mayConfirm] = useState(createGate);
-  const underWay = useRef(new Set<string>());
+  const [canAsk] = useState(createThrottle);
+  const [canConfirm] = useState(createThrottle);
+  /** Message ids of the favorites that are being removed. */
+  const idsInProgress = useRef(new Set<string>());
 
   const ask = useCallback(
     (item: FavoriteItem) => {
-      if (mayAsk()) setAsked(item);
+      if (canAsk()) setAsked(item);
     },
-    [mayAsk],
+    [canAsk],
   );
-  const confirm = async (item: FavoriteItem) => {
+  const remove = async (item: FavoriteItem) => {
     const { messageId } = item;
-    if (!mayConfirm() || underWay.current.has(messageId)) return;
+    if (!canConfirm() || idsInProgress.current.has(messageId)) return;
     if (item.cid) sensorTrack.click('cancel_collect_click', { content_info: { id: messageId } });
-    underWay.current.add(messageId);
-    await removeFavorite(item);
-    underWay.current.delete(messageId);
-    // Meanwhile the question may be about another one.
-    setAsked((current) => (current?.messageId === messageId ? undefined : current));
+    idsInProgress.current.add(messageId);
+    try {
+      await removeFavorite(item);
+    } finally {
+      idsInProgress.current.delete(messageId);
+      // By now, the dialog may be open for another favorite.
+      setAsked((current) => (current?.messageId === messageId ? undefined : current));
+    }
   };
 
   return {
@@ -45,7 +50,7 @@ export function useUnfavorite() {
     ask,
     cancel: () => setAsked(undefined),
     confirm: () => {
-      if (asked) void confirm(asked);
+      if (asked) void remove(asked);
     },
   };
 }

@@ -11,20 +11,23 @@ interface GroupAvatarProps {
   size?: number;
 }
 
-/** The round picture of a group: its own, or the faces of those who are in it now. */
+/** Shows a group's avatar: its own image, or a grid of its members' avatars. */
 export const GroupAvatar = memo(function GroupAvatar({ group, size = 48 }: GroupAvatarProps) {
   const { avatar, avatarAuditRejected, members, name } = group;
   if (avatarAuditRejected) return <Avatar size={size} />;
   if (avatar) return <Avatar uri={avatar} size={size} name={name} />;
-  return <Faces members={members} size={size} />;
+  return <GroupMembersAvatar members={members} size={size} />;
 });
 
-/** The profile's own hook asks the server. It brings more than the list of chats can wait for. */
-function useOwnAvatar(): string | number | undefined {
+/**
+ * Reads the cached profile. `useProfile` would fetch it, and its code is too large for the first
+ * page.
+ */
+function useCachedUserAvatar(): string | number | undefined {
   const { data } = useQuery<UserProfile>({ queryKey: [queryKeys.profile], enabled: false });
   return data?.avatar;
 }
 
-function Faces({ members, size }: { members: ChatGroup['members']; size: number }) {
-  return <GroupAvatarGrid items={toAvatarItems(members, useOwnAvatar())} size={size} />;
+function GroupMembersAvatar({ members, size }: { members: ChatGroup['members']; size: number }) {
+  return <GroupAvatarGrid items={toAvatarItems(members, useCachedUserAvatar())} size={size} />;
 }

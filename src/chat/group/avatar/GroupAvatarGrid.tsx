@@ -3,17 +3,17 @@ import { type ComponentType, type Ref } from 'react';
 import { View, type DimensionValue } from 'react-native';
 import type { PictureSource, ViewPicture } from '@/platform/view-capture';
 import { usePictureTries } from '@/ui/kit/shared/usePictureTries';
-import { appIcon, toPicture, type AvatarItem } from './avatarItems';
-import { GRID_SIZE, layPictures } from './layPictures';
+import { APP_ICON, toImageSource, type AvatarItem } from './avatarItems';
+import { GROUP_AVATAR_SIZE, layOutImages } from './layOutImages';
 
-/** What draws one face, over the whole of its place. */
-type Picture = ComponentType<{
+/** Renders one avatar of the grid. It fills its tile. */
+type ImageComponent = ComponentType<{
   source: PictureSource;
   onLoad?: () => void;
   onError: () => void;
 }>;
 
-const ShownPicture: Picture = (props) => (
+const DefaultImage: ImageComponent = (props) => (
   <Image
     {...props}
     style={{ width: '100%', height: '100%' }}
@@ -24,32 +24,32 @@ const ShownPicture: Picture = (props) => (
 );
 
 interface TileProps {
-  picture: ViewPicture;
-  Picture: Picture;
+  tile: ViewPicture;
+  ImageComponent: ImageComponent;
   onLoadEnd?: () => void;
 }
 
-const percent = (part: number): DimensionValue => `${part * 100}%`;
+const toPercent = (fraction: number): DimensionValue => `${fraction * 100}%`;
 
-function Tile({ picture, Picture, onLoadEnd }: TileProps) {
-  const { source, left, top, width, height } = picture;
+function Tile({ tile, ImageComponent, onLoadEnd }: TileProps) {
+  const { source, left, top, width, height } = tile;
   const { tries, isBroken, fail } = usePictureTries();
-  const shown = isBroken ? appIcon : source;
+  const shown = isBroken ? APP_ICON : source;
   return (
     <View
       className="absolute overflow-hidden bg-surface-muted"
       style={{
-        left: percent(left),
-        top: percent(top),
-        width: percent(width),
-        height: percent(height),
+        left: toPercent(left),
+        top: toPercent(top),
+        width: toPercent(width),
+        height: toPercent(height),
       }}
     >
-      <Picture
+      <ImageComponent
         key={tries}
         source={shown}
         onLoad={onLoadEnd}
-        onError={() => (shown === appIcon ? onLoadEnd?.() : fail())}
+        onError={() => (shown === APP_ICON ? onLoadEnd?.() : fail())}
       />
     </View>
   );
@@ -58,23 +58,26 @@ function Tile({ picture, Picture, onLoadEnd }: TileProps) {
 interface GroupAvatarGridProps {
   items: readonly AvatarItem[];
   size?: number;
-  /** Once for each picture, when it or the app's icon in its place is there. */
+  /** Called once for each avatar, when it has loaded or was replaced by the app's icon. */
   onTileLoadEnd?: () => void;
-  /** In the place of the app's usual pictures. */
-  Picture?: Picture;
-  /** The whole square, as it is before it becomes a circle. */
+  /** Renders each avatar. The default is the app's usual image component. */
+  ImageComponent?: ImageComponent;
+  /** The square grid, before it is clipped to a circle. */
   ref?: Ref<View>;
 }
 
-/** Up to four faces in a circle. They are drawn at one size, so that their seams shrink with them. */
+/**
+ * Renders up to four avatars in a circle. The grid has a fixed size and is scaled, so that the gaps
+ * between the avatars shrink with it.
+ */
 export function GroupAvatarGrid({
   items,
   size = 48,
   onTileLoadEnd,
-  Picture = ShownPicture,
+  ImageComponent = DefaultImage,
   ref,
 }: GroupAvatarGridProps) {
-  const pictures = layPictures(items.length > 0 ? items.map(toPicture) : [appIcon]);
+  const tiles = layOutImages(items.length > 0 ? items.map(toImageSource) : [APP_ICON]);
   return (
     <View className="overflow-hidden" style={{ width: size, height: size, borderRadius: size / 2 }}>
       <View
@@ -82,17 +85,17 @@ export function GroupAvatarGrid({
         collapsable={false}
         className="bg-white"
         style={{
-          width: GRID_SIZE,
-          height: GRID_SIZE,
-          transform: [{ scale: size / GRID_SIZE }],
+          width: GROUP_AVATAR_SIZE,
+          height: GROUP_AVATAR_SIZE,
+          transform: [{ scale: size / GROUP_AVATAR_SIZE }],
           transformOrigin: 'top left',
         }}
       >
-        {pictures.map((picture, index) => (
+        {tiles.map((picture, index) => (
           <Tile
             key={`${index} ${JSON.stringify(picture.source)}`}
-            picture={picture}
-            Picture={Picture}
+            tile={picture}
+            ImageComponent={ImageComponent}
             onLoadEnd={onTileLoadEnd}
           />
         ))}

@@ -2,19 +2,22 @@ import { useEffect, useEffectEvent } from 'react';
 import type { ChatGroup } from '@/model';
 import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
 
-/** In milliseconds. By then the chat itself has fetched the faces. */
-const PAUSE = 5000;
+/** In milliseconds. By then the chat has usually loaded the members' avatars. */
+const CREATION_DELAY_MS = 5000;
 
-/** Makes an open group the picture that it lacks, as when the line was too slow for it before. */
+/**
+ * Creates the avatar of an open group that has none, for example because the network was too slow
+ * before.
+ */
 export function MissingGroupAvatar({ group }: { group: ChatGroup }) {
   const { makeGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarRefresh();
-  // A second device may not know yet who is in the group, and would draw the user alone.
-  const isDrawable = group.members.length > 0 && !group.deleted;
-  const isMissing = isDrawable && !group.avatar && !group.avatarAuditRejected;
-  const make = useEffectEvent(() => void makeGroupAvatar(group.id));
+  // Another device may not have loaded the members yet. The avatar would show only the user.
+  const areMembersKnown = group.members.length > 0 && !group.deleted;
+  const isMissing = areMembersKnown && !group.avatar && !group.avatarAuditRejected;
+  const createAvatar = useEffectEvent(() => void makeGroupAvatar(group.id));
   useEffect(() => {
     if (!isMissing) return undefined;
-    const timer = setTimeout(() => make(), PAUSE);
+    const timer = setTimeout(() => createAvatar(), CREATION_DELAY_MS);
     return () => clearTimeout(timer);
   }, [isMissing]);
   return <GroupAvatarAuditComponent />;

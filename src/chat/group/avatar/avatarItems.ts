@@ -3,27 +3,27 @@ import type { GroupMember } from '@/model';
 import type { PictureSource } from '@/platform/view-capture';
 import { EMPTY_AVATAR, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
 
-/** Somebody in a group, as its picture shows them. */
+/** A member of a group, or the user, in the group's avatar. */
 export interface AvatarItem {
   id: string;
-  /** As stored: an address, the name of a file, "empty-avatar", or a picture of the bundle. */
+  /** As stored: a URL, a file name, "empty-avatar", or a bundled image. */
   avatar?: string | number;
 }
 
-export const appIcon = require('../../../../assets/images/icon.png') as number;
-const emptyAvatar = require('../../../../assets/images/empty-avatar.png') as number;
+export const APP_ICON = require('../../../../assets/images/icon.png') as number;
+const EMPTY_AVATAR_IMAGE = require('../../../../assets/images/empty-avatar.png') as number;
 
-/** The members in their order, and the user last. */
+/** Returns the members in their order, followed by the user. */
 export const toAvatarItems = (
   members: readonly GroupMember[],
-  ownAvatar: AvatarItem['avatar'],
+  userAvatar: AvatarItem['avatar'],
 ): AvatarItem[] => [
   ...members.map(({ roleId, avatar }) => ({ id: roleId, avatar })),
-  { id: GROUP_SELF_MEMBER_ID, avatar: ownAvatar },
+  { id: GROUP_SELF_MEMBER_ID, avatar: userAvatar },
 ];
 
-export function toPicture({ avatar }: AvatarItem): PictureSource {
-  if (avatar === EMPTY_AVATAR) return emptyAvatar;
-  if (typeof avatar === 'string') return getLocalFilePrefix(avatar) ?? appIcon;
-  return avatar ?? appIcon;
+export function toImageSource({ avatar }: AvatarItem): PictureSource {
+  if (avatar === EMPTY_AVATAR) return EMPTY_AVATAR_IMAGE;
+  if (typeof avatar === 'string') return getLocalFilePrefix(avatar) ?? APP_ICON;
+  return avatar ?? APP_ICON;
 }

@@ -36,7 +36,7 @@ const group = (id: string, roles: string, fields: Partial<ChatGroup> = {}): Chat
   ...fields,
 });
 
-const getPictures = () => screen.UNSAFE_getAllByType(Image).map((image) => image.props.source);
+const getImageSources = () => screen.UNSAFE_getAllByType(Image).map((image) => image.props.source);
 
 describe('a group shows', () => {
   const Picture = ({ group }: { group: ChatGroup }) => (
@@ -55,24 +55,24 @@ describe('a group shows', () => {
     ['one', 'a', ['http://a', 'http://me']],
     ['three', 'abc', ['http://a', 'http://b', 'http://c', 'http://me']],
     ['five', 'abcde', ['http://a', 'http://b', 'http://c', 'http://d']],
-  ])('its members and the user: %s', (_, roles, pictures) => {
+  ])('up to four avatars of its members and the user: %s', (_, roles, pictures) => {
     render(<Picture group={group('g', roles)} />);
-    expect(getPictures()).toEqual(pictures);
+    expect(getImageSources()).toEqual(pictures);
   });
 
-  test("the app's icon for a face that does not load, and for a refused picture", () => {
+  test("the app's icon instead of an avatar that does not load or was refused", () => {
     const { rerender } = render(<Picture group={group('g', 'a')} />);
     fireEvent(screen.UNSAFE_getAllByType(Image)[0]!, 'error');
-    const [icon, me] = getPictures();
+    const [icon, me] = getImageSources();
     expect(icon).not.toBe('http://a');
     expect(me).toBe('http://me');
     const refused = { avatar: 'http://own', avatarAuditRejected: true };
     rerender(<Picture group={group('g', 'a', refused)} />);
-    expect(getPictures()).toEqual([icon]);
+    expect(getImageSources()).toEqual([icon]);
   });
 });
 
-describe("a role's new face", () => {
+describe("a role's new avatar", () => {
   let refresh: ReturnType<typeof useGroupAvatarRefresh>;
   function Editor() {
     refresh = useGroupAvatarRefresh();
@@ -82,8 +82,11 @@ describe("a role's new face", () => {
   const role = { id: 'a', name: 'Ada', avatar: 'http://new' };
   const ada = { roleId: 'a', name: 'Ada', avatar: 'http://new' };
 
-  /** Has the pictures load that are drawn out of sight, until the work is done. */
-  async function changeFace(): Promise<void> {
+  /**
+   * Changes the role's avatar, and fires the load events of the images that are rendered
+   * off-screen.
+   */
+  async function changeAvatar(): Promise<void> {
     let isOver = false;
     await act(async () => {
       void refresh.refreshGroupAvatarsForContact(role).then(() => (isOver = true));
@@ -102,28 +105,28 @@ describe("a role's new face", () => {
     render(<Editor />);
   });
 
-  test('an open group gets the picture that it lacks, out of the files that are there', async () => {
+  test('a missing group avatar is created from cached files when the group is open', async () => {
     jest.mocked(checkImage).mockResolvedValue({ success: true, imageUrl: 'http://made' } as never);
     jest
       .mocked(getNearestAddress)
       .mockImplementation(async (address) => address.replace('http', 'file'));
-    const lacking = group('g', 'a');
-    store.set(groupsAtom, [lacking]);
+    const groupWithoutAvatar = group('g', 'a');
+    store.set(groupsAtom, [groupWithoutAvatar]);
     jest.useFakeTimers();
-    render(<MissingGroupAvatar group={lacking} />);
+    render(<MissingGroupAvatar group={groupWithoutAvatar} />);
     await act(() => jest.advanceTimersByTimeAsync(5000));
     jest.useRealTimers();
     const draw = () => screen.UNSAFE_getAllByType(CapturedImage);
     const read = () => draw().map(({ props }) => props.source.uri);
     expect(read()).toEqual(['file://a', 'file://me']);
-    // A file may have gone since.
+    // If the cached file is gone, the image is loaded from its URL.
     fireEvent(draw()[0]!, 'error');
     expect(read()).toEqual(['http://a', 'file://me']);
     await act(async () => draw().forEach((image) => fireEvent(image, 'load')));
     await waitFor(() => expect(getGroupById('g')?.avatar).toBe('http://made'));
   });
 
-  test('reaches each of its groups, whatever the server says of one', async () => {
+  test('updates all groups of the role, even if the server fails for one of them', async () => {
     const approved = { success: true, imageUrl: 'http://made' } as CheckedImage;
     jest.mocked(checkImage).mockResolvedValue(approved);
     jest.mocked(updateGroupAvatar).mockRejectedValueOnce(new Error('Down'));
@@ -131,7 +134,7 @@ describe("a role's new face", () => {
     const dismissed = group('dismissed', 'a', { deleted: true });
     const refused = { avatarAuditRejected: true };
     store.set(groupsAtom, [group('g', 'ab'), others, dismissed, group('h', 'ca', refused)]);
-    await changeFace();
+    await changeAvatar();
 
     const made = { avatar: 'http://made', avatarAuditRejected: false };
     expect(getGroups()).toMatchObject([
@@ -147,15 +150,15 @@ describe("a role's new face", () => {
   });
 
   test.each([
-    ['refuses the picture', { success: false } as CheckedImage, undefined, true],
+    ['refuses the new group avatar', { success: false } as CheckedImage, undefined, true],
     ['cannot be reached', new Error('Down'), 'http://picked', undefined],
-  ])('when moderation %s', async (_, answer, avatar, avatarAuditRejected) => {
+  ])('when the content review %s', async (_, answer, avatar, avatarAuditRejected) => {
     jest.mocked(checkImage).mockImplementation(async () => {
       if (answer instanceof Error) throw answer;
       return answer;
     });
     store.set(groupsAtom, [group('g', 'a', { avatar: 'http://picked' })]);
-    await changeFace();
+    await changeAvatar();
     const now = getGroupById('g')!;
     expect(now.members).toEqual([ada]);
     expect([now.avatar, now.avatarAuditRejected]).toEqual([avatar, avatarAuditRejected]);

@@ -2,30 +2,36 @@ import { atom } from 'jotai';
 import { useEffect, useRef, useState } from 'react';
 import { Image, View } from 'react-native';
 import { store, useAtomValue } from '@/core/state';
+import type { DrawnPicture } from '@/platform/images';
 import { getNearestAddress } from '@/platform/picture-cache';
 import { captureView, type PictureSource } from '@/platform/view-capture';
-import { appIcon, toPicture, type AvatarItem } from './avatarItems';
+import { APP_ICON, toImageSource, type AvatarItem } from './avatarItems';
 import { GroupAvatarGrid } from './GroupAvatarGrid';
-import { GRID_SIZE, layPictures } from './layPictures';
+import { GROUP_AVATAR_SIZE, layOutImages } from './layOutImages';
 
-const QUALITY = 0.9;
+const JPEG_QUALITY = 0.9;
 
-/** In milliseconds: for the pictures to load, and for the view to become one. */
-const PATIENCE = 2500;
-const PAUSE = 250;
+/** In milliseconds: how long to wait for the images to load, and for each capture. */
+const TIMEOUT_MS = 2500;
+/** In milliseconds: the pause before the second attempt to capture the view. */
+const RETRY_DELAY_MS = 250;
 
 interface Drawing {
-  /** Counts the drawings, as each begins with no picture loaded. */
+  /**
+   * Identifies the drawing. A new number remounts the view, so that it counts the loaded images
+   * from 0.
+   */
   number: number;
   items: readonly AvatarItem[];
-  /** All pictures are in the view. */
+  /** Called when all images have loaded. */
   onReady: (view: View) => void;
 }
 
-async function within<T>(work: Promise<T>, complaint: string): Promise<T> {
+/** Resolves to the result of the work. Rejects if that takes too long. */
+async function withTimeout<T>(work: Promise<T>, timeoutMessage: string): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const end = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error(complaint)), PATIENCE);
+    timer = setTimeout(() => reject(new Error(timeoutMessage)), TIMEOUT_MS);
   });
   try {
     return await Promise.race([work, end]);
@@ -34,46 +40,46 @@ async function within<T>(work: Promise<T>, complaint: string): Promise<T> {
   }
 }
 
-interface CapturedPictureProps {
+interface CapturableImageProps {
   source: PictureSource;
   onLoad?: () => void;
   onError: () => void;
 }
 
 /**
- * Android keeps the app's usual pictures where only its graphics chip reads them, so that no file
- * can be made of them. These it can read. They begin with the files of the usual ones, which are
- * there on a slow line, too.
+ * An image that can be captured. On Android, the app's usual images are hardware bitmaps, which
+ * cannot be read. This component begins with the cached file of such an image, which needs no
+ * network.
  */
-function CapturedPicture({ source, onLoad, onError }: CapturedPictureProps) {
-  const [nearest, setNearest] = useState<PictureSource | undefined>(
+function CapturableImage({ source, onLoad, onError }: CapturableImageProps) {
+  const [currentSource, setCurrentSource] = useState<PictureSource | undefined>(
     typeof source === 'string' ? undefined : source,
   );
   useEffect(() => {
-    if (typeof source === 'string') void getNearestAddress(source).then(setNearest);
+    if (typeof source === 'string') void getNearestAddress(source).then(setCurrentSource);
   }, [source]);
-  if (nearest === undefined) return null;
+  if (currentSource === undefined) return null;
   return (
     <Image
-      key={nearest}
-      source={typeof nearest === 'string' ? { uri: nearest } : nearest}
+      key={currentSource}
+      source={typeof currentSource === 'string' ? { uri: currentSource } : currentSource}
       style={{ width: '100%', height: '100%' }}
       resizeMode="cover"
-      // Android would let it come slowly, and the file would show it half way.
+      // Otherwise Android fades the image in, and the capture could show it half transparent.
       fadeDuration={0}
       accessibilityLabel=""
       onLoad={onLoad}
-      onError={() => (nearest === source ? onError() : setNearest(source))}
+      onError={() => (currentSource === source ? onError() : setCurrentSource(source))}
     />
   );
 }
 
-function OffscreenView({ items, onReady }: Omit<Drawing, 'number'>) {
+function OffscreenDrawing({ items, onReady }: Omit<Drawing, 'number'>) {
   const view = useRef<View>(null);
-  const loaded = useRef(0);
-  const countPicture = () => {
-    loaded.current += 1;
-    if (loaded.current === items.length && view.current) onReady(view.current);
+  const loadedCount = useRef(0);
+  const countLoadedImage = () => {
+    loadedCount.current += 1;
+    if (loadedCount.current === items.length && view.current) onReady(view.current);
   };
   return (
     <View
@@ -84,48 +90,59 @@ function OffscreenView({ items, onReady }: Omit<Drawing, 'number'>) {
       <GroupAvatarGrid
         ref={view}
         items={items}
-        size={GRID_SIZE}
-        Picture={CapturedPicture}
-        onTileLoadEnd={countPicture}
+        size={GROUP_AVATAR_SIZE}
+        ImageComponent={CapturableImage}
+        onTileLoadEnd={countLoadedImage}
       />
     </View>
   );
 }
 
-/** A place out of sight, where one picture at a time is drawn and made a file. */
+/**
+ * Creates an off-screen view that renders group avatars and captures them as files, one at a time.
+ */
 export function createOffscreenGrid() {
   const drawingAtom = atom<Drawing | undefined>(undefined);
-  let number = 0;
+  let drawingCount = 0;
 
   function OffscreenGrid() {
     const drawing = useAtomValue(drawingAtom);
     if (!drawing) return null;
     const { number, ...view } = drawing;
-    return <OffscreenView key={number} {...view} />;
+    return <OffscreenDrawing key={number} {...view} />;
   }
 
-  /** Answers where the file is. The component has to be on the screen. */
-  async function draw(items: readonly AvatarItem[]) {
-    number += 1;
+  /** Resolves to the captured file. `OffscreenGrid` must be mounted. */
+  async function renderToFile(items: readonly AvatarItem[]): Promise<DrawnPicture> {
+    const rendering = new Promise<View>((onReady) => {
+      drawingCount += 1;
+      store.set(drawingAtom, { number: drawingCount, items, onReady });
+    });
     try {
-      const view = await within(
-        new Promise<View>((onReady) => store.set(drawingAtom, { number, items, onReady })),
-        'group avatar image load timeout',
-      );
-      const pictures = layPictures(items.map(toPicture));
-      const capture = () =>
-        within(
-          captureView({ view, pictures, standIn: appIcon, size: GRID_SIZE, quality: QUALITY }),
-          'group avatar capture failed',
-        );
-      return await capture().catch(async () => {
-        await new Promise((resolve) => setTimeout(resolve, PAUSE));
-        return capture();
-      });
+      const view = await withTimeout(rendering, 'group avatar image load timeout');
+      return await captureWithRetry(view, items);
     } finally {
       store.set(drawingAtom, undefined);
     }
   }
 
-  return { OffscreenGrid, draw };
+  return { OffscreenGrid, draw: renderToFile };
+}
+
+/** Captures the view. Tries a second time if that fails, since the view may not be drawn yet. */
+async function captureWithRetry(view: View, items: readonly AvatarItem[]): Promise<DrawnPicture> {
+  const pictures = layOutImages(items.map(toImageSource));
+  const options = {
+    view,
+    pictures,
+    standIn: APP_ICON,
+    size: GROUP_AVATAR_SIZE,
+    quality: JPEG_QUALITY,
+  };
+  try {
+    return await withTimeout(captureView(options), 'group avatar capture failed');
+  } catch {
+    await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
+    return withTimeout(captureView(options), 'group avatar capture failed');
+  }
 }

@@ -3,21 +3,21 @@ import { logger } from '@/core/diagnostics';
 import { checkImage } from '@/core/uploads';
 import { releaseImage } from '@/platform/images';
 import type { AvatarItem } from './avatarItems';
-import { MOST_PICTURES } from './layPictures';
+import { MAX_IMAGES } from './layOutImages';
 import { createOffscreenGrid } from './offscreenGrid';
 
-/** What became of a group's new picture. Without members there is none. */
+/** The result of creating a group's avatar. Empty if the group has no members. */
 export interface GroupAvatarAudit {
   avatar?: string;
-  /** There is no new picture, for whatever reason. */
+  /** Whether there is no new avatar, for any reason. */
   avatarAuditRejected?: true;
-  /** There is none because moderation refused it. */
+  /** Whether the content review has refused the avatar. */
   isRefused?: true;
 }
 
 /**
- * Makes a group's picture from the faces of its members and has it moderated, one at a time. The
- * screen shows `GroupAvatarAuditComponent`, which nobody sees, or no picture can be made.
+ * Creates group avatars from the avatars of the members, and sends them to the content review.
+ * `GroupAvatarAuditComponent` must be mounted; it is invisible.
  */
 export function useGroupAvatarAudit() {
   const [{ OffscreenGrid, draw }] = useState(createOffscreenGrid);
@@ -26,7 +26,7 @@ export function useGroupAvatarAudit() {
     async (items: readonly AvatarItem[]): Promise<GroupAvatarAudit> => {
       if (items.length === 0) return {};
       try {
-        const file = await draw(items.slice(0, MOST_PICTURES));
+        const file = await draw(items.slice(0, MAX_IMAGES));
         const { success, imageUrl } = await checkImage(file).finally(() => releaseImage(file));
         return success ? { avatar: imageUrl } : { avatarAuditRejected: true, isRefused: true };
       } catch (error) {

@@ -6,49 +6,51 @@ import { getGroupById, getGroups } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
 import { changeGroup } from '../records/changeGroup';
 import { updateGroupAvatar } from '../records/groupApi';
-import { toStoredAvatar } from '../records/readGroupMembers';
+import { getStorableAvatar } from '../records/fetchGroupMembers';
 import { toAvatarItems } from './avatarItems';
 import { useGroupAvatarAudit, type GroupAvatarAudit } from './useGroupAvatarAudit';
 
 type ChangedRole = Pick<Contact, 'id' | 'name' | 'avatar'>;
 
-const findGroupsOf = ({ id }: ChangedRole): ChatGroup[] =>
+const findGroupsWithRole = ({ id }: ChangedRole): ChatGroup[] =>
   getGroups().filter(({ members }) => members.some(({ roleId }) => roleId === id));
 
-/** The group knows the role as it is now. */
+/** Updates a role's name and avatar in a group. */
 function updateMember(groupId: string, { id, name, avatar }: ChangedRole): void {
-  const { avatar: face } = toStoredAvatar(avatar);
+  const storedAvatar = getStorableAvatar(avatar);
   changeGroup(groupId, ({ members }) => ({
     members: members.map((member) =>
-      member.roleId === id ? { ...member, name: name || member.name, avatar: face } : member,
+      member.roleId === id
+        ? { ...member, name: name || member.name, avatar: storedAvatar }
+        : member,
     ),
     updatedAt: Date.now(),
   }));
 }
 
-/** A picture goes only when a new one came or was refused, and not because the network failed. */
-function toChanges({ avatar, isRefused }: GroupAvatarAudit): Partial<ChatGroup> | undefined {
+/** Returns the changes to a group's record. If the network has failed, the old avatar stays. */
+function getAvatarChanges({ avatar, isRefused }: GroupAvatarAudit): Partial<ChatGroup> | undefined {
   if (avatar) return { avatar, avatarAuditRejected: false };
   return isRefused && { avatar: undefined, avatarAuditRejected: true };
 }
 
-/** Makes groups new pictures, and brings a changed role to the groups that it is in. */
+/** Creates new avatars for groups, and updates a changed role in all groups that it belongs to. */
 export function useGroupAvatarRefresh() {
   const { profile } = useProfile();
   const { auditGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarAudit();
 
   const refreshGroupMembersForContact = useCallback((contact: ChangedRole): void => {
-    for (const { id } of findGroupsOf(contact)) updateMember(id, contact);
+    for (const { id } of findGroupsWithRole(contact)) updateMember(id, contact);
   }, []);
 
-  const makeGroupAvatar = useCallback(
+  const createGroupAvatar = useCallback(
     async (id: string): Promise<void> => {
       const signal = getSessionSignal();
       const group = getGroupById(id);
-      // Nobody sees a dismissed group any more, and the server no longer knows it.
+      // A dismissed group is no longer shown, and the server has deleted it.
       if (!group || group.deleted) return;
       const audit = await auditGroupAvatar(toAvatarItems(group.members, profile.avatar));
-      const changes = toChanges(audit);
+      const changes = getAvatarChanges(audit);
       if (signal.aborted || !changes) return;
       changeGroup(id, { ...changes, updatedAt: Date.now() });
       if (!audit.avatar || !group.cid) return;
@@ -65,16 +67,16 @@ export function useGroupAvatarRefresh() {
     async (contact: ChangedRole): Promise<void> => {
       const signal = getSessionSignal();
       refreshGroupMembersForContact(contact);
-      for (const { id } of findGroupsOf(contact)) {
-        await makeGroupAvatar(id);
+      for (const { id } of findGroupsWithRole(contact)) {
+        await createGroupAvatar(id);
         if (signal.aborted) return;
       }
     },
-    [makeGroupAvatar, refreshGroupMembersForContact],
+    [createGroupAvatar, refreshGroupMembersForContact],
   );
 
   return {
-    makeGroupAvatar,
+    makeGroupAvatar: createGroupAvatar,
     refreshGroupAvatarsForContact,
     refreshGroupMembersForContact,
     GroupAvatarAuditComponent,

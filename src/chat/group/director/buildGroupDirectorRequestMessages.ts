@@ -10,11 +10,11 @@ interface GroupDirectorRequest {
   members: readonly RoundMember[];
   context: readonly GroupContextMessage[];
   enableMemories?: boolean;
-  /** Whether this round says what to remember. */
+  /** Whether the model also writes down what the members should remember of this round. */
   extractMemories?: boolean;
 }
 
-/** The whole request of a round. */
+/** Builds the messages of the request for a round. */
 export function buildGroupDirectorRequestMessages({
   members,
   context,
@@ -22,7 +22,7 @@ export function buildGroupDirectorRequestMessages({
   extractMemories = true,
 }: GroupDirectorRequest): AiMessage[] {
   const { historyContext, currentTurnContext } = splitGroupCurrentTurn(context);
-  const told = [
+  const userMessages = [
     buildGroupContextPrompt(historyContext),
     buildGroupCurrentTurnPrompt(currentTurnContext),
     getGroupDirectorCurrentInfo(enableMemories ? { extractMemories } : undefined),
@@ -32,6 +32,6 @@ export function buildGroupDirectorRequestMessages({
       role: 'system',
       content: getGroupDirectorPrompt(buildMemberBriefs(members), { enableMemories }),
     },
-    ...told.map((content): AiMessage => ({ role: 'user', content })),
+    ...userMessages.map((content): AiMessage => ({ role: 'user', content })),
   ];
 }

@@ -3,7 +3,10 @@ import { formatTime } from '@/core/i18n/formatTime';
 
 const WEEKDAYS = ['週日', '週一', '週二', '週三', '週四', '週五', '週六'];
 
-/** What changes from round to round. It comes last, so that the model keeps its work on the rest. */
+/**
+ * Returns the information that changes with each round. It comes last, so that the model's cache
+ * works for everything before it.
+ */
 export function getGroupDirectorCurrentInfo(policy?: { extractMemories: boolean }): string {
   const now = new Date();
   return lines(

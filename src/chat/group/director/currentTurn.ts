@@ -1,21 +1,21 @@
 import { GROUP_MEMORY_CONTEXT_TITLE } from '../memories';
 import type { GroupContextMessage } from './types';
 
-export const isMemoryBlock = ({ content }: GroupContextMessage): boolean =>
+export const isMemoryMessage = ({ content }: GroupContextMessage): boolean =>
   content.trim().startsWith(GROUP_MEMORY_CONTEXT_TITLE);
 
-/** The round answers the last messages that the user sent in a row; all else is history. */
+/** Separates the user's latest consecutive messages, which the round answers, from the history. */
 export function splitGroupCurrentTurn(context: readonly GroupContextMessage[]): {
   historyContext: GroupContextMessage[];
   currentTurnContext: GroupContextMessage[];
 } {
-  const said = context.filter((message) => message.role !== 'system' && !isMemoryBlock(message));
+  const said = context.filter((message) => message.role !== 'system' && !isMemoryMessage(message));
   const end = said.findLastIndex(({ role }) => role === 'user') + 1;
   if (end === 0) return { historyContext: [...context], currentTurnContext: [] };
   const start = said.slice(0, end).findLastIndex(({ role }) => role !== 'user') + 1;
   return {
     historyContext: [
-      ...context.filter((message) => message.role !== 'system' && isMemoryBlock(message)),
+      ...context.filter((message) => message.role !== 'system' && isMemoryMessage(message)),
       ...said.slice(0, start),
       ...said.slice(end),
     ],

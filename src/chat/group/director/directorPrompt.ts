@@ -89,7 +89,7 @@ const STORY_RULES = `【內容基調】
 使用模式 B
 確保 XML 格式正確`;
 
-/** Who is in the group, how they talk, and the exact shape of the reply. */
+/** Describes the members, how they talk, and the format of the reply. */
 export const getGroupDirectorPrompt = (
   members: readonly GroupMemberBrief[],
   { enableMemories }: { enableMemories: boolean },

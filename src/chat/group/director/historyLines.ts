@@ -1,34 +1,34 @@
 import { DEFAULT_MEMORY_COUNT, selectSegmentedHistoryWindow } from '@/ai';
 import { extractRoleMentions } from '@/chat/composer/mentions/roleMentions';
-import { toText, toWords } from '@/core/app';
+import { toText, toTrimmedText } from '@/core/app';
 import {
-  applyKind,
-  readContent,
+  applyKindHandler,
+  parseMessageContent,
   type ActionOfKind,
-  type ForEachKind,
+  type KindHandlers,
   type LocalMessage,
   type QuotedMessage,
   type StoredAction,
 } from '@/model';
 import type { GroupContextMessage } from './types';
 
-const withoutBreaks = (text: string): string => text.replace(/[\r\n]+/g, ' ').trim();
+const removeLineBreaks = (text: string): string => text.replace(/[\r\n]+/g, ' ').trim();
 
-const isOwn = ({ role, senderName, contentUnavailable }: QuotedMessage): boolean =>
+const isFromUser = ({ role, senderName, contentUnavailable }: QuotedMessage): boolean =>
   (role === 'user' && !contentUnavailable) || senderName === '我';
 
-/** Says in front of a message which one it answers. */
+/** Returns a prefix with the sender and the text of a quoted message. */
 function formatGroupQuotedPrefix(quote?: QuotedMessage | null): string {
   if (!quote) return '';
-  const sender = isOwn(quote) ? '自己' : toWords(quote.senderName);
-  return `[引用${sender}的訊息：「${withoutBreaks(toWords(quote.previewText))}」]`;
+  const sender = isFromUser(quote) ? '自己' : toTrimmedText(quote.senderName);
+  return `[引用${sender}的訊息：「${removeLineBreaks(toTrimmedText(quote.previewText))}」]`;
 }
 
 function formatGroupTapUserText({
   groupTargetName,
   suffix,
 }: Pick<ActionOfKind<'tap'>, 'groupTargetName' | 'suffix'>): string {
-  const target = toWords(groupTargetName) || '某位角色';
+  const target = toTrimmedText(groupTargetName) || '某位角色';
   return `我拍了拍「${target}」${toText(suffix)}`;
 }
 
@@ -36,66 +36,69 @@ function formatGroupStickerUserText({
   name,
   quotedMessage,
 }: Pick<ActionOfKind<'sticker'>, 'name' | 'quotedMessage'>): string {
-  const title = withoutBreaks(toWords(name));
+  const title = removeLineBreaks(toTrimmedText(name));
   return `${formatGroupQuotedPrefix(quotedMessage)}我傳了一張貼圖${title && `「${title}」`}`;
 }
 
-const toSaid = (action: StoredAction): string => {
-  const said = toWords((action as { content?: unknown }).content);
+const describeText = (action: StoredAction): string => {
+  const said = toTrimmedText((action as { content?: unknown }).content);
   return said && formatGroupQuotedPrefix(action.quotedMessage) + said;
 };
 
-const toMedia = (kind: string, { quotedMessage }: StoredAction, completion: unknown): string =>
-  `${formatGroupQuotedPrefix(quotedMessage)}${kind} ${toWords(completion)}`.trim();
+const describeMedia = (
+  kind: string,
+  { quotedMessage }: StoredAction,
+  completion: unknown,
+): string => `${formatGroupQuotedPrefix(quotedMessage)}${kind} ${toTrimmedText(completion)}`.trim();
 
-const nothing = () => '';
+const returnEmpty = () => '';
 
-/** What each kind of message says to the director. */
-const BODIES: ForEachKind<string> = {
-  text: toSaid,
-  voice_message: toSaid,
+/** Converts each kind of message to text for the model. */
+const TEXT_BY_KIND: KindHandlers<string> = {
+  text: describeText,
+  voice_message: describeText,
   tap: formatGroupTapUserText,
   sticker: formatGroupStickerUserText,
-  user_image: (action) => toMedia('[圖片]', action, action.completion),
-  user_voice: (action) => toMedia('[語音]', action, action.completion),
-  transfer: nothing,
-  red_packet: nothing,
-  gift: nothing,
-  call_record: nothing,
-  pat_user: nothing,
-  recalled_message: nothing,
-  group_hint: nothing,
+  user_image: (action) => describeMedia('[圖片]', action, action.completion),
+  user_voice: (action) => describeMedia('[語音]', action, action.completion),
+  transfer: returnEmpty,
+  red_packet: returnEmpty,
+  gift: returnEmpty,
+  call_record: returnEmpty,
+  pat_user: returnEmpty,
+  recalled_message: returnEmpty,
+  group_hint: returnEmpty,
 };
 
-/** What a message says, without who says it. */
-export const toGroupWords = (action: StoredAction): string =>
-  applyKind(BODIES, action) ?? toSaid(action);
+/** Returns what a message says, without its sender. */
+export const getMessageText = (action: StoredAction): string =>
+  applyKindHandler(TEXT_BY_KIND, action) ?? describeText(action);
 
-function toMentionHint(action: StoredAction, names: readonly string[]): string {
+function formatMentions(action: StoredAction, names: readonly string[]): string {
   const mentioned =
-    action.type === 'text' ? extractRoleMentions(toWords(action.content), names) : [];
+    action.type === 'text' ? extractRoleMentions(toTrimmedText(action.content), names) : [];
   return mentioned.length > 0 ? `[@${mentioned.join('、')}] ` : '';
 }
 
-/** A stored message as the director reads it; nothing when it says nothing. */
+/** Converts a stored message to a line for the model. Returns null if the message says nothing. */
 export function toGroupDirectorContextMessage(
   { role, content }: Pick<LocalMessage, 'role' | 'content'>,
   names: readonly string[] = [],
 ): GroupContextMessage | null {
   if (role === 'system') return null;
-  const action = readContent(content);
-  const body = toGroupWords(action);
+  const action = parseMessageContent(content);
+  const body = getMessageText(action);
   if (!body) return null;
   if (role === 'user') {
-    return { role, content: `使用者：${toMentionHint(action, names)}${body}` };
+    return { role, content: `使用者：${formatMentions(action, names)}${body}` };
   }
-  // Bare words name nobody.
-  const isBare = action.type === 'text' && action.content === content;
-  const sender = toWords(action.groupSenderName) || '角色';
-  return { role, content: isBare ? body : `${sender}：${body}` };
+  // Some old messages are plain text, without a sender.
+  const isPlainText = action.type === 'text' && action.content === content;
+  const sender = toTrimmedText(action.groupSenderName) || '角色';
+  return { role, content: isPlainText ? body : `${sender}：${body}` };
 }
 
-/** The newest messages of a group as the director reads them, from the oldest on. */
+/** Converts the newest messages of a group for the model, oldest first. */
 export const buildGroupDirectorContext = (
   messages: LocalMessage[],
   memoryCount = DEFAULT_MEMORY_COUNT,

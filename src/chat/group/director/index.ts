@@ -1,4 +1,4 @@
 export { buildGroupDirectorRequestMessages } from './buildGroupDirectorRequestMessages';
-export { buildGroupDirectorContext, toGroupWords } from './historyLines';
+export { buildGroupDirectorContext, getMessageText } from './historyLines';
 export { GroupReplyError, readDirectorReply } from './readDirectorReply';
 export type { GroupContextMessage, GroupDirectorOutput } from './types';

@@ -3,12 +3,12 @@ import { getContacts } from '@/core/state';
 import { buildFallbackBriefCard } from '../memories';
 import type { RoundMember } from './types';
 
-/** What the director is told of a member. */
+/** What the model learns about a member. */
 export interface GroupMemberBrief {
   roleId: string;
   name: string;
   briefCard: string;
-  /** In Chinese, like the prompt. */
+  /** In Chinese, since the prompt is in Chinese. */
   replyLanguageName: string;
   disableActionDescription?: boolean;
 }

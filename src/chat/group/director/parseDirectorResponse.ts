@@ -1,18 +1,20 @@
 import { robustParseToArray } from '@/ai';
-import { toFields, tryParse } from '@/core/app';
+import { toRecord, tryParse } from '@/core/app';
 import { parseMemoryXml, readElementText, readSpeakerElements } from '../memories';
-import { gatherTurns } from './sanitizeDirectorOutput';
+import { findTurns } from './sanitizeDirectorOutput';
 
-/** One that was left open ends where the next begins. */
+/** An unclosed sentence ends where the next one begins. */
 const SENTENCE = /<sentence(?:\s[^<>]*)?>([\s\S]*?)(?:<\/sentence>|(?=<sentence\b))/g;
 
 const TAG = /<\/?[a-z](?:[^<>]*>|\w*$)/gi;
 
-/** Some models leave out the markup of a turn's only sentence, or write another one. */
+/** Some models omit the tags around the only sentence of a turn, or use other tags. */
 function readSentences(turn: string): string[] {
   const sentences = [...turn.matchAll(SENTENCE)].map(([, sentence = '']) => sentence);
-  const isPlain = !/<sentence\b/.test(turn);
-  return (isPlain ? [turn.replace(TAG, ' ')] : sentences).map(readElementText).filter(Boolean);
+  const hasNoSentenceTags = !/<sentence\b/.test(turn);
+  return (hasNoSentenceTags ? [turn.replace(TAG, ' ')] : sentences)
+    .map(readElementText)
+    .filter(Boolean);
 }
 
 function parseDirectorXmlResponse(text: string) {
@@ -23,20 +25,23 @@ function parseDirectorXmlResponse(text: string) {
   return turns.length > 0 || memories.length > 0 ? { turns, memories } : null;
 }
 
-/** Nothing when the text is no JSON. */
+/** Returns undefined if the text is not JSON. */
 function readJson(text: string): unknown {
   const value = tryParse(text);
   return value === text ? undefined : value;
 }
 
-/** The turns of JSON in any state: among other words, in several pieces or broken off. */
+/** Finds turns in incomplete JSON, in several pieces of JSON, and in JSON within other text. */
 function parseLooseDirectorTurns(text: string) {
   const turns = robustParseToArray(text);
-  if (gatherTurns(turns).length === 0) return undefined;
-  return { turns, memories: turns.flatMap((value) => toFields(value).memories ?? []) };
+  if (findTurns(turns).length === 0) return undefined;
+  return { turns, memories: turns.flatMap((value) => toRecord(value).memories ?? []) };
 }
 
-/** A director's reply as far as it can be read: XML as asked for, or JSON. */
+/**
+ * Parses the reply of a model: XML, which the prompt asks for, or JSON. Throws if there are no
+ * turns.
+ */
 export function parseDirectorResponse(text: string): unknown {
   const read = parseDirectorXmlResponse(text) ?? readJson(text) ?? parseLooseDirectorTurns(text);
   if (read === undefined) throw new Error('No director turns object found');

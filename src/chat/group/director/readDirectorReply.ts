@@ -3,13 +3,13 @@ import { getAnswer } from '@/ai/reply/getAnswer';
 import { logger } from '@/core/diagnostics';
 import { toOneLine } from '../memories';
 import { parseDirectorResponse } from './parseDirectorResponse';
-import { readScript } from './readScript';
+import { readHistoryFormat } from './readHistoryFormat';
 import { sanitizeDirectorOutput } from './sanitizeDirectorOutput';
 import type { GroupDirectorOutput, RoundMember } from './types';
 
 /**
- * A reply that cannot be shown. The message is for the user and may hold the whole reply, so logs
- * and analytics get the kind instead.
+ * Thrown when a reply cannot be shown. The message is for the user and may contain the whole reply,
+ * so report only the kind to logs and analytics.
  */
 export class GroupReplyError extends Error {
   override readonly name = 'GroupReplyError';
@@ -28,24 +28,32 @@ const toGroupParseError = (cause: unknown, reply: string): GroupReplyError =>
     `解析失败: ${cause instanceof Error ? cause.message : '未知错误'}\n\n原始内容: ${reply}`,
   );
 
-/** A broken reply in the asked form, or in JSON, is not speech, nor is one with a word before it. */
-const isMarkup = (text: string): boolean =>
+/**
+ * Whether a text is an incomplete reply in XML or JSON, perhaps after other words. Such a text must
+ * not be shown.
+ */
+const isBrokenMarkup = (text: string): boolean =>
   /^<\/?[a-z!?]|<\/?(?:response|turn|sentence|memory|memories)\b|[{[]\s*["'{]/i.test(text);
 
-/** A model that just talks speaks for the first member, unless it says who speaks. */
+/**
+ * Reads a reply without any markup. If its lines name no speakers, the first member says all of it.
+ */
 function buildPlainTextFallbackOutput(
   text: string,
   members: readonly RoundMember[],
 ): GroupDirectorOutput | null {
   const speakerId = members[0]?.roleId;
   if (!speakerId) return null;
-  const script = readScript(text, members);
-  if (script.turns.length > 0) return script;
-  if (isMarkup(text)) return null;
+  const linesWithSpeakers = readHistoryFormat(text, members);
+  if (linesWithSpeakers.turns.length > 0) return linesWithSpeakers;
+  if (isBrokenMarkup(text)) return null;
   return { turns: [{ speakerId, sentences: [toOneLine(text)] }], memories: [] };
 }
 
-/** Who says what in a round, and what they remember of it. */
+/**
+ * Reads what the members say and remember in a round. Throws a `GroupReplyError` if there is
+ * nothing to show.
+ */
 export function readDirectorReply(
   reply: string,
   members: readonly RoundMember[],
@@ -53,19 +61,19 @@ export function readDirectorReply(
 ): GroupDirectorOutput {
   const answer = getAnswer(reply);
   if (!answer) throw new GroupReplyError('empty', EMPTY_REPLY);
-  const asSpeech = () => buildPlainTextFallbackOutput(answer, members);
+  const readPlainText = () => buildPlainTextFallbackOutput(answer, members);
 
   let output: GroupDirectorOutput;
   try {
     output = sanitizeDirectorOutput(parseDirectorResponse(answer), members);
   } catch (error) {
-    const speech = asSpeech();
-    if (speech) return speech;
+    const plainText = readPlainText();
+    if (plainText) return plainText;
     logger.warning('[group] runGroupRound XML parse failed', { length: reply.length });
     throw toGroupParseError(error, reply);
   }
   if (output.turns.length > 0) return extractMemories ? output : { ...output, memories: [] };
-  const speech = asSpeech();
-  if (speech) return speech;
+  const plainText = readPlainText();
+  if (plainText) return plainText;
   throw new GroupReplyError('no_turns', UNREADABLE_REPLY);
 }

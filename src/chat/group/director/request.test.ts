@@ -58,13 +58,13 @@ test('a whole request', () => {
   const told = buildGroupDirectorRequestMessages({ members, context, enableMemories: true })
     .map(({ role, content }) => `━━━ ${role}\n${content}\n`)
     .join('\n');
-  // `UPDATE_PROMPTS=1 npx jest src/chat/group/director` writes it anew.
+  // To update the file, run `UPDATE_PROMPTS=1 npx jest src/chat/group/director`.
   const file = join(__dirname, 'request.txt');
   if (process.env.UPDATE_PROMPTS) writeFileSync(file, told);
   expect(told).toBe(readFileSync(file, 'utf8'));
 });
 
-test('a round that keeps no memories does not speak of them, nor of a history that it lacks', () => {
+test('the request mentions neither memories nor a history if there are none', () => {
   const context = [{ role: 'user' as const, content: '使用者：嗨' }];
   const request = buildGroupDirectorRequestMessages({ members, context });
   expect(request).toHaveLength(3);
@@ -75,7 +75,7 @@ test('a round that keeps no memories does not speak of them, nor of a history th
   expect(buildGroupDirectorRequestMessages(later).at(-1)!.content).toContain('memory_policy: skip');
 });
 
-test('without words of the user everything is history', () => {
+test('without a message of the user, everything is history', () => {
   const context = [{ role: 'assistant' as const, content: 'Mio：有人嗎' }];
   const [, history, ...rest] = buildGroupDirectorRequestMessages({ members, context });
   expect(history!.content).toContain('【最近的群聊記錄】\n- Mio：有人嗎\n\n');
@@ -87,12 +87,12 @@ const quote = (fields: Partial<QuotedMessage>) => ({
 });
 
 test.each<[string, LocalMessage['role'], object | string, string | undefined]>([
-  ['bare words', 'user', ' 嗨 ', '使用者：嗨'],
-  ['bare words of a role', 'assistant', '嗨', '嗨'],
-  ['typed JSON is words', 'user', '{"a":1}', '使用者：{"a":1}'],
+  ['plain text', 'user', ' 嗨 ', '使用者：嗨'],
+  ['plain text of a role', 'assistant', '嗨', '嗨'],
+  ['JSON that the user has typed', 'user', '{"a":1}', '使用者：{"a":1}'],
   ['a role without a name', 'assistant', text('嗨', { groupSenderName: ' ' }), '角色：嗨'],
   [
-    'a voice',
+    'a voice message of a role',
     'assistant',
     { type: 'voice_message', content: '嗯', groupSenderName: 'Mio' },
     'Mio：嗯',
@@ -103,27 +103,37 @@ test.each<[string, LocalMessage['role'], object | string, string | undefined]>([
     text('@林深 @Mio @所有人 來'),
     '使用者：[@林深、Mio] @林深 @Mio @所有人 來',
   ],
-  ['own quote', 'user', text('好', quote({})), '使用者：[引用自己的訊息：「明天 見」]好'],
   [
-    'a quoted mention is none',
+    'a quote of the user’s own message',
+    'user',
+    text('好', quote({})),
+    '使用者：[引用自己的訊息：「明天 見」]好',
+  ],
+  [
+    'a mention in a quote is ignored',
     'user',
     text('好', quote({ role: 'assistant', senderName: 'Mio', previewText: '@林深 走' })),
     '使用者：[引用Mio的訊息：「@林深 走」]好',
   ],
   [
-    'a tap',
+    'a nudge',
     'user',
     { type: 'tap', groupTargetName: 'Mio', suffix: '的頭' },
     '使用者：我拍了拍「Mio」的頭',
   ],
-  ['a tap at nobody', 'user', { type: 'tap' }, '使用者：我拍了拍「某位角色」'],
-  ['a nameless sticker', 'user', { type: 'sticker', name: ' ' }, '使用者：我傳了一張貼圖'],
-  ['a picture', 'user', { type: 'user_image', completion: ' 一隻貓 ' }, '使用者：[圖片] 一隻貓'],
-  ['a new picture', 'user', { type: 'user_image', status: 'recognizing' }, '使用者：[圖片]'],
+  ['a nudge without a target', 'user', { type: 'tap' }, '使用者：我拍了拍「某位角色」'],
+  ['a sticker without a name', 'user', { type: 'sticker', name: ' ' }, '使用者：我傳了一張貼圖'],
+  ['an image', 'user', { type: 'user_image', completion: ' 一隻貓 ' }, '使用者：[圖片] 一隻貓'],
+  [
+    'an image that is not recognized yet',
+    'user',
+    { type: 'user_image', status: 'recognizing' },
+    '使用者：[圖片]',
+  ],
   ['a recording', 'user', { type: 'user_voice', completion: '晚安' }, '使用者：[語音] 晚安'],
   ['a gift', 'user', { type: 'gift', message: '給你' }, undefined],
   ['a transfer', 'user', { type: 'transfer', amount: 100, note: '飯錢' }, undefined],
-  ['a system row', 'system', text('嗨'), undefined],
+  ['a system message', 'system', text('嗨'), undefined],
 ])('history line: %s', (_, role, action, line) => {
   const names = members.map(({ name }) => name);
   expect(toGroupDirectorContextMessage(says(role, action), names)?.content).toBe(line);

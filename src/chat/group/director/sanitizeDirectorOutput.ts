@@ -1,42 +1,47 @@
 import { withoutCopy } from '@/ai/reply/withoutCopy';
 import { withoutSpeaker } from '@/ai/reply/withoutSpeaker';
-import { toFields } from '@/core/app';
+import { toRecord } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { sanitizeGroupMemoryContent, toOneLine } from '../memories';
 import { GROUP_DIRECTOR_MAX_TURNS } from './directorLimits';
 import { buildShortSpeakerNameMap, createSpeakerResolver } from './speakers';
 import type { GroupDirectorOutput, GroupTurn, RoundMember } from './types';
 
-const toList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+const toArray = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
-/** What somebody says, under whatever name it stands. */
+/** Returns the sentences of a turn. Models use different names for this field. */
 function readSentences(said: unknown): string[] {
   if (typeof said === 'string') return [toOneLine(said)].filter(Boolean);
   if (Array.isArray(said)) return said.flatMap(readSentences);
-  const { sentences, sentence, content, text } = toFields(said);
+  const { sentences, sentence, content, text } = toRecord(said);
   const words = sentences ?? sentence ?? content ?? text;
   return words ? readSentences(words) : [];
 }
 
-/** Who speaks, or remembers, under whatever name that stands. */
+/** Returns who speaks or remembers something. Models use different names for this field. */
 const getSpeaker = ({ speakerId, speaker_id, speaker, name }: Record<string, unknown>): unknown =>
   speakerId ?? speaker_id ?? speaker ?? name;
 
-/** The turns of a reply. In JSON, each model puts other objects and lists around them. */
-export function gatherTurns(output: unknown): Record<string, unknown>[] {
-  const { memories, memory, ...fields } = toFields(output);
+/** Finds all turns in a parsed reply. Models nest them in different objects and lists. */
+export function findTurns(output: unknown): Record<string, unknown>[] {
+  const { memories, memory, ...fields } = toRecord(output);
   const isTurn = getSpeaker(fields) !== undefined && readSentences(fields).length > 0;
-  return isTurn ? [fields] : Object.values(fields).flatMap(gatherTurns);
+  return isTurn ? [fields] : Object.values(fields).flatMap(findTurns);
 }
 
-/** A speaker that is no id may be somebody's name or words, which are not logged. */
-const describeSpeaker = (speakerId: unknown): string =>
+/**
+ * An unknown speaker may be a private name or text, so log only its type unless it is a short id.
+ */
+const describeSpeakerForLog = (speakerId: unknown): string =>
   typeof speakerId === 'string' && /^\s*r\d+\s*$/i.test(speakerId) ? speakerId : typeof speakerId;
 
-/** As the history tells what a message answers. */
-const QUOTE = /^\[引用.*?」\]\s*/;
+/** The prefix for quoted messages in the history, which some models copy. */
+const QUOTE_PREFIX = /^\[引用.*?」\]\s*/;
 
-/** What members of the round say and remember, out of a reply that may hold anything. */
+/**
+ * Checks a parsed reply, which may contain anything. Returns what the members of the round say and
+ * remember.
+ */
 export function sanitizeDirectorOutput(
   output: unknown,
   members: readonly RoundMember[],
@@ -44,25 +49,26 @@ export function sanitizeDirectorOutput(
   const resolveSpeakerId = createSpeakerResolver(members);
 
   const turns: GroupTurn[] = [];
-  for (const turn of gatherTurns(output)) {
+  for (const turn of findTurns(output)) {
     const speaker = getSpeaker(turn);
     const speakerId = resolveSpeakerId(speaker);
     if (!speakerId) {
-      const told = describeSpeaker(speaker);
-      logger.warning('[group] runGroupRound dropped invalid speakerId', told);
+      const loggedSpeaker = describeSpeakerForLog(speaker);
+      logger.warning('[group] runGroupRound dropped invalid speakerId', loggedSpeaker);
       continue;
     }
     const { name = '' } = members.find(({ roleId }) => roleId === speakerId) ?? {};
-    // As the history is written: "Mio：嗨".
+    // Some models copy the format of the history, with the speaker's name before each sentence:
+    // "Mio：嗨".
     const sentences = readSentences(turn)
-      .map((sentence) => withoutSpeaker(sentence, name).replace(QUOTE, ''))
+      .map((sentence) => withoutSpeaker(sentence, name).replace(QUOTE_PREFIX, ''))
       .filter(Boolean);
     if (sentences.length > 0) turns.push({ speakerId, sentences });
   }
 
   const names = buildShortSpeakerNameMap(members);
-  const memories = toList(toFields(output).memories).flatMap((memory) => {
-    const { content, ...fields } = toFields(memory);
+  const memories = toArray(toRecord(output).memories).flatMap((memory) => {
+    const { content, ...fields } = toRecord(memory);
     const roleId = resolveSpeakerId(getSpeaker(fields));
     const fact = typeof content === 'string' ? sanitizeGroupMemoryContent(content, names) : '';
     return roleId && fact ? [{ speakerId: roleId, content: fact }] : [];

@@ -2,15 +2,17 @@ import type { AiMessage } from '@/ai';
 import type { GroupMember } from '@/model';
 import type { GroupMemory } from '../memories';
 
-/** A line of what the director reads: a memory block, or what somebody said. */
+/** A message for the model: a list of memories, or what somebody has said. */
 export type GroupContextMessage = AiMessage;
 
-/** A member as a round knows it. Its place in the list is its short id in request and reply. */
+/**
+ * A member in a round. The position in the list determines the short id, which request and reply
+ * use.
+ */
 export type RoundMember = Pick<GroupMember, 'roleId' | 'name'>;
 
-/** What one member says before another one speaks. */
+/** What one member says in a row. */
 export interface GroupTurn {
-  /** The member's `roleId`. */
   speakerId: string;
   /** Never empty. */
   sentences: string[];
@@ -18,6 +20,6 @@ export interface GroupTurn {
 
 export interface GroupDirectorOutput {
   turns: GroupTurn[];
-  /** With the member's `roleId` as speaker. */
+  /** Each `speakerId` is the `roleId` of a member. */
   memories: GroupMemory[];
 }

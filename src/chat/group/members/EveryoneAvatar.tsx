@@ -1,16 +1,16 @@
 import { Circle, G, Path } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 
-const DISC = '#FF9CBE';
+const DISC_COLOR = '#FF9CBE';
 
-/** Two people on a disc, for everyone in a group at once. */
+/** Two people on a disc. Represents all members of a group. */
 export const EveryoneAvatar = ({ size = 36 }: { size?: number }) => (
   <Icon width={size} view={[40, 40]}>
-    <Circle cx={20} cy={20} r={20} fill={DISC} />
+    <Circle cx={20} cy={20} r={20} fill={DISC_COLOR} />
     <G fill="white">
       <Circle cx={14.6} cy={14.9} r={4.5} />
       <Path d="M6.6 27.4c0-4.9 3.5-7.8 8-7.8s8 2.9 8 7.8a1.9 1.9 0 0 1-1.9 1.9H8.5a1.9 1.9 0 0 1-1.9-1.9z" />
-      <G stroke={DISC} strokeWidth={1.5}>
+      <G stroke={DISC_COLOR} strokeWidth={1.5}>
         <Circle cx={24.8} cy={16.3} r={5.6} />
         <Path d="M15.3 30.6c0-5.5 4.1-8.9 9.5-8.9s9.5 3.4 9.5 8.9a2.1 2.1 0 0 1-2.1 2.1H17.4a2.1 2.1 0 0 1-2.1-2.1z" />
       </G>

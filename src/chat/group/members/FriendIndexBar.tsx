@@ -5,7 +5,7 @@ interface FriendIndexBarProps {
   onPress: (index: number) => void;
 }
 
-/** The letters at the edge of the list. Each leads to its section. */
+/** An index with the first letters of the names. A press on a letter scrolls to its section. */
 export const FriendIndexBar = ({ titles, onPress }: FriendIndexBarProps) => (
   <View
     pointerEvents="box-none"
@@ -16,7 +16,8 @@ export const FriendIndexBar = ({ titles, onPress }: FriendIndexBarProps) => (
         key={title}
         accessibilityRole="button"
         accessibilityLabel={title}
-        // Between the cards and the edge of the screen there is no room for more.
+        // A larger touch area would overlap with the rows on the left, or leave the screen on the
+        // right.
         hitSlop={{ left: 6, right: 2 }}
         className="h-[18px] w-5 shrink items-center justify-center rounded"
         onPress={() => onPress(index)}

@@ -1,13 +1,12 @@
 import { useMemo, useRef } from 'react';
 import { SectionList, Text, useWindowDimensions, View } from 'react-native';
 import { cn } from '@/core/app';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import type { PickedRole } from '@/model';
 import { EmptyState, Fade } from '@/ui/kit';
-import { useTranslation } from '@/core/i18n/useTranslation';
 import { FriendIndexBar } from './FriendIndexBar';
 import { FriendRow } from './FriendRow';
 import { toFriendSections, type FriendSection } from './friendSections';
-import { layOutSections } from './sectionLayout';
 
 interface FriendListProps {
   friends: readonly PickedRole[];
@@ -15,20 +14,44 @@ interface FriendListProps {
   rowHeight: number;
   headerHeight: number;
   rowTestID: string;
-  /** In a sheet it is as high as its rows, and at most half the window. */
+  /**
+   * Whether the list is in a bottom sheet. If so, it is as high as its rows, but at most half the
+   * window's height.
+   */
   embedded: boolean;
-  /** Behind the headers, which stay in view. */
+  /** The background colour of the section headers, which stay visible while the list scrolls. */
   background: string;
   onToggle: (friend: PickedRole) => void;
 }
 
-/** From here on a header has room for large letters. */
-const HIGH_HEADER = 48;
+/** Headers from this height on have large letters. In points. */
+const MIN_LARGE_HEADER_HEIGHT = 48;
 
-/** Over so much of its foot a list in a sheet fades out when it is longer than what is seen. */
-const FADE = 28;
+/** The height of the fade at the end of a list that is too long for its bottom sheet. In points. */
+const FADE_HEIGHT = 28;
 
-/** Everybody to choose from, by first letter. */
+interface Heights {
+  header: number;
+  row: number;
+}
+
+/**
+ * Returns the position of each list item: for each section its header, its rows and an empty
+ * footer.
+ */
+function getItemLayouts(sections: readonly FriendSection[], { header, row }: Heights) {
+  let offset = 0;
+  const itemLayouts = sections
+    .flatMap(({ data }) => [header, ...data.map(() => row), 0])
+    .map((length, index) => {
+      const itemLayout = { length, offset, index };
+      offset += length;
+      return itemLayout;
+    });
+  return { places: itemLayouts, height: offset };
+}
+
+/** Lists the roles that the user can select, in sections by their first letters. */
 export function FriendList({
   friends,
   selection,
@@ -44,18 +67,18 @@ export function FriendList({
   const list = useRef<SectionList<PickedRole, FriendSection>>(null);
   const sections = useMemo(() => toFriendSections(friends), [friends]);
   const layout = useMemo(
-    () => layOutSections(sections, { header: headerHeight, row: rowHeight }),
+    () => getItemLayouts(sections, { header: headerHeight, row: rowHeight }),
     [sections, headerHeight, rowHeight],
   );
   const selectedIds = new Set(selection.map(({ id }) => id));
-  const isHigh = headerHeight >= HIGH_HEADER;
-  const mostHeight = embedded ? Math.round(windowHeight / 2) : Infinity;
-  const isCut = layout.height > mostHeight;
+  const hasLargeLetters = headerHeight >= MIN_LARGE_HEADER_HEIGHT;
+  const maxHeight = embedded ? Math.round(windowHeight / 2) : Infinity;
+  const isScrollable = layout.height > maxHeight;
 
   return (
     <View
       className={embedded ? 'w-full shrink' : 'flex-1'}
-      style={embedded && { height: Math.min(layout.height, mostHeight) }}
+      style={embedded && { height: Math.min(layout.height, maxHeight) }}
     >
       <SectionList
         ref={list}
@@ -65,11 +88,11 @@ export function FriendList({
         getItemLayout={(_, index) => layout.places[index] ?? { length: 0, offset: 0, index }}
         stickySectionHeadersEnabled
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={{ paddingBottom: isCut ? FADE : embedded ? 0 : 20 }}
+        contentContainerStyle={{ paddingBottom: isScrollable ? FADE_HEIGHT : embedded ? 0 : 20 }}
         ListEmptyComponent={<EmptyState hideDescription title={t('暂无联系人')} />}
         renderSectionHeader={({ section: { title } }) => (
           <View
-            className={isHigh ? 'justify-end pb-2' : 'justify-center'}
+            className={hasLargeLetters ? 'justify-end pb-2' : 'justify-center'}
             style={{ height: headerHeight, backgroundColor: background }}
           >
             <Text
@@ -77,7 +100,7 @@ export function FriendList({
               maxFontSizeMultiplier={1.8}
               className={cn(
                 'ml-8 font-bold text-text/70',
-                isHigh ? 'text-[20px] leading-6' : 'text-[16px] leading-5',
+                hasLargeLetters ? 'text-[20px] leading-6' : 'text-[16px] leading-5',
               )}
             >
               {title}
@@ -97,10 +120,10 @@ export function FriendList({
           />
         )}
       />
-      {isCut ? (
+      {isScrollable ? (
         <Fade
           colors={[`${background}00`, background]}
-          style={{ position: 'absolute', left: 0, right: 0, bottom: 0, height: FADE }}
+          style={{ position: 'absolute', left: 0, right: 0, bottom: 0, height: FADE_HEIGHT }}
         />
       ) : null}
       <FriendIndexBar

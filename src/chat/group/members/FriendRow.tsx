@@ -12,15 +12,17 @@ interface FriendRowProps {
   isSelected: boolean;
   height: number;
   testID: string;
-  /** The rows of a section form one card. */
+  /** Whether this is the first row of its section. The rows of a section form one card. */
   isFirst: boolean;
   isLast: boolean;
-  /** On a sheet, whose surface has the colour of other cards. */
+  /**
+   * Whether to use the card colour for bottom sheets, whose background has the usual card colour.
+   */
   isMuted: boolean;
   onToggle: (friend: PickedRole) => void;
 }
 
-const TickMark = ({ isSelected }: { isSelected: boolean }) => (
+const CheckMark = ({ isSelected }: { isSelected: boolean }) => (
   <View
     className={cn(
       'h-[18px] w-[18px] items-center justify-center rounded-full border-[1.5px]',
@@ -31,10 +33,10 @@ const TickMark = ({ isSelected }: { isSelected: boolean }) => (
   </View>
 );
 
-export const PickedAvatar = ({ friend: { id, avatar, name } }: { friend: PickedRole }) =>
+export const FriendAvatar = ({ friend: { id, avatar, name } }: { friend: PickedRole }) =>
   id === EVERYONE_ID ? <EveryoneAvatar /> : <Avatar uri={avatar} name={name} />;
 
-/** Somebody who can be ticked. */
+/** A role with a check mark. */
 export const FriendRow = memo(function FriendRow({
   friend,
   isSelected,
@@ -62,9 +64,9 @@ export const FriendRow = memo(function FriendRow({
       )}
       onPress={() => onToggle(friend)}
     >
-      <TickMark isSelected={isSelected} />
+      <CheckMark isSelected={isSelected} />
       <View className="mx-3">
-        <PickedAvatar friend={friend} />
+        <FriendAvatar friend={friend} />
       </View>
       <View
         className={cn(

@@ -5,29 +5,34 @@ import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { PickedRole } from '@/model';
 import { GradientButton } from '@/ui/kit';
-import { PickedAvatar } from './FriendRow';
+import { FriendAvatar } from './FriendRow';
 
-const MOST_FACES = 5;
-/** Each face covers a little of the one before it. */
-const STEP = 32;
-const FACE = 40;
-const MOTION_MS = 180;
+const MAX_AVATARS = 5;
+/** The distance between two avatars, which overlap a little. In points. */
+const AVATAR_DISTANCE = 32;
+const AVATAR_SIZE = 40;
+const ANIMATION_MS = 180;
 const POP_IN: CSSAnimationKeyframes = {
   from: { opacity: 0, transform: [{ scale: 0.6 }] },
   to: { opacity: 1, transform: [{ scale: 1 }] },
 };
 
-/** A new face pops in, and the others glide together when one goes. */
-function Faces({ friends }: { friends: readonly PickedRole[] }) {
-  const duration = useReducedMotion() ? 0 : MOTION_MS;
+/** Shows the selected roles. New avatars pop in, and the others move when one is removed. */
+function SelectedAvatars({ friends }: { friends: readonly PickedRole[] }) {
+  const duration = useReducedMotion() ? 0 : ANIMATION_MS;
   return (
-    <View style={{ height: FACE, width: friends.length ? FACE + STEP * (friends.length - 1) : 0 }}>
+    <View
+      style={{
+        height: AVATAR_SIZE,
+        width: friends.length ? AVATAR_SIZE + AVATAR_DISTANCE * (friends.length - 1) : 0,
+      }}
+    >
       {friends.map((friend, index) => (
         <Animated.View
           key={friend.id}
           style={{
             position: 'absolute',
-            left: index * STEP,
+            left: index * AVATAR_DISTANCE,
             animationName: POP_IN,
             animationDuration: duration,
             animationTimingFunction: 'ease-out',
@@ -36,7 +41,7 @@ function Faces({ friends }: { friends: readonly PickedRole[] }) {
           }}
         >
           <View className="rounded-full border-2 border-surface">
-            <PickedAvatar friend={friend} />
+            <FriendAvatar friend={friend} />
           </View>
         </Animated.View>
       ))}
@@ -45,7 +50,7 @@ function Faces({ friends }: { friends: readonly PickedRole[] }) {
 }
 
 interface FriendSelectorFooterProps {
-  faces: readonly PickedRole[];
+  selectedRoles: readonly PickedRole[];
   current: number;
   max: number;
   disabled: boolean;
@@ -54,9 +59,9 @@ interface FriendSelectorFooterProps {
   onConfirm: () => void;
 }
 
-/** Who is chosen so far, and the way on. */
+/** Shows the selected roles and the button that confirms the selection. */
 export function FriendSelectorFooter({
-  faces,
+  selectedRoles,
   current,
   max,
   disabled,
@@ -74,7 +79,7 @@ export function FriendSelectorFooter({
       )}
       style={{ paddingBottom: embedded ? 12 : bottom + 10 }}
     >
-      <Faces friends={faces.slice(0, MOST_FACES)} />
+      <SelectedAvatars friends={selectedRoles.slice(0, MAX_AVATARS)} />
       <GradientButton
         text={t('确定 ({{current}}/{{max}})', { current, max })}
         disabled={disabled}

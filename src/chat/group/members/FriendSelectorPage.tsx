@@ -2,6 +2,7 @@ import type { PrimitiveAtom } from 'jotai';
 import { lazy, Suspense, useMemo } from 'react';
 import { View } from 'react-native';
 import { sensorTrack, type TrackProperties } from '@/core/analytics';
+import { runInBackground } from '@/core/diagnostics';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { contactsAtom, store, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type PickedRole } from '@/model';
@@ -13,10 +14,11 @@ import { FriendSelectorFooter } from './FriendSelectorFooter';
 import { EVERYONE, EVERYONE_ID } from './toggleFriend';
 import { useFriendSelection } from './useFriendSelection';
 
-/** It brings the readings of all Chinese characters along. */
-const FriendList = lazy(async () => ({
-  default: (await loadPiece(() => import('./FriendList'))).FriendList,
-}));
+/** Loaded separately, since it needs a large dictionary to sort Chinese names. */
+const FriendList = lazy(async () => {
+  const { FriendList } = await loadPiece(() => import('./FriendList'));
+  return { default: FriendList };
+});
 
 const SECTION_HEADER_HEIGHT = 58;
 
@@ -25,30 +27,36 @@ const isSelectable = ({ id, deleted }: Contact): boolean =>
 
 interface FriendSelectorProps {
   title?: string;
-  /** In upper snake case; it names the controls when `testIdPrefix` does not. */
+  /** In upper snake case. The default for `testIdPrefix` is made from it. */
   pageName?: string;
   testIdPrefix?: string;
   maxFriends: number;
+  /** In points. */
   friendItemHeight: number;
-  /** Who of the user's roles can be chosen. It has to stay the same between two drawings. */
+  /** Selects the roles that the user can choose. Must be stable between renders. */
   contactFilter?: (contact: Contact) => boolean;
-  /** Takes the place of the user's roles. */
+  /** The roles that the user can choose, instead of their own ones. `contactFilter` is ignored. */
   candidateContacts?: readonly PickedRole[];
+  /** Whether the user can choose everyone at once. */
   showEveryone?: boolean;
-  /** Where a confirmed selection is left. */
+  /** Receives the selection when the user confirms it. */
   selectionAtom: PrimitiveAtom<PickedRole[]>;
+  /** Shown when the user selects more than `maxFriends`. */
   overLimitToast?: string;
-  /** It stands in a sheet, not on a screen of its own. */
+  /** Whether the selector is part of a bottom sheet, which has a title of its own. */
   embedded?: boolean;
+  /** In points. */
   sectionHeaderHeight?: number;
   navbarBackgroundColor?: string;
+  /** The name of the page in analytics. */
   trackPageName?: string;
+  /** The group in analytics. */
   groupInfo?: TrackProperties['content_info'];
-  /** Without it the screen closes. */
+  /** Called when the user confirms a selection. By default, the screen closes. */
   onConfirm?: (selection: PickedRole[], from: { currentPageName?: string }) => Promise<void> | void;
 }
 
-/** Lets the user choose among their roles. */
+/** Lets the user select some of their roles, or of other given ones. */
 export function FriendSelectorPage({
   title,
   pageName = '',
@@ -71,39 +79,40 @@ export function FriendSelectorPage({
   const { colors } = useTheme();
   const contacts = useAtomValue(contactsAtom);
   const friends = useMemo(
-    () =>
-      candidateContacts ??
-      contacts.filter(contactFilter).map(({ id, name, avatar }) => ({ id, name, avatar })),
+    () => candidateContacts ?? contacts.filter(contactFilter).map(toPickedRole),
     [candidateContacts, contacts, contactFilter],
   );
   const { selection, toggle } = useFriendSelection(
     maxFriends,
     overLimitToast ?? t('最多选择{{count}}位好友', { count: maxFriends }),
   );
-  const isEveryone = selection[0]?.id === EVERYONE_ID;
-  const chosen = isEveryone && candidateContacts ? candidateContacts : selection;
-  const background = rgbToHex(embedded ? colors.surface : colors.chatBackground);
-  const rowTestID = `${testIdPrefix}-friend-option`;
+  const isEveryoneSelected = selection[0]?.id === EVERYONE_ID;
+  // "Everyone" is one entry of the selection, but the footer shows and counts each role.
+  const selectedRoles = isEveryoneSelected && candidateContacts ? candidateContacts : selection;
 
   const confirm = () => {
     if (selection.length === 0) return;
     sensorTrack.click('select_role_click', {
-      content_info: { content: joinIds(isEveryone ? (candidateContacts ?? contacts) : selection) },
+      content_info: {
+        content: joinIds(isEveryoneSelected ? (candidateContacts ?? contacts) : selection),
+      },
       group_info:
-        isEveryone && candidateContacts?.length
-          ? {
-              ...groupInfo,
-              id: joinIds(candidateContacts),
-              title: candidateContacts.map(({ name }) => name).join('、'),
-            }
+        isEveryoneSelected && candidateContacts?.length
+          ? { ...groupInfo, ...describeRoles(candidateContacts) }
           : groupInfo,
       event_info: { current_page_name: trackPageName },
     });
     store.set(selectionAtom, selection);
-    if (onConfirm) void onConfirm(selection, { currentPageName: trackPageName });
-    else goBackOrToTabs();
+    if (!onConfirm) {
+      goBackOrToTabs();
+      return;
+    }
+    const confirming = onConfirm(selection, { currentPageName: trackPageName });
+    runInBackground(Promise.resolve(confirming), { module: 'group', operation: 'selectFriends' });
   };
 
+  const background = rgbToHex(embedded ? colors.surface : colors.chatBackground);
+  const rowTestID = `${testIdPrefix}-friend-option`;
   return (
     <View className={embedded ? 'w-full shrink' : 'flex-1'} style={{ backgroundColor: background }}>
       {embedded ? null : (
@@ -116,7 +125,7 @@ export function FriendSelectorPage({
       {showEveryone ? (
         <FriendRow
           friend={EVERYONE}
-          isSelected={isEveryone}
+          isSelected={isEveryoneSelected}
           height={friendItemHeight}
           testID={rowTestID}
           isFirst
@@ -138,10 +147,10 @@ export function FriendSelectorPage({
         />
       </Suspense>
       <FriendSelectorFooter
-        faces={chosen}
-        current={chosen.length}
+        selectedRoles={selectedRoles}
+        current={selectedRoles.length}
         max={maxFriends}
-        // Everyone can be chosen of a group whose members are not known yet.
+        // Not the number of roles: it is 0 when "everyone" is selected before the members are loaded.
         disabled={selection.length === 0}
         embedded={embedded}
         buttonTestID={`${testIdPrefix}-confirm-button`}
@@ -151,5 +160,13 @@ export function FriendSelectorPage({
   );
 }
 
+const toPickedRole = ({ id, name, avatar }: Contact): PickedRole => ({ id, name, avatar });
+
 const joinIds = (entries: readonly { id: string }[]): string =>
   entries.map(({ id }) => id).join(',');
+
+/** Replaces the group in analytics when the user selects everyone. */
+const describeRoles = (roles: readonly PickedRole[]): object => ({
+  id: joinIds(roles),
+  title: roles.map(({ name }) => name).join('、'),
+});

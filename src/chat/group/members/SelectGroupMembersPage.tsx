@@ -11,8 +11,8 @@ import { isSourceDeleted } from '@/roles/contacts';
 import { useGroupAvatarAudit } from '../avatar/useGroupAvatarAudit';
 import { GROUP_MEMBER_LIMIT } from '../records/groupConstants';
 import { FriendSelectorPage } from './FriendSelectorPage';
-import { useConfirmedMembers } from './useConfirmedMembers';
-import { WorkingLayer } from './WorkingLayer';
+import { useAddSelectedRoles } from './useAddSelectedRoles';
+import { BusyOverlay } from './BusyOverlay';
 
 const PAGE = 'CREATE_CHAT_GROUP';
 
@@ -30,17 +30,17 @@ function usePageView(groupId?: string): void {
   );
 }
 
-/** Lets the user choose the roles of a new group, or more of them for one that there is. */
+/** Lets the user select roles for a new group, or add roles to an existing group. */
 export function SelectGroupMembersPage() {
   const { t } = useTranslation();
   const { groupId } = useRouteParams<{ groupId: string }>();
   const members = useAtomValue(groupsAtom).find(({ id }) => id === groupId)?.members;
   const overLimitToast = t('最多选择{{count}}个角色', { count: GROUP_MEMBER_LIMIT });
   const { auditGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarAudit();
-  const { isBusy, confirm } = useConfirmedMembers({ groupId, overLimitToast, auditGroupAvatar });
+  const { isBusy, confirm } = useAddSelectedRoles({ groupId, overLimitToast, auditGroupAvatar });
   usePageView(groupId);
 
-  const canJoin = useCallback(
+  const canBeAdded = useCallback(
     (contact: Contact) =>
       !contact.deleted &&
       !isSourceDeleted(contact) &&
@@ -58,13 +58,13 @@ export function SelectGroupMembersPage() {
         testIdPrefix="group-select-members"
         friendItemHeight={64}
         maxFriends={Math.max(0, GROUP_MEMBER_LIMIT - (members?.length ?? 0))}
-        contactFilter={canJoin}
+        contactFilter={canBeAdded}
         selectionAtom={tempGroupMembersAtom}
         overLimitToast={overLimitToast}
         onConfirm={confirm}
       />
       <GroupAvatarAuditComponent />
-      <WorkingLayer visible={isBusy} text={groupId ? t('正在邀请…') : t('正在创建群聊…')} />
+      <BusyOverlay visible={isBusy} text={groupId ? t('正在邀请…') : t('正在创建群聊…')} />
     </View>
   );
 }

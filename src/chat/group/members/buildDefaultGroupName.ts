@@ -4,7 +4,7 @@ import { GROUP_NAME_LIMIT } from '../records/groupConstants';
 
 const SEPARATOR = '、';
 
-/** Who is in it, the user last, as far as there is room. */
+/** Joins the names of the members and the user, and truncates the result. */
 export function buildDefaultGroupName(
   members: readonly Pick<GroupMember, 'name'>[],
   userName: string,

@@ -1,6 +1,6 @@
 import { toFriendSections } from './friendSections';
 
-test('names stand under the letter that they are spoken with, and all others last', () => {
+test('Chinese names are sorted by their pinyin, and names without a letter come last', () => {
   const names = [
     'Zoe',
     '3号',

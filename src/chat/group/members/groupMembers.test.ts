@@ -5,7 +5,7 @@ import { serveApi } from '@/session/testing';
 import { startFreshDatabase } from '@/store/db/testing';
 import { MessageRepository } from '@/store/messages/MessageRepository';
 import { buildDefaultGroupName } from './buildDefaultGroupName';
-import { createGroupWith } from './createGroupWith';
+import { createGroupWithRoles } from './createGroupWithRoles';
 import { inviteMembers } from './inviteMembers';
 
 jest.mock('@/core/diagnostics', () => ({
@@ -28,7 +28,7 @@ const members = [
   { roleId: 'mia', name: 'Mia' },
 ];
 
-const create = () => createGroupWith({ userName: 'Tom', selectedMembers: [leo, mia] });
+const create = () => createGroupWithRoles({ userName: 'Tom', selectedMembers: [leo, mia] });
 const readHints = async () =>
   (await MessageRepository.getAllMessages('room')).map(
     ({ content }) => (JSON.parse(content) as { params: { names: string[] } }).params.names,
@@ -50,12 +50,12 @@ test.each([
   ['a'.repeat(16), `${'a'.repeat(16)}、Tom`],
   ['a'.repeat(17), `${'a'.repeat(17)}、T…`],
   [`${'a'.repeat(18)}😀`, `${'a'.repeat(18)}…`],
-])('a group of %s is called %s', (name, expected) => {
+])('the default name for the member %s is %s', (name, expected) => {
   expect(buildDefaultGroupName([{ name }], 'Tom')).toBe(expected);
 });
 
-test('a new group comes first, with its members in the order of choosing and a note of them', async () => {
-  // The server's list was quicker than its answer.
+test('a new group is first in the list, with its members in the order of selection and a message about them', async () => {
+  // A refresh has added the group before the response arrived.
   store.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
   const sent: unknown[] = [];
   serveApi({
@@ -81,12 +81,12 @@ test('a new group comes first, with its members in the order of choosing and a n
 });
 
 test.each([
-  ['the line breaks', 0],
-  ['a gateway loses its patience', 504],
-])('a group is found and not made twice when %s', async (_, status) => {
+  ['the connection is lost', 0],
+  ['a gateway times out', 504],
+])('a group is created only once when %s', async (_, status) => {
   const conversations = [{ cid: 'room', type: 'GROUP', name: 'Leo、Mia、Tom' }];
   const loseAnswer = () => {
-    // A refresh of the list of chats was quicker.
+    // A refresh has added the group before the response was lost.
     store.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
     return { status };
   };
@@ -97,15 +97,15 @@ test.each([
 const many = Array.from({ length: 100 }, (_, id) => ({ id: String(id) }) as ChatGroup);
 
 test.each<[string, ChatGroup[], Parameters<typeof serveApi>[0], string[], string]>([
-  ['there are a hundred groups', many, {}, ['mia'], 'LIMIT'],
-  ['nobody is chosen', [], {}, [], 'NO_MEMBERS'],
+  ['the user has a hundred groups', many, {}, ['mia'], 'LIMIT'],
+  ['no role is selected', [], {}, [], 'NO_MEMBERS'],
   ['the server does not know a role', [], {}, ['mia', 'new'], 'API'],
   ['a role was deleted by its creator', [], {}, ['gone'], 'API'],
   ['the name is refused', [], { [CHECK]: { body: { isApproved: false } } }, ['mia'], 'NAME_AUDIT'],
   ['the name cannot be checked', [], { [CHECK]: { status: 500 } }, ['mia'], 'API'],
   ['the server refuses', [], { [CHECK]: approved, [CREATE]: { status: 400 } }, ['mia'], 'API'],
   [
-    'the user signs out meanwhile',
+    'the user signs out during the request',
     [],
     {
       [CHECK]: approved,
@@ -117,11 +117,11 @@ test.each<[string, ChatGroup[], Parameters<typeof serveApi>[0], string[], string
     ['mia'],
     'ENDED',
   ],
-])('no group is made when %s', async (_, groups, answers, ids, error) => {
+])('no group is created when %s', async (_, groups, answers, ids, error) => {
   store.set(groupsAtom, groups);
   const calls = serveApi(answers);
   const selectedMembers = ids.map((id) => ({ id, name: id }));
-  await expect(createGroupWith({ userName: 'Tom', selectedMembers })).resolves.toMatchObject({
+  await expect(createGroupWithRoles({ userName: 'Tom', selectedMembers })).resolves.toMatchObject({
     ok: false,
     error,
   });
@@ -145,9 +145,9 @@ describe('an invitation', () => {
   }));
 
   test.each<[string, Parameters<typeof serveApi>[0]]>([
-    ['fills the group', {}],
+    ['can fill the group', {}],
     [
-      'counts when only its answer was lost',
+      'succeeds if only the response was lost',
       { [ADD]: { status: 0 }, [MEMBERS]: { body: { members: inside } } },
     ],
   ])('%s', async (_, answers) => {
@@ -160,7 +160,7 @@ describe('an invitation', () => {
   });
 
   test.each([
-    ['there is no room', 4, {}, 'LIMIT'],
+    ['the group would have too many members', 4, {}, 'LIMIT'],
     ['the server refuses', 3, { [ADD]: { status: 400 } }, 'API'],
   ])('changes nothing when %s', async (_, present, answers, error) => {
     serveApi(answers);

@@ -1,4 +1,4 @@
-import { mayHaveHappened } from '@/core/api';
+import { mayHaveSucceeded } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
@@ -7,15 +7,18 @@ import type { ChatGroup, GroupMember, PickedRole } from '@/model';
 import { changeGroup } from '../records/changeGroup';
 import { addGroupMembers, type NewGroupMember } from '../records/groupApi';
 import { GROUP_MEMBER_LIMIT } from '../records/groupConstants';
-import { readGroupMembers } from '../records/readGroupMembers';
-import type { Refusal } from './createGroupWith';
-import { resolveMembers } from './resolveMembers';
-import { welcomeMembers } from './welcomeMembers';
+import { fetchGroupMembers } from '../records/fetchGroupMembers';
+import type { Refusal } from './createGroupWithRoles';
+import { resolveSelectedRoles } from './resolveSelectedRoles';
+import { addJoinMessage } from './addJoinMessage';
 
-/** "ENDED": the user has signed out meanwhile. */
+/** "LIMIT": the group would have too many members. "ENDED": the user has signed out meanwhile. */
 type InvitationResult = { ok: true } | Refusal<'NO_MEMBERS' | 'LIMIT' | 'API' | 'ENDED'>;
 
-/** The server may have let them in although its answer was lost. */
+/**
+ * Adds members on the server. If the response is lost, asks the server for the current members, to
+ * find out whether the request has worked.
+ */
 async function addOnServer(
   group: ChatGroup,
   serverMembers: NewGroupMember[],
@@ -25,14 +28,15 @@ async function addOnServer(
   try {
     await addGroupMembers(group.cid, serverMembers);
   } catch (error) {
-    const isUnclear = mayHaveHappened(error) && !signal.aborted;
-    const present = isUnclear ? await readGroupMembers(group) : null;
-    const isIn = ({ roleId }: GroupMember) => present?.some((one) => one.roleId === roleId);
-    if (!members.every(isIn)) throw error;
+    if (!mayHaveSucceeded(error) || signal.aborted) throw error;
+    const currentMembers = await fetchGroupMembers(group);
+    const currentIds = new Set(currentMembers?.map(({ roleId }) => roleId));
+    const areAdded = members.every(({ roleId }) => currentIds.has(roleId));
+    if (!areAdded) throw error;
   }
 }
 
-/** Takes more roles into a group, as far as there is room. */
+/** Adds roles to a group, on the server and then on this device. */
 export async function inviteMembers({
   groupId,
   selectedMembers,
@@ -49,7 +53,7 @@ export async function inviteMembers({
   if (present.size + invited.length > GROUP_MEMBER_LIMIT) return { ok: false, error: 'LIMIT' };
 
   const signal = getSessionSignal();
-  const { members, serverMembers } = resolveMembers(invited);
+  const { members, serverMembers } = resolveSelectedRoles(invited);
   if (!serverMembers) {
     const selectedMemberIds = invited.map(({ id }) => id);
     logger.error('[group] addMembers missing member serverId', { selectedMemberIds });
@@ -66,12 +70,12 @@ export async function inviteMembers({
 
   const now = getServerTime();
   changeGroup(groupId, (current) => {
-    // A refresh of the members may have brought them already.
+    // A refresh may have added the new members already.
     const known = new Set(current.members.map(({ roleId }) => roleId));
     const added = members.filter(({ roleId }) => !known.has(roleId));
     return { members: [...current.members, ...added], updatedAt: now };
   });
   store.set(tempGroupMembersAtom, []);
-  await welcomeMembers(group, members, now);
+  await addJoinMessage(group, members, now);
   return { ok: true };
 }

@@ -7,12 +7,12 @@ const [mia, leo, zoe] = ['mia', 'leo', 'zoe'].map((id) => ({ id, name: id })) as
 ];
 
 test.each([
-  ['a role comes last', [mia], leo, [mia, leo]],
-  ['a second press takes it away', [mia, leo], mia, [leo]],
-  ['there is no room', [mia, leo], zoe, null],
+  ['a new role is added at the end', [mia], leo, [mia, leo]],
+  ['a second press removes a role', [mia, leo], mia, [leo]],
+  ['too many roles are refused', [mia, leo], zoe, null],
   ['everyone replaces single roles', [mia, leo], EVERYONE, [EVERYONE]],
   ['a role replaces everyone', [EVERYONE], mia, [mia]],
-  ['everyone twice is nobody', [EVERYONE], EVERYONE, []],
+  ['a second press removes everyone', [EVERYONE], EVERYONE, []],
 ])('%s', (_, selection, pressed, expected) => {
   expect(toggleFriend(selection, pressed, 2)).toEqual(expected);
 });

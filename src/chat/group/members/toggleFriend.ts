@@ -2,15 +2,15 @@ import type { PickedRole } from '@/model';
 
 export const EVERYONE_ID = '__everyone__';
 
-/** Its name is stored and compared, so it reads the same in every language. */
+/** The name is stored in messages and compared, so it is the same in all languages. */
 export const EVERYONE: PickedRole = { id: EVERYONE_ID, name: '所有人' };
 
 const has = (selection: readonly PickedRole[], id: string) =>
   selection.some((entry) => entry.id === id);
 
 /**
- * What is selected after a press on an entry, or null when there is no room for it. Everyone stands
- * alone: it takes the place of single roles, and the next role takes its place.
+ * Returns the selection after a press on an entry, or null if too many would be selected.
+ * "Everyone" and single roles replace each other.
  */
 export function toggleFriend(
   selection: readonly PickedRole[],

@@ -1,27 +1,25 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import type { PickedRole } from '@/model';
 import { toast } from '@/platform/toast';
+import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
 import { toggleFriend } from './toggleFriend';
 
-/** Who is ticked, in the order of ticking. */
+/** Keeps the selected roles, in the order of their selection. `toggle` is stable between renders. */
 export function useFriendSelection(maxFriends: number, overLimitToast: string) {
   const [selection, setSelection] = useState<PickedRole[]>([]);
-  // A quick second press comes before the first one is drawn.
-  const latest = useRef(selection);
-  const limit = useRef({ maxFriends, overLimitToast });
-  useEffect(() => {
-    limit.current = { maxFriends, overLimitToast };
+  // The state changes with the next render, and a quick second press may come before that.
+  const newestSelection = useRef(selection);
+
+  const { toggle } = useSteadyHandlers({
+    toggle: (pressed: PickedRole) => {
+      const next = toggleFriend(newestSelection.current, pressed, maxFriends);
+      if (!next) {
+        toast.error(overLimitToast, { id: 'friend-limit' });
+        return;
+      }
+      newestSelection.current = next;
+      setSelection(next);
+    },
   });
-
-  const toggle = useCallback((pressed: PickedRole) => {
-    const next = toggleFriend(latest.current, pressed, limit.current.maxFriends);
-    if (!next) {
-      toast.error(limit.current.overLimitToast, { id: 'friend-limit' });
-      return;
-    }
-    latest.current = next;
-    setSelection(next);
-  }, []);
-
   return { selection, toggle };
 }

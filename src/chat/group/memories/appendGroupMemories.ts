@@ -1,15 +1,18 @@
 import { changeGroup } from '../records/changeGroup';
 import { normalizeGroupMemoryList } from './groupMemoryPrompt';
 
-const MAX_KEPT = 30;
+const MAX_MEMORIES = 30;
 
-/** Puts new facts at the head of what the group remembers. */
+/** Adds new facts to the beginning of the group's memories. */
 export function appendGroupMemories(groupId: string, texts: readonly string[]): void {
   const added = normalizeGroupMemoryList(texts);
   if (added.length === 0) return;
   changeGroup(groupId, ({ memoryExtraction }) => {
     const known = memoryExtraction?.groupMemoryList ?? [];
-    const list = [...new Set([...added, ...normalizeGroupMemoryList(known)])].slice(0, MAX_KEPT);
+    const list = [...new Set([...added, ...normalizeGroupMemoryList(known)])].slice(
+      0,
+      MAX_MEMORIES,
+    );
     const isSame = list.length === known.length && list.every((text, i) => text === known[i]);
     return isSame ? {} : { memoryExtraction: { ...memoryExtraction, groupMemoryList: list } };
   });

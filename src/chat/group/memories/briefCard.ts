@@ -3,12 +3,12 @@ import { truncate } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { configAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
-import { getBriefCardGenPrompt } from './briefCardPrompt';
+import { getBriefCardGenPrompt } from './getBriefCardGenPrompt';
 
 const MAX_LENGTH = 150;
-const MAX_PERSONA = 100;
+const MAX_PERSONA_LENGTH = 100;
 
-/** A card of the role's own words. */
+/** Describes a role with texts from its own settings. */
 export const buildFallbackBriefCard = ({
   name,
   speakingStyle,
@@ -16,13 +16,13 @@ export const buildFallbackBriefCard = ({
   aiPersona = '',
 }: Contact): string =>
   truncate(
-    [name, speakingStyle, commonExpressions, truncate(aiPersona, MAX_PERSONA)]
+    [name, speakingStyle, commonExpressions, truncate(aiPersona, MAX_PERSONA_LENGTH)]
       .filter(Boolean)
       .join('。'),
     MAX_LENGTH,
   );
 
-/** A card that the AI writes. It never fails: the role's own words stand in. */
+/** Has the AI describe a role briefly. Falls back to the role's own settings. Never rejects. */
 export async function generateBriefCard(contact: Contact): Promise<string> {
   try {
     const card = await getAiJson(

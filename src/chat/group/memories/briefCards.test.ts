@@ -1,6 +1,6 @@
 import { getAiJson } from '@/ai';
 import { abortSession } from '@/core/events';
-import { changeRole, getContacts, setContacts } from '@/core/state';
+import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { buildFallbackBriefCard, ensureBriefCards } from '.';
 
@@ -21,14 +21,14 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test('a card of the role’s own words is short and never ends in half an emoji', () => {
+test('a description from the role’s settings is short and has no truncated emoji', () => {
   expect(buildFallbackBriefCard({ id: 'a', name: 'A' })).toBe('A');
   const wordy = { ...mio, commonExpressions: 'x'.repeat(30), aiPersona: `${'y'.repeat(99)}😀` };
   expect(buildFallbackBriefCard(wordy)).toBe(`Mio。嘴硬。${'x'.repeat(30)}。${'y'.repeat(99)}`);
   expect(buildFallbackBriefCard({ ...mio, commonExpressions: 'x'.repeat(200) })).toHaveLength(150);
 });
 
-test('each role gets one card, and keeps it', async () => {
+test('each role gets one description and keeps it', async () => {
   const members = ['mio', 'mio', 'shen', 'gone'].map((roleId) => ({ roleId }));
   await ensureBriefCards(members);
   await ensureBriefCards(members);
@@ -38,9 +38,9 @@ test('each role gets one card, and keeps it', async () => {
 
 test.each<[string, () => Promise<string>]>([
   ['fails', () => Promise.reject(new Error('offline'))],
-  ['says nothing', async () => ' \n'],
+  ['returns nothing', async () => ' \n'],
   ['takes too long', () => new Promise(() => {})],
-])('the role’s own words stand in when the AI %s', async (_, answer) => {
+])('the description is made from the role’s settings when the AI %s', async (_, answer) => {
   ask.mockImplementation(answer);
   const done = ensureBriefCards([{ roleId: 'mio' }]);
   await jest.advanceTimersByTimeAsync(6000);
@@ -49,9 +49,13 @@ test.each<[string, () => Promise<string>]>([
 });
 
 test.each<[string, () => void, string | undefined]>([
-  ['a card that came meanwhile', () => changeRole('mio', { groupBriefCard: '先到' }), '先到'],
+  [
+    'a description that was stored during the request',
+    () => updateRole('mio', { groupBriefCard: '先到' }),
+    '先到',
+  ],
   ['the next account', abortSession, undefined],
-])('does not touch %s', async (_, meanwhile, card) => {
+])('does not change %s', async (_, meanwhile, card) => {
   ask.mockImplementation(async () => {
     meanwhile();
     return '後到';

@@ -5,28 +5,32 @@ import { buildFallbackBriefCard, generateBriefCard } from './briefCard';
 
 const DEFAULT_TIMEOUT_MS = 6000;
 
-/** The AI's card, or the role's own words when that takes too long. */
-async function makeCard(contact: Contact, timeoutMs: number): Promise<string> {
+/** Resolves to the AI's description, or to the role's own settings if the AI takes too long. */
+async function createCard(contact: Contact, timeoutMs: number): Promise<string> {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const late = new Promise<string>((resolve) => {
+  const timeoutFallback = new Promise<string>((resolve) => {
     timer = setTimeout(() => resolve(buildFallbackBriefCard(contact)), timeoutMs);
   });
-  const card = await Promise.race([generateBriefCard(contact), late]);
+  const card = await Promise.race([generateBriefCard(contact), timeoutFallback]);
   clearTimeout(timer);
   return card;
 }
 
-/** Gives a card to those members that have none. All groups share it, and it is never replaced. */
+/** Creates missing descriptions of members. They are stored with the roles, and never replaced. */
 export async function ensureBriefCards(
   members: readonly Pick<GroupMember, 'roleId'>[],
   { timeoutMs = DEFAULT_TIMEOUT_MS }: { timeoutMs?: number } = {},
 ): Promise<void> {
   const signal = getSessionSignal();
   const ids = new Set(members.map(({ roleId }) => roleId));
-  const without = getContacts().filter(({ id, groupBriefCard }) => ids.has(id) && !groupBriefCard);
+  const contactsWithoutCard = getContacts().filter(
+    ({ id, groupBriefCard }) => ids.has(id) && !groupBriefCard,
+  );
   const cards = new Map(
     await Promise.all(
-      without.map(async (contact) => [contact.id, await makeCard(contact, timeoutMs)] as const),
+      contactsWithoutCard.map(
+        async (contact) => [contact.id, await createCard(contact, timeoutMs)] as const,
+      ),
     ),
   );
   if (cards.size === 0 || signal.aborted) return;

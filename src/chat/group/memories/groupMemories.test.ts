@@ -1,12 +1,12 @@
 import { apiClient } from '@/core/api';
 import { abortSession } from '@/core/events';
 import {
-  changeRole,
   getContacts,
   getGroupById,
   groupsAtom,
   setContacts,
   store,
+  updateRole,
 } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
 import { memoryListMapAtom } from '@/roles/memories';
@@ -26,12 +26,12 @@ jest.mock('@/core/api', () => ({
   apiClient: { post: jest.fn() },
 }));
 
-test('every third round says what to remember', () => {
+test('every third round extracts memories', () => {
   const rounds = [undefined, 0, 1, 2, 3, 4, 5, 8];
   expect(rounds.filter(shouldExtractGroupMemoriesThisRound)).toEqual([2, 5, 8]);
 });
 
-test('names take the place of short ids, and of nothing else', () => {
+test('only short ids are replaced by names', () => {
   const names = new Map([
     ['r1', '林深'],
     ['r2', 'Ben'],
@@ -44,7 +44,7 @@ test('names take the place of short ids, and of nothing else', () => {
   expect(clean(fact)).toBe(fact);
 });
 
-test('a group remembers its newest thirty facts, each once', () => {
+test('a group keeps its thirty newest distinct memories', () => {
   const before = { id: 'g', updatedAt: 5 } as ChatGroup;
   store.set(groupsAtom, [before]);
   appendGroupMemories('g', [' ', '']);
@@ -63,7 +63,7 @@ test('a group remembers its newest thirty facts, each once', () => {
   expect(updatedAt).toBe(5);
 });
 
-describe('copies for the members', () => {
+describe('copying memories to the members', () => {
   const role = (id: string, fields: Partial<Contact> = {}): Contact => ({
     id,
     name: id,
@@ -89,7 +89,7 @@ describe('copies for the members', () => {
     post.mockReset().mockImplementation(answer as typeof apiClient.post);
   });
 
-  test('each member learns what it did not know, whatever the server says', async () => {
+  test('each member gets the facts that are new to it, even if the server fails', async () => {
     post.mockRejectedValueOnce(new Error('offline'));
     await syncGroupMemoriesToContacts([
       { speakerId: 'shen', content: '對花生過敏' },
@@ -107,7 +107,7 @@ describe('copies for the members', () => {
 
   test.each<[string, () => void, string[]]>([
     [
-      'what it learned meanwhile stays',
+      'a memory that was added meanwhile is kept',
       () => {
         const [first, ...rest] = store.get(memoryListMapAtom)['shen-cid']!;
         store.set(memoryListMapAtom, { 'shen-cid': [{ content: '愛喝茶' }, first!, ...rest] });
@@ -115,12 +115,16 @@ describe('copies for the members', () => {
       ['二', '愛喝茶', '一 ✓'],
     ],
     [
-      'what was deleted meanwhile stays away',
+      'a memory that was deleted meanwhile is not restored',
       () => store.set(memoryListMapAtom, { 'shen-cid': [] }),
       ['二'],
     ],
-    ['a sign-out ends it', abortSession, ['一']],
-    ['another conversation is another one', () => changeRole('shen', { cid: '' }), ['一']],
+    ['a sign-out stops the copying', abortSession, ['一']],
+    [
+      'a role without its conversation gets no more memories',
+      () => updateRole('shen', { cid: '' }),
+      ['一'],
+    ],
   ])('%s', async (_, meanwhile, expected) => {
     post.mockImplementationOnce(((path: string, body: unknown) => {
       meanwhile();

@@ -1,21 +1,21 @@
 import type { AiMessage } from '@/ai';
 import type { ChatGroup } from '@/model';
 
-/** The director's request tells the memories from the history by this first line. */
+/** The first line of the memories. It distinguishes them from the history. */
 export const GROUP_MEMORY_CONTEXT_TITLE = '【群聊長期記憶】';
 
-const MAX_TOLD = 10;
+const MAX_PROMPT_MEMORIES = 10;
 
 export const normalizeGroupMemoryList = (list: readonly string[] = []): string[] =>
   list.map((text) => text.trim()).filter(Boolean);
 
-/** What the group remembers, as the first message of a round's context; none when it is nothing. */
+/** Returns the group's memories as a message for the model. Empty if there are none. */
 export function buildGroupMemoryContext({
   memorySyncEnabled,
   memoryExtraction,
 }: Pick<ChatGroup, 'memorySyncEnabled' | 'memoryExtraction'>): AiMessage[] {
   const memories = normalizeGroupMemoryList(memoryExtraction?.groupMemoryList);
   if (!memorySyncEnabled || memories.length === 0) return [];
-  const told = memories.slice(0, MAX_TOLD).map((memory) => `- ${memory}`);
-  return [{ role: 'user', content: [GROUP_MEMORY_CONTEXT_TITLE, ...told].join('\n') }];
+  const listItems = memories.slice(0, MAX_PROMPT_MEMORIES).map((memory) => `- ${memory}`);
+  return [{ role: 'user', content: [GROUP_MEMORY_CONTEXT_TITLE, ...listItems].join('\n') }];
 }

@@ -10,5 +10,5 @@ export {
   toOneLine,
   type GroupMemory,
 } from './readMemories';
-export { shouldExtractGroupMemoriesThisRound } from './memoryRhythm';
+export { shouldExtractGroupMemoriesThisRound } from './memoryInterval';
 export { syncGroupMemoriesToContacts } from './syncGroupMemoriesToContacts';

@@ -7,54 +7,57 @@ export interface GroupMemory {
 }
 
 const MIN_LENGTH = 6;
-const MAX_IN_REPLY = 3;
+const MAX_MEMORIES_PER_REPLY = 3;
 
 export const toOneLine = (text: string): string => text.replace(/\s+/g, ' ').trim();
 
-/** The text of an element. Decoded last, so that nobody can write markup in a sentence. */
+/**
+ * Returns the text of an XML element. Decodes entities last, so that decoded text is never read as
+ * markup.
+ */
 export const readElementText = (body: string): string =>
   decodeXmlEntities(toOneLine(body.replace(/<!\[CDATA\[|\]\]>/g, '')));
 
-/** Some models spell the name of the attribute in their own way. */
-const SPEAKER = /\sspeaker(?:_?id)?\s*=\s*(["'])([^"']*)\1/i;
+/** Some models write "speaker" or "speaker_id" instead of "speakerId". */
+const SPEAKER_ATTRIBUTE = /\sspeaker(?:_?id)?\s*=\s*(["'])([^"']*)\1/i;
 
 /**
- * The elements of a name that say who speaks, wherever they stand. One that was left open ends
- * where the next begins: nobody speaks for another. Of a reply that breaks off, the last turn keeps
- * its whole sentences, while half a memory may be a wrong one.
+ * Finds all elements with the given name and a speaker. An unclosed element ends where the next one
+ * begins. At the end of an incomplete reply, an unclosed turn is kept, but an unclosed memory is
+ * not, since half a fact may be wrong.
  */
 export function readSpeakerElements(
   name: 'turn' | 'memory',
   text: string,
 ): { speakerId: string; body: string }[] {
-  const beginsHere = new RegExp(`(?=<${name}\\b)`);
-  return text.split(beginsHere).flatMap((part, index, { length }) => {
+  const elementStart = new RegExp(`(?=<${name}\\b)`);
+  return text.split(elementStart).flatMap((part, index, { length }) => {
     const start = part.indexOf('>') + 1;
-    const speakerId = SPEAKER.exec(part.slice(0, start))?.[2];
+    const speakerId = SPEAKER_ATTRIBUTE.exec(part.slice(0, start))?.[2];
     if (speakerId === undefined || !part.startsWith(`<${name}`)) return [];
     const end = part.indexOf(`</${name}>`, start);
     if (end >= 0) return { speakerId, body: part.slice(start, end) };
-    const isWhole = index < length - 1 || name === 'turn';
-    return isWhole ? { speakerId, body: part.slice(start) } : [];
+    const isUsable = index < length - 1 || name === 'turn';
+    return isUsable ? { speakerId, body: part.slice(start) } : [];
   });
 }
 
-/** The memories of a director's reply, with the speakers as it wrote them. */
+/** Reads the memories in a reply. `speakerId` is what the model has written, usually a short id. */
 export const parseMemoryXml = (text: string): GroupMemory[] =>
   readSpeakerElements('memory', text)
     .map(({ speakerId, body }) => ({ speakerId, content: readElementText(body) }))
     .filter(({ content }) => content.length >= MIN_LENGTH)
-    .slice(0, MAX_IN_REPLY);
+    .slice(0, MAX_MEMORIES_PER_REPLY);
 
 /**
- * The short ids of a request mean nothing later: names take their place. What only looks like one
- * belongs to the fact: "R2-D2", "Audi R8".
+ * Replaces the short ids of members by their names, since the ids are different in the next
+ * request. Texts that only contain an id, such as "R2-D2" or "Audi R8", stay.
  */
 export function sanitizeGroupMemoryContent(
   text: string,
   names: ReadonlyMap<string, string>,
 ): string {
-  const nameIds = (words: string) => {
+  const replaceIds = (words: string) => {
     const ids = words.toLowerCase().split('-');
     return ids.every((id) => names.has(id)) ? ids.map((id) => names.get(id)).join('-') : words;
   };
@@ -63,6 +66,6 @@ export function sanitizeGroupMemoryContent(
       .replace(/[(（]\s*(r\d+)\s*[)）]/gi, (all, id: string) =>
         names.has(id.toLowerCase()) ? '' : all,
       )
-      .replace(/[\w-]+/g, nameIds),
+      .replace(/[\w-]+/g, replaceIds),
   );
 }

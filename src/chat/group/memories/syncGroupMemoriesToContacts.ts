@@ -1,11 +1,11 @@
-import { rememberFact } from '@/ai';
+import { addRoleMemory } from '@/ai';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
 import { getCachedOrContactMemoryList, getPreferredMemoryList } from '@/roles/memories';
 import type { GroupMemory } from './readMemories';
 
-/** What each one should remember, every text once. */
+/** Returns the distinct facts that each role should remember. */
 function groupBySpeaker(memories: readonly GroupMemory[]): Map<string, Set<string>> {
   const texts = new Map<string, Set<string>>();
   for (const { speakerId, content } of memories) {
@@ -15,21 +15,25 @@ function groupBySpeaker(memories: readonly GroupMemory[]): Map<string, Set<strin
   return texts;
 }
 
-/** Copies facts of a group into what its members remember in their own chats. */
+/**
+ * Copies facts from a group to the memories of the roles, which they also use in their 1:1 chats.
+ */
 export async function syncGroupMemoriesToContacts(memories: readonly GroupMemory[]): Promise<void> {
   const signal = getSessionSignal();
 
-  async function tell(roleId: string, texts: ReadonlySet<string>): Promise<void> {
-    // One after the other, so that their times rise.
+  async function copyToRole(roleId: string, texts: ReadonlySet<string>): Promise<void> {
+    // One after the other, so that each fact gets a later time than the one before.
     for (const text of texts) {
       const role = getContacts().find(({ id }) => id === roleId);
       if (signal.aborted || !role?.cid || !role.serverId) return;
       const known = getCachedOrContactMemoryList(role.cid, getPreferredMemoryList(role));
       if (known.some(({ content }) => content.trim() === text)) continue;
-      const { error } = await rememberFact(text, role);
+      const { error } = await addRoleMemory(text, role);
       if (error) logger.warning('[group] sync contact memory failed', roleId, error);
     }
   }
 
-  await Promise.all([...groupBySpeaker(memories)].map(([roleId, texts]) => tell(roleId, texts)));
+  await Promise.all(
+    [...groupBySpeaker(memories)].map(([roleId, texts]) => copyToRole(roleId, texts)),
+  );
 }

@@ -3,22 +3,22 @@ import type { ChatGroup } from '@/model';
 
 type GroupUpdate = Partial<ChatGroup>;
 
-/** The preview is either words or a text to translate, so that one takes the other's place. */
-function withoutOldPreview(update: GroupUpdate): GroupUpdate {
+/** A preview is either a text or a translation key. Removes the old one when the other is set. */
+function replacePreview(update: GroupUpdate): GroupUpdate {
   if (update.lastMessage !== undefined) return { lastMessageI18n: undefined, ...update };
   if (update.lastMessageI18n !== undefined) return { lastMessage: undefined, ...update };
   return update;
 }
 
-/** The record as it is stored: without the fields that say nothing. */
-export const dropAbsentFields = (group: ChatGroup): ChatGroup =>
+/** Removes fields that are undefined, since groups are stored and compared as JSON. */
+export const removeUndefinedFields = (group: ChatGroup): ChatGroup =>
   Object.fromEntries(
     Object.entries(group).filter(([, value]) => value !== undefined),
   ) as unknown as ChatGroup;
 
 /**
- * Changes a group by its local id, from the record as it is now. A field that becomes undefined is
- * removed, and what changes nothing is not written.
+ * Changes a group's record. Fields that are set to undefined are removed. Nothing is written if
+ * nothing has changed.
  */
 export function changeGroup(
   groupId: string,
@@ -26,11 +26,13 @@ export function changeGroup(
 ): void {
   const group = getGroupById(groupId);
   if (!group) return;
-  const changes = withoutOldPreview(typeof update === 'function' ? update(group) : update);
-  const changed = dropAbsentFields({ ...group, ...changes });
+  const changes = replacePreview(typeof update === 'function' ? update(group) : update);
+  const changed = removeUndefinedFields({ ...group, ...changes });
   if (JSON.stringify(changed) === JSON.stringify(group)) return;
-  store.set(groupsAtom, (groups) => groups.map((one) => (one.id === groupId ? changed : one)));
+  store.set(groupsAtom, (groups) =>
+    groups.map((known) => (known.id === groupId ? changed : known)),
+  );
 }
 
-/** Under which id the group's messages are stored. */
+/** Returns the id under which the group's messages are stored. */
 export const getGroupChatId = (groupId: string): string => getGroupById(groupId)?.cid || groupId;

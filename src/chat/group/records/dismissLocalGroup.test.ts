@@ -24,23 +24,26 @@ beforeEach(async () => {
 
 const gone = { message: 'ConversationNotFound' };
 
-/** The next call learns what came of the first. */
+/** Loses the first response. The second request then gets the given response. */
 function loseOnce(answer: object) {
   const answers = [{ status: 0 }, answer];
   return () => answers.shift() ?? answer;
 }
 
 test.each([
-  ['the server has ended it', {}, true],
-  ['another device was quicker', { status: 404, body: gone }, true],
+  ['the server dismisses the group', {}, true],
+  ['another device has dismissed the group', { status: 404, body: gone }, true],
   ['the server is down', { status: 503 }, false],
-  ['nobody answers', { status: 0 }, false],
-  ['the answer is lost, and it is gone', loseOnce({ status: 404, body: gone }), true],
-])('when %s', async (_, answer, isDismissed) => {
-  serveApi({ 'POST /v1/chat/conversations/manage/dismiss': answer });
-  await expect(dismissLocalGroup('local')).resolves.toBe(isDismissed);
-  expect(!!getGroupById('local')?.deleted).toBe(isDismissed);
-  await expect(MessageRepository.getCount('room')).resolves.toBe(isDismissed ? 0 : 1);
-  expect(getUnreadCount('local')).toBe(isDismissed ? 0 : 2);
-  expect(tell.mock.calls.length > 0).toBe(!isDismissed);
-});
+  ['both responses are lost', { status: 0 }, false],
+  ['only the first response is lost', loseOnce({ status: 404, body: gone }), true],
+])(
+  'the group is removed from the device only if the server has removed it: %s',
+  async (_, answer, isDismissed) => {
+    serveApi({ 'POST /v1/chat/conversations/manage/dismiss': answer });
+    await expect(dismissLocalGroup('local')).resolves.toBe(isDismissed);
+    expect(!!getGroupById('local')?.deleted).toBe(isDismissed);
+    await expect(MessageRepository.getCount('room')).resolves.toBe(isDismissed ? 0 : 1);
+    expect(getUnreadCount('local')).toBe(isDismissed ? 0 : 2);
+    expect(tell.mock.calls.length > 0).toBe(!isDismissed);
+  },
+);

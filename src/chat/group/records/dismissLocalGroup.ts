@@ -1,4 +1,4 @@
-import { isRefused, mayHaveHappened, readFailure, tellOnce } from '@/core/api';
+import { getServerError, isRejectedByServer, mayHaveSucceeded, showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -9,44 +9,53 @@ import { cancelGroupRound } from '../rounds/cancelGroupRound';
 import { changeGroup, getGroupChatId } from './changeGroup';
 import { dismissGroup } from './groupApi';
 
-/** Another device was quicker. */
-const isGone = (error: unknown): boolean =>
-  isRefused(error, [410]) || readFailure(error).message === 'ConversationNotFound';
-
-/** Answers how it failed. Of a lost answer it is not known, and a group can be dismissed twice. */
-async function dismissOnServer(cid: string): Promise<unknown> {
-  const signal = getSessionSignal();
-  try {
-    await dismissGroup(cid).catch((error: unknown) => {
-      if (!mayHaveHappened(error) || signal.aborted) throw error;
-      return dismissGroup(cid);
-    });
-  } catch (error) {
-    if (!isGone(error)) return error;
-  }
-  return undefined;
-}
-
 /**
- * Ends a group everywhere, and answers whether it did. A group that the server keeps would come
- * back without what the device had of it, so it stays, and the user is told here.
+ * Dismisses a group on the server and then on this device. Shows a failure to the user. Resolves to
+ * whether the group is dismissed and the user is still signed in.
  */
 export async function dismissLocalGroup(groupId: string): Promise<boolean> {
   const group = getGroupById(groupId);
   if (!group) return false;
   if (group.deleted) return true;
   const signal = getSessionSignal();
-  const failure = group.cid && (await dismissOnServer(group.cid));
-  if (signal.aborted) return false;
-  if (failure) {
-    logger.warning('[group] dismissGroup failed', failure);
-    tellOnce(failure, i18n.t('解散失败，请稍后重试'));
+  try {
+    if (group.cid) await dismissOnServer(group.cid, signal);
+  } catch (error) {
+    if (signal.aborted) return false;
+    // Keep the group here, too. The next refresh would bring it back without its messages.
+    logger.warning('[group] dismissGroup failed', error);
+    showErrorToast(error, i18n.t('解散失败，请稍后重试'));
     return false;
   }
+  if (signal.aborted) return false;
+
+  const chatId = getGroupChatId(groupId);
   cancelGroupRound(groupId);
-  await deleteAllChatMessages(getGroupChatId(groupId));
+  await deleteAllChatMessages(chatId);
   if (signal.aborted) return false;
   clearUnread(groupId);
   changeGroup(groupId, { deleted: true });
   return true;
 }
+
+async function dismissOnServer(cid: string, signal: AbortSignal): Promise<void> {
+  try {
+    await dismissGroup(cid);
+  } catch (error) {
+    if (isDismissedElsewhere(error)) return;
+    if (!mayHaveSucceeded(error) || signal.aborted) throw error;
+    // The response was lost. A second request does no harm, and tells whether the first has worked.
+    await dismissAgain(cid);
+  }
+}
+
+async function dismissAgain(cid: string): Promise<void> {
+  try {
+    await dismissGroup(cid);
+  } catch (error) {
+    if (!isDismissedElsewhere(error)) throw error;
+  }
+}
+
+const isDismissedElsewhere = (error: unknown): boolean =>
+  isRejectedByServer(error, [410]) || getServerError(error).message === 'ConversationNotFound';

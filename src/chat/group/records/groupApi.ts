@@ -1,8 +1,8 @@
 import { apiClient } from '@/core/api';
 
-const PATH = '/v1/chat/conversations';
+const CONVERSATIONS_PATH = '/v1/chat/conversations';
 
-/** A group as the server lists it. */
+/** A group in the server's list. */
 export interface GroupConversation {
   cid: string;
   type: 'PRIVATE' | 'GROUP' | 'OFFICIAL' | 'CHANNEL';
@@ -16,7 +16,7 @@ export interface GroupConversation {
   clearMessagesTs?: number | null;
 }
 
-/** A role by its id on the server. */
+/** A role with its id on the server. */
 export interface NewGroupMember {
   memberId: string;
   memberType: 'BOT';
@@ -27,7 +27,7 @@ export interface GroupMemberRecord {
   /** "BOT" for roles. */
   memberType: string;
   nickname?: string | null;
-  /** "ACTIVE" for present members. */
+  /** "ACTIVE" for members who have not left. */
   status: string;
 }
 
@@ -38,33 +38,37 @@ export interface NewGroup {
 }
 
 export const createGroup = (body: NewGroup): Promise<{ cid: string }> =>
-  apiClient.post(`${PATH}/create/group`, body);
+  apiClient.post(`${CONVERSATIONS_PATH}/create/group`, body);
 
-/** A group that is gone already is no failure to tell of. */
+/** Shows no error if the group does not exist any more. */
 export const dismissGroup = (cid: string): Promise<unknown> =>
-  apiClient.post(`${PATH}/manage/dismiss`, { cid }, { hideErrorStatuses: [404, 410] });
+  apiClient.post(
+    `${CONVERSATIONS_PATH}/manage/dismiss`,
+    { cid },
+    { hideErrorStatuses: [404, 410] },
+  );
 
 export const getGroupConversations = (): Promise<{ conversations: GroupConversation[] }> =>
-  apiClient.get(`${PATH}/query/list`, { type: 'GROUP' });
+  apiClient.get(`${CONVERSATIONS_PATH}/query/list`, { type: 'GROUP' });
 
 export const getGroupMembers = (
   cid: string,
   query: { limit?: number; status?: string } = {},
 ): Promise<{ members: GroupMemberRecord[] }> =>
-  apiClient.get(`${PATH}/members/members`, { cid, ...query });
+  apiClient.get(`${CONVERSATIONS_PATH}/members/members`, { cid, ...query });
 
 export const addGroupMembers = (cid: string, members: NewGroupMember[]): Promise<unknown> =>
-  apiClient.post(`${PATH}/members/members`, { cid, members });
+  apiClient.post(`${CONVERSATIONS_PATH}/members/members`, { cid, members });
 
 type GroupInfo = { cid: string } & ({ name: string } | { avatar: string });
 
 const updateGroupInfo = (body: GroupInfo): Promise<unknown> =>
-  apiClient.put(`${PATH}/manage/info`, body, { isRepeatable: true });
+  apiClient.put(`${CONVERSATIONS_PATH}/manage/info`, body, { isRepeatable: true });
 
 export const renameGroup = (cid: string, name: string) => updateGroupInfo({ cid, name });
 
 export const updateGroupAvatar = (cid: string, avatar: string) => updateGroupInfo({ cid, avatar });
 
-/** The backend has no place for reports of groups yet, so nothing is sent. */
+/** The backend cannot receive reports of groups yet, so nothing is sent. */
 export const reportGroup = (_cid: string, _report: unknown): Promise<{ success: true }> =>
   Promise.resolve({ success: true });

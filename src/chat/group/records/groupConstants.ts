@@ -1,21 +1,21 @@
-/** Groups that a user may have; dismissed ones do not count. */
+/** The maximum number of groups, without dismissed ones. */
 export const GROUP_LIMIT = 100;
 
-/** Roles in one group. The user comes on top. */
+/** The maximum number of roles in a group. The user is not counted. */
 export const GROUP_MEMBER_LIMIT = 5;
 
-/** What one round of answers costs, in Pirra. */
+/** The price of one round of replies, in Pirra. */
 export const GROUP_MSG_COST = 2;
 
 export const GROUP_NAME_LIMIT = 20;
 
-/** Stands for the user among the members of a group. */
+/** The id of the user among the members of a group. */
 export const GROUP_SELF_MEMBER_ID = 'me';
 
-/** Means that there is no picture, and is never read as a file. */
+/** Stored instead of an avatar if there is none. Not a file name. */
 export const EMPTY_AVATAR = 'empty-avatar';
 
-/** In milliseconds: between sentences of one speaker, and between two speakers. */
+/** In milliseconds: the pauses between two sentences of a member, and between two members. */
 export const GROUP_DEFAULT_PAUSE_MS = {
   sentenceMin: 600,
   sentenceMax: 1500,

@@ -1,9 +1,9 @@
 import { i18n } from '@/core/i18n';
 import type { ChatGroup } from '@/model';
-import { dropAbsentFields } from './changeGroup';
+import { removeUndefinedFields } from './changeGroup';
 import type { GroupConversation } from './groupApi';
 
-/** In milliseconds. An empty or unreadable time counts as none. */
+/** Returns a time in milliseconds, or undefined if it is empty or invalid. */
 function readTime(value?: string | number | null): number | undefined {
   const time = value ? new Date(value).getTime() : NaN;
   return Number.isFinite(time) ? time : undefined;
@@ -12,30 +12,33 @@ function readTime(value?: string | number | null): number | undefined {
 const isCleared = ({ clearMessagesTs }: GroupConversation, { lastMessageTime }: ChatGroup) =>
   !!clearMessagesTs && !!lastMessageTime && lastMessageTime <= clearMessagesTs;
 
-/** When both speak of the same message, the device's own preview of it says more. */
+/**
+ * Chooses the preview of the last message. For the same message, the device's own preview is better
+ * than the server's.
+ */
 function mergePreview(conversation: GroupConversation, known?: ChatGroup): Partial<ChatGroup> {
   const { lastMessagePreview, lastClientMessageTs } = conversation;
-  // The history may have been cleared on another device.
+  // If another device has cleared the history, ignore the preview on this device.
   const local = known && isCleared(conversation, known) ? undefined : known;
   const lastMessageTime = lastClientMessageTs || local?.lastMessageTime;
   const isSameMessage = !!lastMessageTime && lastMessageTime === local?.lastMessageTime;
-  const keepsLocal = !lastMessagePreview || isSameMessage;
+  const isLocalKept = !lastMessagePreview || isSameMessage;
   return {
     lastMessageTime,
-    lastMessage: keepsLocal ? local?.lastMessage : lastMessagePreview,
-    lastMessageI18n: keepsLocal ? local?.lastMessageI18n : undefined,
+    lastMessage: isLocalKept ? local?.lastMessage : lastMessagePreview,
+    lastMessageI18n: isLocalKept ? local?.lastMessageI18n : undefined,
     lastMessageRole: local?.lastMessageRole,
   };
 }
 
-/** The server's record of a group, with what only the device knows of it. */
+/** Converts a group from the server, and keeps the fields that only this device knows. */
 export function convertConversationToGroup(
   conversation: GroupConversation,
   local?: ChatGroup,
 ): ChatGroup {
   const { cid, name, avatar, backgroundImage, clearMessagesTs } = conversation;
   const createdAt = readTime(conversation.createdAt) ?? local?.createdAt ?? Date.now();
-  return dropAbsentFields({
+  return removeUndefinedFields({
     ...local,
     id: local?.id ?? cid,
     cid,
@@ -51,7 +54,7 @@ export function convertConversationToGroup(
   });
 }
 
-/** The groups that the server lists, in its order. */
+/** Returns the groups in the server's list, in the same order. Other groups were dismissed. */
 export function mergeGroupConversations(
   groups: ChatGroup[],
   conversations: GroupConversation[],

@@ -23,9 +23,13 @@ const group: ChatGroup = {
 const listed: GroupConversation = { cid: 'room', type: 'GROUP' };
 
 test.each<[string, Partial<GroupConversation>, Partial<ChatGroup>]>([
-  ['an empty record changes nothing', { name: ' ', avatar: null, createdAt: 0, updatedAt: '' }, {}],
   [
-    'the server knows better',
+    'empty fields from the server change nothing',
+    { name: ' ', avatar: null, createdAt: 0, updatedAt: '' },
+    {},
+  ],
+  [
+    'fields from the server replace those of the device',
     {
       name: ' Lunch ',
       avatar: 'new.jpg',
@@ -44,17 +48,17 @@ test.each<[string, Partial<GroupConversation>, Partial<ChatGroup>]>([
     },
   ],
   [
-    'the device’s own preview of the same message stays',
+    'the device keeps its preview of the same message',
     { lastMessagePreview: 'picture', lastClientMessageTs: 100 },
     {},
   ],
   [
-    'a newer message takes the place of the preview',
+    'a newer message replaces the preview',
     { lastMessagePreview: 'Hi', lastClientMessageTs: 101 },
     { lastMessage: 'Hi', lastMessageTime: 101, lastMessageI18n: undefined },
   ],
   [
-    'what another device has cleared is not shown any more',
+    'the preview of a message that another device has cleared is removed',
     { clearMessagesTs: 100 },
     { clearMessagesTs: 100, lastMessageTime: undefined, lastMessageI18n: undefined },
   ],
@@ -63,7 +67,7 @@ test.each<[string, Partial<GroupConversation>, Partial<ChatGroup>]>([
   expect(merged).toEqual({ ...group, ...changes });
 });
 
-test('the list has the server’s groups in its order, and names those without a name', () => {
+test('the groups have the order of the server, and a default name if they have none', () => {
   const fromServer = { ...group, id: 'second', cid: '' };
   const merged = mergeGroupConversations(
     [group, fromServer, { ...group, id: 'gone', cid: 'gone' }],
@@ -82,7 +86,7 @@ test('the list has the server’s groups in its order, and names those without a
   expect(merged[0]?.name).toBe('Group chat');
 });
 
-describe('while the server answers', () => {
+describe('during a refresh', () => {
   const LIST = 'GET /v1/chat/conversations/query/list';
   const answer = (...cids: string[]) => ({
     body: { conversations: cids.map((cid) => ({ cid, type: 'GROUP' })) },
@@ -90,7 +94,7 @@ describe('while the server answers', () => {
 
   beforeEach(() => store.set(groupsAtom, [group]));
 
-  test('a group that is made meanwhile keeps what only the device knows', async () => {
+  test('a group that is created during the request keeps its members', async () => {
     const answers = [answer('room'), answer('made', 'room')];
     serveApi({
       [LIST]: () => {
@@ -106,7 +110,7 @@ describe('while the server answers', () => {
     ]);
   });
 
-  test('a group that another device has dismissed leaves nothing unread', async () => {
+  test('the unread messages of a group that another device has dismissed are cleared', async () => {
     store.set(groupsAtom, [group, { ...group, id: 'gone', cid: 'gone' }]);
     ['local', 'gone'].forEach((id) => addUnreadCount(id, 2));
     serveApi({ [LIST]: answer('room') });
@@ -114,7 +118,7 @@ describe('while the server answers', () => {
     expect(['local', 'gone'].map(getUnreadCount)).toEqual([2, 0]);
   });
 
-  test('a sign-out keeps the groups out of the next account', async () => {
+  test('a response after a sign-out is ignored', async () => {
     serveApi({
       [LIST]: () => {
         abortSession();

@@ -4,27 +4,29 @@ import { clearUnread } from '@/roles/unread/unreadCounts';
 import { getGroupConversations, type GroupConversation } from './groupApi';
 import { mergeGroupConversations } from './mergeGroupConversations';
 
-/** Which groups there are, with the fields in which the server has the last word. */
-const describeGroups = (): string =>
+/** Describes the groups with the fields that a refresh overwrites, to detect changes. */
+const getGroupsFingerprint = (): string =>
   JSON.stringify(
     getGroups().map(({ id, name, avatar, clearMessagesTs }) => [id, name, avatar, clearMessagesTs]),
   );
 
 /**
- * Brings the groups in step with the server's list. An answer that may be older than what the user
- * has done meanwhile would drop a new group with its members, so the list is then read again.
+ * Replaces the groups on this device by the server's list. If the user changes a group during the
+ * request, the response may be stale, so fetches the list again.
  */
 export async function refreshGroups(): Promise<GroupConversation[]> {
   const signal = getSessionSignal();
-  for (;;) {
-    const before = describeGroups();
+  while (true) {
+    const before = getGroupsFingerprint();
     const { conversations } = await rejectIfAborted(signal, getGroupConversations());
-    if (describeGroups() === before) {
-      const groups = getGroups();
-      store.set(groupsAtom, mergeGroupConversations(groups, conversations));
-      // Nobody can read any more what is unread in a group that another device has dismissed.
-      for (const { id } of groups) if (!getGroupById(id)) clearUnread(id);
-      return conversations;
-    }
+    const isStale = getGroupsFingerprint() !== before;
+    if (isStale) continue;
+
+    const groups = getGroups();
+    store.set(groupsAtom, mergeGroupConversations(groups, conversations));
+    // Groups that another device has dismissed are gone now, and must not count as unread.
+    const dismissed = groups.filter(({ id }) => !getGroupById(id));
+    dismissed.forEach(({ id }) => clearUnread(id));
+    return conversations;
   }
 }

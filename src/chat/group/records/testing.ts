@@ -1,7 +1,7 @@
 import type { ChatGroup } from '@/model';
 
-/** A group that the server knows under another id. */
-export const picnic: ChatGroup = {
+/** A group whose id on the server differs from its id on this device. */
+export const testGroup: ChatGroup = {
   id: 'local',
   cid: 'conversation',
   name: 'Picnic',

@@ -3,15 +3,15 @@ import { apiClient } from '@/core/api';
 import { queryKeys } from '@/core/query';
 import { refreshGroups } from './refreshGroups';
 
-const FRESH_FOR_MS = 30_000;
+const STALE_TIME_MS = 30_000;
 
-/** Mounted by the list of chats, from which time on the device has the groups of the server. */
+/** Refreshes the groups on this device, and returns the state of that request. */
 export const useGroupConversations = () =>
   useQuery({
     queryKey: [queryKeys.groupConversations, apiClient.getEnv()],
-    // It merges each answer itself, once, also one that equals the last.
+    // `refreshGroups` stores the groups, so the cached response itself is not used.
     queryFn: refreshGroups,
-    staleTime: FRESH_FOR_MS,
+    staleTime: STALE_TIME_MS,
     refetchOnWindowFocus: false,
     refetchOnReconnect: false,
   });

@@ -1,32 +1,40 @@
 import { useEffect, useState } from 'react';
 import { getGroupById } from '@/core/state';
+import type { GroupMember } from '@/model';
 import { changeGroup } from './changeGroup';
-import { areGroupMembersSame, readGroupMembers } from './readGroupMembers';
+import { areGroupMembersSame, fetchGroupMembers } from './fetchGroupMembers';
 
 /**
- * Brings the members in step with the server, while the screen is open. Answers whether the server
- * has said who they are, since a group without members may only not know them yet.
+ * Refreshes the members of a group when a screen opens. Returns whether the members are known: before
+ * that, a group without members may just not be loaded.
  */
 export function useMemberRefresh(groupId: string, cid: string): boolean {
-  const [isKnown, setIsKnown] = useState(false);
+  const [areKnown, setAreKnown] = useState(false);
+
   useEffect(() => {
     const group = getGroupById(groupId);
     if (!group || !cid) return undefined;
-    let isLeft = false;
-    void readGroupMembers(group).then((members) => {
-      if (isLeft || !members) return;
-      setIsKnown(true);
-      changeGroup(groupId, (now) =>
-        // An answer that is older than an invitation would drop the new member.
-        areGroupMembersSame(now.members, group.members) &&
-        !areGroupMembersSame(now.members, members)
-          ? { members, updatedAt: Date.now() }
-          : {},
-      );
-    });
+    let isClosed = false;
+    const refresh = async () => {
+      const members = await fetchGroupMembers(group);
+      if (isClosed || !members) return;
+      setAreKnown(true);
+      storeMembers(groupId, members, group.members);
+    };
+    void refresh();
     return () => {
-      isLeft = true;
+      isClosed = true;
     };
   }, [groupId, cid]);
-  return isKnown;
+
+  return areKnown;
+}
+
+/** Stores the members, unless a role was invited during the request. The response is stale then. */
+function storeMembers(groupId: string, members: GroupMember[], membersBefore: GroupMember[]): void {
+  changeGroup(groupId, (group) => {
+    const isStale = !areGroupMembersSame(group.members, membersBefore);
+    const isUnchanged = areGroupMembersSame(group.members, members);
+    return isStale || isUnchanged ? {} : { members, updatedAt: Date.now() };
+  });
 }

@@ -1,6 +1,7 @@
 import { BILL_TITLE_GROUP_SEND_MESSAGE, getAiJson, isAuditRejectError } from '@/ai';
 import { UNREADABLE_REPLY } from '@/ai/pipeline/run/replyFailure';
 import { logger } from '@/core/diagnostics';
+import { throwIfAborted } from '@/core/events';
 import { configAtom, store } from '@/core/state';
 import {
   buildGroupDirectorRequestMessages,
@@ -8,43 +9,48 @@ import {
   readDirectorReply,
   type GroupDirectorOutput,
 } from '../director';
-import { untilAborted } from './aborting';
 import type { GroupRoundInput } from './types';
+import { waitUnlessAborted } from './waits';
 
-const kindOf = (error: unknown): string => (error instanceof Error ? error.name : 'unknown');
-
-const NOTHING: GroupDirectorOutput = { turns: [], memories: [] };
-
-/** Has the AI write what the members say next. An aborted call gives nothing, and never fails. */
-export async function runGroupRound({
-  members,
-  context,
-  cid,
-  enableMemories,
-  extractMemories: isExtracting = true,
-  jobId,
-  idempotencyKey,
-  onJob,
-  signal,
-}: GroupRoundInput & { signal: AbortSignal }): Promise<GroupDirectorOutput> {
-  if (signal.aborted) return NOTHING;
-  // There is nobody to say the answer, so it is not paid for.
+/** Has the AI write what the members say next. Rejects as soon as the signal is aborted. */
+export async function runGroupRound(
+  input: GroupRoundInput & { signal: AbortSignal },
+): Promise<GroupDirectorOutput & { jobId?: string }> {
+  const { members, context, cid, enableMemories, signal } = input;
+  throwIfAborted(signal);
+  // No member is left to speak, so skip the request, which costs money.
   if (members.length === 0) throw new GroupReplyError('no_turns', UNREADABLE_REPLY);
-  const extractMemories = enableMemories && isExtracting;
+
+  const extractMemories = enableMemories && (input.extractMemories ?? true);
   const request = buildGroupDirectorRequestMessages({
     members,
     context,
     enableMemories,
     extractMemories,
   });
-  const billTitle = BILL_TITLE_GROUP_SEND_MESSAGE;
-  const options = { cid, billTitle, jobId, idempotencyKey, onJob };
-  const asking = getAiJson(request, store.get(configAtom), undefined, options);
-  const reply = await untilAborted(asking, signal).catch((error: unknown) => {
-    // The server's words may quote what the user wrote.
-    if (!isAuditRejectError(error)) logger.warning('[group] runGroupRound failed', kindOf(error));
-    throw error;
+  let { jobId } = input;
+  const response = getAiJson(request, store.get(configAtom), undefined, {
+    cid,
+    billTitle: BILL_TITLE_GROUP_SEND_MESSAGE,
+    jobId,
+    idempotencyKey: input.idempotencyKey,
+    onJob(state, id) {
+      jobId = id;
+      input.onJob?.(state, id);
+    },
   });
-  if (reply === undefined || signal.aborted) return NOTHING;
-  return readDirectorReply(reply, members, extractMemories);
+  let reply: string;
+  try {
+    reply = await waitUnlessAborted(signal, response);
+  } catch (error) {
+    if (!signal.aborted && !isAuditRejectError(error)) logFailure(error);
+    throw error;
+  }
+  return { ...readDirectorReply(reply, members, extractMemories), jobId };
+}
+
+/** Logs only the error's name, since the server's message may quote what the user wrote. */
+function logFailure(error: unknown): void {
+  const name = error instanceof Error ? error.name : 'unknown';
+  logger.warning('[group] runGroupRound failed', name);
 }

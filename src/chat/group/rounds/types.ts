@@ -2,9 +2,21 @@ import type { AiJobOptions } from '@/ai';
 import type { GroupMember } from '@/model';
 import type { GroupContextMessage, GroupDirectorOutput } from '../director';
 
-/** One sentence of a round, as it is handed out. */
+/** What the AI needs to write a round: the next few messages of several members. */
+export interface GroupRoundInput extends Pick<AiJobOptions, 'jobId' | 'idempotencyKey' | 'onJob'> {
+  members: GroupMember[];
+  context: GroupContextMessage[];
+  /** The server's conversation, or the group's local id if the server does not know the group. */
+  cid: string;
+  /** Whether the members remember what is said in the group. */
+  enableMemories: boolean;
+  /** Whether the AI also writes down what the members should remember of this round. */
+  extractMemories?: boolean;
+}
+
+/** One sentence that a member says. Each becomes a message. */
 export interface GroupRoundMessage {
-  /** Counts all sentences of the round from 0, in the order in which they are said. */
+  /** The position among all sentences of the round, from 0. */
   sequence: number;
   senderId: string;
   senderName: string;
@@ -12,33 +24,20 @@ export interface GroupRoundMessage {
   sentence: string;
 }
 
-export interface GroupRoundInput {
-  members: GroupMember[];
-  context: GroupContextMessage[];
-  /** The group's conversation. */
-  cid: string;
-  enableMemories: boolean;
-  /** Whether the round also says what to remember. */
-  extractMemories?: boolean;
-  /** An AI job of an earlier round whose answer has not been heard. */
-  jobId?: string;
-  /** The same for each try to get this round. */
-  idempotencyKey?: string;
-  /** Told when the backend has taken the job, and when nothing more can be learned of it. */
-  onJob?: AiJobOptions['onJob'];
-}
-
-export interface GroupRoundRequest extends GroupRoundInput {
-  /** The group's id on this device. Without it nobody else can end the round. */
-  schedulerKey?: string;
-  /** All that comes of the round is known, and what earlier ones say has been handed out. */
-  onRoundReady?: (round: ReadyRound, signal: AbortSignal) => unknown;
-  onSenderMessage?: (message: GroupRoundMessage) => unknown;
-}
-
 export interface ReadyRound {
   messages: GroupRoundMessage[];
   memories: GroupDirectorOutput['memories'];
+  /** The AI job that has written the round. */
+  jobId?: string;
+}
+
+export interface GroupRoundRequest extends GroupRoundInput {
+  /** The group's id on this device. Without it, `cancelGroupRound` cannot cancel the round. */
+  schedulerKey?: string;
+  /** Called once, when all earlier rounds have ended. The first message waits for the result. */
+  onRoundReady?: (round: ReadyRound, signal: AbortSignal) => Promise<void> | void;
+  /** Called for each message when it should appear. */
+  onSenderMessage?: (message: GroupRoundMessage) => Promise<void> | void;
 }
 
 export interface GroupRoundResult {

@@ -1,17 +1,59 @@
 import { useMemo } from 'react';
-import { GroupRounds } from './GroupRounds';
-import type { GroupRoundRequest, GroupRoundResult } from './types';
+import type { GroupMember } from '@/model';
+import type { GroupDirectorOutput } from '../director';
+import { RoundQueue } from './RoundQueue';
+import { runGroupRound } from './runGroupRound';
+import { speak } from './speak';
+import type { GroupRoundMessage, GroupRoundRequest, GroupRoundResult } from './types';
 
-/** The rounds of one screen. They go on when it closes. */
-export function useGroupAIScheduler(onBusy?: (isBusy: boolean) => void): {
+interface GroupAIScheduler {
+  /** Has the AI write a round, and hands out its messages. Rejects if that fails. */
   runRound: (request: GroupRoundRequest) => Promise<GroupRoundResult>;
+  /** Cancels all rounds that this screen has begun. */
   cancelCurrent: () => void;
-} {
-  return useMemo(() => {
-    const rounds = new GroupRounds(onBusy);
+}
+
+/**
+ * Has the members of a group speak. Rounds continue when the screen closes. `onBusyChange` must be
+ * stable between renders.
+ */
+export const useGroupAIScheduler = (onBusyChange?: (isBusy: boolean) => void): GroupAIScheduler =>
+  useMemo(() => {
+    const queue = new RoundQueue((isBusy) => onBusyChange?.(isBusy));
     return {
-      runRound: (request) => rounds.run(request),
-      cancelCurrent: () => rounds.cancel(),
+      runRound: (request) => runRound(queue, request),
+      cancelCurrent: () => queue.cancel(),
     };
-  }, [onBusy]);
+  }, [onBusyChange]);
+
+async function runRound(queue: RoundQueue, request: GroupRoundRequest): Promise<GroupRoundResult> {
+  const { schedulerKey, members, onRoundReady, onSenderMessage } = request;
+  const { signal, waitForEarlierRounds, end } = queue.begin(schedulerKey);
+  try {
+    const output = await runGroupRound({ ...request, signal });
+    await waitForEarlierRounds();
+    const turns = toMessages(output, members);
+    await onRoundReady?.({ ...output, messages: turns.flat() }, signal);
+    await speak(turns, signal, onSenderMessage);
+    return { status: 'completed' };
+  } catch (error) {
+    if (signal.aborted) return { status: 'aborted' };
+    throw error;
+  } finally {
+    end();
+  }
+}
+
+/** Returns a list of messages for each turn. */
+function toMessages(
+  { turns }: GroupDirectorOutput,
+  members: readonly GroupMember[],
+): GroupRoundMessage[][] {
+  let sequence = 0;
+  return turns.flatMap(({ speakerId, sentences }) => {
+    const member = members.find(({ roleId }) => roleId === speakerId);
+    if (!member) return [];
+    const sender = { senderId: speakerId, senderName: member.name, senderAvatar: member.avatar };
+    return [sentences.map((sentence) => ({ sequence: sequence++, ...sender, sentence }))];
+  });
 }

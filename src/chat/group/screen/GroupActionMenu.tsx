@@ -4,7 +4,7 @@ import { sensorTrack } from '@/core/analytics';
 import { Picture } from '@/ui/icons';
 import { Button, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { choosePicture } from '../../composer/actions/choosePicture';
+import { chooseImage } from '../../composer/actions/chooseImage';
 import type { GroupInfo } from '../../message/MessageContext';
 
 interface GroupActionMenuProps {
@@ -13,17 +13,17 @@ interface GroupActionMenuProps {
   groupInfo?: GroupInfo;
 }
 
-/** The panel of the "+" in a group. */
+/** The panel that the "+" button opens in a group chat. */
 export function GroupActionMenu({ chatId, onImageSelected, groupInfo }: GroupActionMenuProps) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const tileColor = rgbToHex(colorScheme === 'dark' ? colors.surfaceMuted : colors.surface);
-  const press = () => {
+  const addImage = () => {
     sensorTrack.click('group_action_menu_click', {
       content_info: { content: 'image_upload' },
-      ...(groupInfo && { group_info: groupInfo }),
+      group_info: groupInfo,
     });
-    void choosePicture(chatId, onImageSelected);
+    void chooseImage(chatId, onImageSelected);
   };
   return (
     <View
@@ -33,7 +33,7 @@ export function GroupActionMenu({ chatId, onImageSelected, groupInfo }: GroupAct
       <Button
         accessibilityLabel={t('图片')}
         className="w-[62px] flex-col gap-[7px] overflow-visible"
-        onPress={press}
+        onPress={addImage}
       >
         <View
           className="h-[62px] w-[62px] items-center justify-center rounded-[18px]"

@@ -1,10 +1,17 @@
-import { useMemo, useState } from 'react';
+import { useNavigation } from 'expo-router';
+import { useEffect, useMemo, useState, type RefObject } from 'react';
 import { Keyboard, View } from 'react-native';
 import { buildGroupTrackInfo } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
-import { store, tempGroupMentionMembersAtom } from '@/core/state';
+import {
+  pendingGroupMentionTextAtom,
+  store,
+  tempGroupMentionMembersAtom,
+  useAtom,
+} from '@/core/state';
 import type { ChatGroup } from '@/model';
-import { useLatePhoto } from '../../composer/actions/latePhoto';
+import { useSendLatePhoto } from '../../composer/actions/latePhoto';
+import type { ChatBarHandle } from '../../composer/types';
 import { MessageEditor } from '../../message/edit/MessageEditor';
 import { ChatBackground } from '../../message/frames/ChatBackground';
 import { useMenuOverlay } from '../../message/menu/useMenuOverlay';
@@ -25,17 +32,15 @@ import { GroupHeader } from './GroupHeader';
 import { GroupMentionSheet } from './GroupMentionSheet';
 import { GroupScreen } from './GroupScreen';
 import { useGroupPageView } from './useGroupPageView';
-import { useGroupRows } from './useGroupRows';
-import { usePendingMention } from './usePendingMention';
+import { useGroupRowProps } from './useGroupRowProps';
 
 type GroupChatParams = {
-  /** The group's id on this device. */
   id: string;
-  /** The message to open the chat at. */
+  /** The message to scroll to when the chat opens. */
   messageId?: string;
 };
 
-/** The chat with several roles at once. */
+/** The screen of a group chat. */
 export function GroupChatPage() {
   const { id = '', messageId } = useRouteParams<GroupChatParams>();
   return (
@@ -45,6 +50,22 @@ export function GroupChatPage() {
       </GroupScreen>
     </View>
   );
+}
+
+/**
+ * Inserts a mention from another component at the cursor. If several chats are open, only the one
+ * with focus does so.
+ */
+function usePendingMention(composer: RefObject<ChatBarHandle | null>): void {
+  const [text, setText] = useAtom(pendingGroupMentionTextAtom);
+  const navigation = useNavigation();
+  useEffect(() => {
+    if (!text || !navigation.isFocused() || !composer.current) return;
+    composer.current.insertText(text);
+    setText(null);
+  }, [text, navigation, composer, setText]);
+
+  useEffect(() => () => store.set(pendingGroupMentionTextAtom, null), []);
 }
 
 function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string }) {
@@ -61,7 +82,8 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
     dock,
   });
   const { overlay, ...menu } = useMenuOverlay();
-  const getRowFacts = useGroupRows(group, { ...chat, ...menu });
+  const getRowFacts = useGroupRowProps(group, { ...chat, ...menu });
+  // In a group, `getRowFacts` gives each row a handler of its own for nudges.
   const { handleSendTap: _, ...list } = chat;
 
   const [isMentioning, setIsMentioning] = useState(false);
@@ -70,14 +92,14 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
     () => [...group.members.map(({ name }) => name), EVERYONE.name],
     [group.members],
   );
-  const chooseMentions = () => {
+  const openMentionSheet = () => {
     Keyboard.dismiss();
     store.set(tempGroupMentionMembersAtom, []);
     setIsMentioning(true);
   };
 
   useGroupPageView(group.id, '/chat/group');
-  useLatePhoto(chat.chatId, chat);
+  useSendLatePhoto(chat.chatId, chat);
 
   return (
     <ChatBackground background={group.background} testID="group-chat-screen">
@@ -99,7 +121,7 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
           dock={dock}
           quoting={quoting}
           mentions={mentions}
-          onMentionTrigger={chooseMentions}
+          onMentionTrigger={openMentionSheet}
         />
       </AvoidingViewChat>
       <MissingGroupAvatar group={group} />

@@ -28,7 +28,7 @@ interface GroupComposerProps {
   onMentionTrigger: () => void;
 }
 
-/** Where the user writes to the group. */
+/** The text field and the buttons to write to the group. */
 export function GroupComposer({
   chat,
   groupInfo,
@@ -40,7 +40,7 @@ export function GroupComposer({
   const { bottom } = useSafeAreaInsets();
 
   const handlers = useSteadyHandlers({
-    // Without a message nothing was sent, and the words stay in the text field.
+    // The composer keeps its text if this returns false.
     handleSubmit: (...text: Parameters<typeof chat.handleSubmit>) =>
       chat.handleSubmit(...text) ?? false,
     handleSendSticker: chat.handleSendSticker,

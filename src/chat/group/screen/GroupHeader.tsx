@@ -13,11 +13,11 @@ import { MoreDots, SettingsButton } from '../../screen/header/SettingsButton';
 interface GroupHeaderProps {
   group: ChatGroup;
   isGlass: boolean;
-  /** Somebody in the group is writing. */
+  /** Whether a member is writing. */
   isTyping: boolean;
 }
 
-/** Says which group this is, and leads back and to the group's settings. */
+/** The header of a group chat, with its name, a back button and a button for its settings. */
 export function GroupHeader({ group, isGlass, isTyping }: GroupHeaderProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -43,7 +43,7 @@ export function GroupHeader({ group, isGlass, isTyping }: GroupHeaderProps) {
     );
   }
   return (
-    // On iPhones the list shows through.
+    // On iPhones the header is translucent, and the list scrolls below it.
     <View className={isIos ? 'absolute inset-x-0 top-0 z-10' : undefined}>
       <Navbar
         className="px-3"

@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next';
-import { readContent } from '@/model';
+import { parseMessageContent } from '@/model';
 import { textSize } from '@/ui/theme/textSize';
 import { ChatSystemHint, ChatSystemHintText } from '../../message/frames/ChatSystemHint';
 import { useMessageContext } from '../../message/MessageContext';
 
-/** What happened in the group, such as who was invited. */
+/** A system message in a group, for example about new members. */
 export function GroupHintMessage() {
   const { t } = useTranslation();
-  const action = readContent(useMessageContext().message.content);
+  const action = parseMessageContent(useMessageContext().message.content);
   const { key, params } = action.type === 'group_hint' ? action : {};
   if (!key) return null;
   return (

@@ -8,7 +8,7 @@ import { TopicModalCloseIcon } from '@/ui/icons';
 import { BottomSheetWrapper, Button } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { FriendSelectorPage } from '../members/FriendSelectorPage';
-import { toMentionText } from './mentionText';
+import { EVERYONE } from '../members/toggleFriend';
 
 const PAGE = 'CHAT_GROUP_MENTION_LIST';
 
@@ -18,7 +18,7 @@ interface GroupMentionSheetProps {
   onClose: () => void;
 }
 
-/** Lets the user choose who is mentioned. */
+/** Lets the user choose which members to mention. */
 export function GroupMentionSheet({ visible, group, onClose }: GroupMentionSheetProps) {
   const { t } = useTranslation();
   return (
@@ -26,7 +26,7 @@ export function GroupMentionSheet({ visible, group, onClose }: GroupMentionSheet
       show={visible}
       aria-label={t('选择提醒的人')}
       className="px-0 pt-0"
-      // A drag on the list scrolls it.
+      // Dragging must scroll the list, not close the sheet.
       enableContentPanningGesture={false}
       onClose={onClose}
     >
@@ -35,7 +35,13 @@ export function GroupMentionSheet({ visible, group, onClose }: GroupMentionSheet
   );
 }
 
-/** Stands in the open sheet only, so that nobody is ticked at first. */
+/** Returns the text that mentions the selected roles. */
+const toMentionText = (selectedRoles: readonly PickedRole[]): string =>
+  selectedRoles.some(({ id }) => id === EVERYONE.id)
+    ? `@${EVERYONE.name} `
+    : selectedRoles.map(({ name }) => `@${name} `).join('');
+
+/** A component of its own, so that the selection is empty each time the sheet opens. */
 function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>) {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -53,10 +59,10 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
     // eslint-disable-next-line react-hooks/exhaustive-deps -- once for each opening of the sheet
   }, []);
 
-  const mention = (picked: PickedRole[]) => {
-    if (picked.length === 0) return;
+  const mention = (selectedRoles: PickedRole[]) => {
+    if (selectedRoles.length === 0) return;
     onClose();
-    store.set(pendingGroupMentionTextAtom, toMentionText(picked));
+    store.set(pendingGroupMentionTextAtom, toMentionText(selectedRoles));
   };
 
   return (

@@ -4,7 +4,7 @@ import { Text } from 'react-native';
 import { queryClient } from '@/core/query';
 import { groupsAtom, store } from '@/core/state';
 import { serveApi } from '@/session/testing';
-import { picnic } from '../records/testing';
+import { testGroup } from '../records/testing';
 import { GroupScreen } from './GroupScreen';
 
 jest.mock('expo-router', () => ({
@@ -19,12 +19,22 @@ queryClient.setDefaultOptions({ queries: { retry: false } });
 beforeEach(() => queryClient.clear());
 
 test.each([
-  ['made on another device', 'made', { body: { conversations: [made] } }, 'Made elsewhere'],
-  ['gone', 'lost', { body: { conversations: [made] } }, 'This group chat no longer exists'],
-  ['dismissed here', 'local', { body: { conversations: [] } }, 'This group chat no longer exists'],
-  ['not to be asked for', 'made', { status: 503 }, 'Try again'],
-])('the address of a group that is %s', async (_, id, answer, words) => {
-  store.set(groupsAtom, [{ ...picnic, deleted: true }]);
+  ['was created on another device', 'made', { body: { conversations: [made] } }, 'Made elsewhere'],
+  [
+    'does not exist',
+    'lost',
+    { body: { conversations: [made] } },
+    'This group chat no longer exists',
+  ],
+  [
+    'was dismissed on this device',
+    'local',
+    { body: { conversations: [] } },
+    'This group chat no longer exists',
+  ],
+  ['cannot be loaded', 'made', { status: 503 }, 'Try again'],
+])('a screen of a group that %s', async (_, id, answer, words) => {
+  store.set(groupsAtom, [{ ...testGroup, deleted: true }]);
   serveApi({ [LIST]: answer });
   render(
     <QueryClientProvider client={queryClient}>

@@ -1,30 +1,47 @@
-import { router } from 'expo-router';
-import { useState, type ReactNode } from 'react';
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { getSessionSignal } from '@/core/events';
+import { i18n } from '@/core/i18n';
 import { groupsAtom, useAtomValue } from '@/core/state';
 import type { ChatGroup } from '@/model';
+import { toast } from '@/platform/toast';
 import { EmptyState, ErrorState, LoadingState, Navbar } from '@/ui/kit';
 import { LostPicture } from '@/ui/pictures';
 import { useGroupConversations } from '../records/useGroupConversations';
-import { useLeaveGoneGroup } from './useLeaveGoneGroup';
 
 interface GroupScreenProps {
-  /** The group's id on this device. */
   id: string;
   children: (group: ChatGroup) => ReactNode;
 }
 
-/** A screen of a group, for as long as there is one. */
-export function GroupScreen({ id, children }: GroupScreenProps) {
-  const group = useAtomValue(groupsAtom).find((one) => one.id === id);
-  const isOpen = group !== undefined && !group.deleted;
-  const [wasOpen] = useState(isOpen);
-  useLeaveGoneGroup(wasOpen && !group);
-  if (group && (isOpen || wasOpen)) return children(group);
-  return wasOpen ? null : <MissingGroup />;
+/** Leaves the screen of a group that another device has dismissed, and tells the user why. */
+function useLeaveDismissedGroup(isGone: boolean): void {
+  const [session] = useState(getSessionSignal);
+  useFocusEffect(
+    useCallback(() => {
+      // At sign-out all groups are removed, and another screen opens anyway.
+      if (!isGone || session.aborted) return;
+      toast(i18n.t('该群聊已解散'));
+      router.dismissTo('/(tabs)');
+    }, [isGone, session]),
+  );
 }
 
-/** An address may lead to a group that was made on another device, or that nobody has any more. */
+/** Renders a screen of a group if the group exists. Otherwise looks for the group on the server. */
+export function GroupScreen({ id, children }: GroupScreenProps) {
+  const group = useAtomValue(groupsAtom).find((known) => known.id === id);
+  const isAvailable = group !== undefined && !group.deleted;
+  const [wasAvailable] = useState(isAvailable);
+  useLeaveDismissedGroup(wasAvailable && !group);
+
+  if (isAvailable) return children(group);
+  if (!wasAvailable) return <MissingGroup />;
+  // The group was dismissed while this screen is open. The screen is about to close, and must not
+  // change before that.
+  return group ? children(group) : null;
+}
+
 function MissingGroup() {
   const { t } = useTranslation();
   const { isFetching, isError, refetch } = useGroupConversations();

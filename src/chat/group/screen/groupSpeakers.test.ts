@@ -8,21 +8,21 @@ const tap = { type: 'tap', groupTargetId: 'mika', groupTargetName: 'Mika' };
 
 test.each([
   [
-    'a member bears its present name and the picture that it had',
+    'a member has its current name and its earlier avatar',
     'assistant',
     { ...spoken, groupSenderAvatar: 'old.jpg' },
     { id: 'mika', name: 'Mika II', avatar: 'old.jpg', tapSuffix: ' on the nose' },
   ],
   [
-    'a deleted role stays known',
+    'a deleted role keeps the name of the message',
     'assistant',
     { ...spoken, groupSenderId: 'gone', groupSenderAvatar: 'old.jpg' },
     { id: 'gone', name: 'Mika', avatar: 'old.jpg' },
   ],
-  ['words of nobody', 'assistant', 'Hi', { id: 'group-ai', name: i18n.t('角色') }],
-  ['whom the user tapped', 'user', tap, { id: 'mika', name: 'Mika' }],
-  ['words of the user are about nobody', 'user', { ...spoken }, undefined],
-  ['a tap without a target', 'user', { type: 'tap' }, undefined],
+  ['a message without a sender', 'assistant', 'Hi', { id: 'group-ai', name: i18n.t('角色') }],
+  ['the role that the user has nudged', 'user', tap, { id: 'mika', name: 'Mika' }],
+  ['a text of the user belongs to no role', 'user', { ...spoken }, undefined],
+  ['a nudge without a target', 'user', { type: 'tap' }, undefined],
 ] as const)('%s', (_, role, said, contact) => {
   const content = typeof said === 'string' ? said : JSON.stringify(said);
   const found = getRowContact({ role, content }, roles as Contact[], 'conversation');

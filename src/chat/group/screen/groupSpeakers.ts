@@ -1,12 +1,13 @@
 import { i18n } from '@/core/i18n';
-import { readContent, type Contact, type LocalMessage } from '@/model';
+import { parseMessageContent, type Contact, type LocalMessage } from '@/model';
 
-/** Whoever is about a message that does not say who. */
-const UNKNOWN_ID = 'group-ai';
+/** The id for messages that do not name a member. */
+const UNKNOWN_ROLE_ID = 'group-ai';
 
 /**
- * Whom the row of a message is about: the member who spoke, or whom the user tapped. A member bears
- * its present name and the picture that it had when it spoke.
+ * Returns the role that a message's row belongs to: the member who has written the message, or the
+ * member whom the user has nudged. The name is the current one, but the avatar is that of the time
+ * of the message.
  */
 export function getRowContact(
   { role, content }: Pick<LocalMessage, 'role' | 'content'>,
@@ -14,12 +15,12 @@ export function getRowContact(
   cid: string,
 ): Contact | undefined {
   if (role === 'system') return undefined;
-  const action = readContent(content);
+  const action = parseMessageContent(content);
   if (role === 'user') {
     const { groupTargetId, groupTargetName, groupTargetAvatar } = action;
     if (action.type !== 'tap' || !groupTargetName) return undefined;
     return {
-      id: groupTargetId || UNKNOWN_ID,
+      id: groupTargetId || UNKNOWN_ROLE_ID,
       name: groupTargetName,
       avatar: groupTargetAvatar,
       cid,
@@ -29,7 +30,7 @@ export function getRowContact(
   const speaker = groupSenderId ? roles.find(({ id }) => id === groupSenderId) : undefined;
   return {
     ...speaker,
-    id: groupSenderId || UNKNOWN_ID,
+    id: groupSenderId || UNKNOWN_ROLE_ID,
     name: speaker?.name || groupSenderName || i18n.t('角色'),
     avatar: groupSenderAvatar || speaker?.avatar,
     cid,

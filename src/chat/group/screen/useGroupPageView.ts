@@ -3,7 +3,7 @@ import { useCallback } from 'react';
 import { buildGroupTrackInfo, sensorTrack, type TrackProperties } from '@/core/analytics';
 import { getGroupById } from '@/core/state';
 
-/** Tells analytics each time that a page of a group comes to the front. */
+/** Reports a page view each time that a screen of the group gets focus. */
 export function useGroupPageView(groupId: string, path: string, sourcePage?: string): void {
   useFocusEffect(
     useCallback(() => {

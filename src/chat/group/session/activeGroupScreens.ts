@@ -1,15 +1,19 @@
-/** The screens in front, by the group's id on this device. One may just be covering another. */
-const screens = new Map<string, Set<symbol>>();
+/**
+ * Visible screens by the group's id on this device. There may be two for a moment, while one screen
+ * of a group opens above another.
+ */
+const activeScreens = new Map<string, Set<symbol>>();
 
-export const isGroupScreenActive = (groupId: string): boolean => screens.has(groupId);
+export const isGroupScreenActive = (groupId: string): boolean => activeScreens.has(groupId);
 
-/** A screen of the group comes to the front, until the returned function is called. */
-export function showGroupScreen(groupId: string): () => void {
+/** Records that a screen of the group is visible, until the returned function is called. */
+export function registerGroupScreen(groupId: string): () => void {
   const screen = Symbol(groupId);
-  const inFront = screens.get(groupId) ?? new Set();
-  screens.set(groupId, inFront.add(screen));
+  const groupScreens = activeScreens.get(groupId) ?? new Set();
+  activeScreens.set(groupId, groupScreens.add(screen));
   return () => {
-    inFront.delete(screen);
-    if (inFront.size === 0 && screens.get(groupId) === inFront) screens.delete(groupId);
+    groupScreens.delete(screen);
+    if (groupScreens.size === 0 && activeScreens.get(groupId) === groupScreens)
+      activeScreens.delete(groupId);
   };
 }

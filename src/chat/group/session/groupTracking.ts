@@ -1,17 +1,16 @@
 import { MessageType } from '@/ai';
-import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
+import { buildGroupTrackInfo, sensorTrack, type TrackProperties } from '@/core/analytics';
 import { getGroupById } from '@/core/state';
-import type { ChatGroup, GroupMember, LocalMessage } from '@/model';
+import { parseMessageContent, type ChatGroup, type GroupMember, type LocalMessage } from '@/model';
 import { extractRoleMentions } from '../../composer/mentions/roleMentions';
 import { GroupReplyError } from '../director';
 import { EVERYONE } from '../members/toggleFriend';
-import type { GroupRoundMessage } from '../rounds';
 import type { GroupSubmitOptions } from './types';
 
-const VIEW = { action: 'VIEW' };
+const VIEW_EVENT = { action: 'VIEW' };
 
-/** The `group_info` of an event, while the group is known. */
-export function describePlace(groupId: string): { group_info?: object } {
+/** Returns the `group_info` of an event, or nothing if the group is gone. */
+export function getGroupEventInfo(groupId: string): { group_info?: object } {
   const group = getGroupById(groupId);
   return group ? { group_info: buildGroupTrackInfo(group) } : {};
 }
@@ -31,45 +30,44 @@ const describeMembers = (members: GroupMember[]): object => ({
   type: 'ROLE',
 });
 
-/** What kind of message was sent and whom it mentions, and none of its words. */
-export function trackGroupSend(
+/** Reports the kind of a sent message and the roles that it mentions, but not its text. */
+export function trackSentMessage(
   { members, ...group }: ChatGroup,
   { id }: LocalMessage,
   text: string,
   type: MessageType,
   { topic, pageInfo }: GroupSubmitOptions = {},
 ): void {
-  const mentioned = getMentionedIds(text, members).join(',');
-  const page = pageInfo ?? (members.length > 0 ? describeMembers(members) : undefined);
-  sensorTrack.click('send_message', {
+  const properties: TrackProperties = {
     content_info: { id, type: 'MESSAGE' },
     content_add_info: {
       type: type === MessageType.Tap ? MessageType.Text : type,
-      ...(topic?.id !== undefined && { id: String(topic.id) }),
+      id: topic?.id === undefined ? undefined : String(topic.id),
     },
-    ...(mentioned && { app_add_info: { id: mentioned, type: 'MENTION' } }),
     group_info: buildGroupTrackInfo(group),
-    ...(page && { page_info: { ...page } }),
+  };
+  const mentionedIds = getMentionedIds(text, members).join(',');
+  if (mentionedIds) properties.app_add_info = { id: mentionedIds, type: 'MENTION' };
+  const page = pageInfo ?? (members.length > 0 ? describeMembers(members) : undefined);
+  if (page) properties.page_info = { ...page };
+  sensorTrack.click('send_message', properties);
+}
+
+export function trackReceivedMessage(groupId: string, { id, content }: LocalMessage): void {
+  const { groupSenderId, groupSenderName } = parseMessageContent(content);
+  sensorTrack.track('receive_message', {
+    event_info: VIEW_EVENT,
+    content_info: { id, type: 'MESSAGE', time: String(Date.now()) },
+    content_add_info: { type: 'text' },
+    ...getGroupEventInfo(groupId),
+    page_info: { id: groupSenderId, title: groupSenderName, type: 'ROLE' },
   });
 }
 
-export const trackReceived = (
-  groupId: string,
-  { id }: LocalMessage,
-  { senderId, senderName }: GroupRoundMessage,
-): void =>
-  sensorTrack.track('receive_message', {
-    event_info: VIEW,
-    content_info: { id, type: 'MESSAGE', time: String(Date.now()) },
-    content_add_info: { type: 'text' },
-    ...describePlace(groupId),
-    page_info: { id: senderId, title: senderName, type: 'ROLE' },
-  });
-
-/** A reply that could not be read is the user's business: only its kind is told. */
+/** Reports why a round has failed. An unreadable reply is private, so only its kind is reported. */
 export const trackRoundFailure = (groupId: string, error: unknown): void =>
   sensorTrack.track('receive_message_failed', {
-    event_info: VIEW,
+    event_info: VIEW_EVENT,
     content_info: {
       content:
         error instanceof GroupReplyError
@@ -79,5 +77,5 @@ export const trackRoundFailure = (groupId: string, error: unknown): void =>
       time: String(Date.now()),
       type: 'MESSAGE',
     },
-    ...describePlace(groupId),
+    ...getGroupEventInfo(groupId),
   });

@@ -2,48 +2,57 @@ import { MessageType } from '@/ai';
 import type { LocalMessage } from '@/model';
 import type { OpenChat } from '../../session/OpenChat';
 import { toTextContent, validateSendMessage } from '../../session/sending/sendMessage';
-import { showOwnMessage } from '../../session/sending/showOwnMessages';
+import { addOwnMessage } from '../../session/sending/addOwnMessages';
 import { storeMessages } from '../../session/sending/storeMessages';
 import { uploadMessage } from '../../session/sending/uploads';
 import { GROUP_MSG_COST } from '../records/groupConstants';
-import { trackGroupSend } from './groupTracking';
-import { showInList } from './preview';
-import { getOpenGroup } from './readRound';
-import { getSpokenText } from './spokenText';
+import { trackSentMessage } from './groupTracking';
+import { showAsGroupPreview } from './groupPreview';
+import { getOpenGroup } from './roundQuestion';
+import { getReadableText } from './spokenText';
 import type { GroupSubmitOptions } from './types';
 
-interface Outgoing {
+interface OutgoingMessage {
   /** The group's id on this device. */
   groupId: string;
   content: string;
   type: MessageType;
-  /** Absent while it is not known. */
+  /** The user's balance, in Pirra. Absent until it is loaded. */
   balance?: number;
   options?: GroupSubmitOptions;
 }
 
-/** Files travel once the storage has them. */
-const WAITING = [MessageType.Image, MessageType.Voice];
+/** Messages with a file, which are sent to the server after the file was uploaded. */
+const FILE_TYPES = [MessageType.Image, MessageType.Voice];
 
 /**
- * Shows a message of the user, and starts to store and to upload it. Answers nothing when it is
- * refused. A round reads the store, so it waits until the message is there.
+ * Shows a message of the user, and starts to store and upload it. Returns nothing if it may not be
+ * sent. Wait for `stored` before the group replies, since a round reads the stored messages.
  */
 export function sendToGroup(
   chat: OpenChat,
-  { groupId, content: given, type, balance, options = {} }: Outgoing,
+  { groupId, content: inputText, type, balance, options = {} }: OutgoingMessage,
 ): { message: LocalMessage; stored: Promise<boolean> } | undefined {
   const group = getOpenGroup(groupId);
-  if (!given.trim() || !group || chat.session.aborted) return undefined;
+  if (!inputText.trim() || !group || chat.session.aborted) return undefined;
   if (!validateSendMessage(balance, GROUP_MSG_COST - 1)) return undefined;
-  const content = type === MessageType.Text ? toTextContent(given, options.quotedMessage) : given;
-  const syncStatus = WAITING.includes(type) ? 'local' : 'pending';
+  const content =
+    type === MessageType.Text ? toTextContent(inputText, options.quotedMessage) : inputText;
+  const syncStatus = FILE_TYPES.includes(type) ? 'local' : 'pending';
   const { lastMessageTime } = group;
-  const message = showOwnMessage(chat, content, { contact: { lastMessageTime }, syncStatus });
-  trackGroupSend(group, message, getSpokenText(content), type, options);
-  showInList(groupId, message);
+  const message = addOwnMessage(chat, content, { contact: { lastMessageTime }, syncStatus });
+  trackSentMessage(group, message, getReadableText(content), type, options);
+  showAsGroupPreview(groupId, message);
   const stored = storeMessages(chat, [message]);
-  if (syncStatus === 'pending')
-    void stored.then((isStored) => isStored && uploadMessage(chat, message));
+  if (syncStatus === 'pending') void uploadWhenStored(chat, message, stored);
   return { message, stored };
+}
+
+async function uploadWhenStored(
+  chat: OpenChat,
+  message: LocalMessage,
+  stored: Promise<boolean>,
+): Promise<void> {
+  const isStored = await stored;
+  if (isStored) await uploadMessage(chat, message);
 }

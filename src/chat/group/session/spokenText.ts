@@ -1,11 +1,11 @@
-import { readContent } from '@/model';
-import { toGroupWords } from '../director';
+import { parseMessageContent } from '@/model';
+import { getMessageText } from '../director';
 
-/** What a message says in words. The group answers nothing that says nothing. */
-export function getSpokenText(content: string): string {
-  const action = readContent(content);
-  // A picture or a recording says what was understood of it.
+/** Returns what a message says as text. The group does not reply to messages without any. */
+export function getReadableText(content: string): string {
+  const action = parseMessageContent(content);
+  // Images and recordings have a description or a transcript as soon as they are recognized.
   return action.type === 'user_image' || action.type === 'user_voice'
     ? (action.completion?.trim() ?? '')
-    : toGroupWords(action);
+    : getMessageText(action);
 }

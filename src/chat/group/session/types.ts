@@ -3,7 +3,6 @@ import type { PatUserAction, PickedRole, QuotedMessage } from '@/model';
 import type { MediaAction, UploadedFile } from '../../session/media/types';
 import type { ChosenSticker, SubmitOptions, UseChatResult } from '../../session/types';
 
-/** Which group is open. */
 export interface GroupSessionInput {
   /** The group's id on this device. */
   groupId: string;
@@ -12,16 +11,16 @@ export interface GroupSessionInput {
 }
 
 export interface GroupSubmitOptions extends SubmitOptions {
-  /** What analytics hears of instead of the group's members. */
+  /** Reported to analytics instead of the group's members. */
   pageInfo?: object;
 }
 
-/** What a group's screen shows and does as that of a chat with one role does. */
+/** Everything that group chats and 1:1 chats have in common. */
 type SharedWithChat = Pick<
   UseChatResult,
   | 'messages'
   | 'unreadMessageIds'
-  | 'heldUpIds'
+  | 'stalledIds'
   | 'status'
   | 'isOnline'
   | 'isInitialLoading'
@@ -42,14 +41,14 @@ type SharedWithChat = Pick<
   | 'retryRecognition'
 >;
 
-/** One open group chat: what its screen shows, and everything that can be done there. */
+/** The state of an open group chat, with everything that the user can do there. */
 export interface UseGroupChatResult extends SharedWithChat {
-  /** Under which the group's messages are stored: not the group's own id. */
+  /** The id under which the group's messages are stored. Differs from the group's own id. */
   chatId: string;
 
   /**
-   * Shows, stores and uploads the user's message, and has the group answer. Gives the message's
-   * id at once, or nothing when it was refused.
+   * Shows, stores and uploads the user's message, and has the group reply. Returns the message's id,
+   * or nothing if the message may not be sent.
    */
   handleSubmit: (
     content: string,
@@ -59,22 +58,22 @@ export interface UseGroupChatResult extends SharedWithChat {
   ) => string | undefined;
   handleSendTap: (tap: PatUserAction, target: PickedRole) => void;
   handleSendSticker: (sticker: ChosenSticker, quotedMessage?: QuotedMessage) => void;
-  /** Sends a picture or a recording. False when nothing was sent. */
+  /** Sends an image or a recording. Resolves to whether anything was sent. */
   handleSendRecognition: (action: MediaAction, uploaded?: UploadedFile) => Promise<boolean>;
 
-  /** Has the group answer what is there. The error dialog tries again with it. */
+  /** Has the group reply to the user's last message again. Used by "Try again" in the error dialog. */
   handleGenerate: () => Promise<void>;
-  /** Ends the rounds of this screen. */
+  /** Cancels the replies that this screen has requested. */
   cancelCurrent: () => void;
-  /** A round is under way. */
+  /** Whether the members are writing or about to say more. */
   isTyping: boolean;
 
-  /** Why the last round failed. */
+  /** Why the last reply failed, in the user's language. */
   errorMsg: string | null;
   clearErrorMsg: () => void;
   crisisModalVisible: boolean;
   closeCrisisModal: () => void;
 
-  /** What one round costs. */
+  /** The price of one reply of the group, in Pirra. */
   groupMsgCost: number;
 }

@@ -3,18 +3,18 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import {
   AuditRejectError,
-  createAnswerId,
+  createReplyMessageId,
   getAiJson,
   MessageType,
   pollResult,
   type AiMessage,
 } from '@/ai';
 import { apiClient } from '@/core/api';
-import { abortSession, appEvents, EVENTS } from '@/core/events';
+import { abortChat, abortSession, appEvents, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { getGroupById, groupsAtom, setContacts, store } from '@/core/state';
 import { checkImage } from '@/core/uploads';
-import { readContent, type ChatGroup } from '@/model';
+import { parseMessageContent, type ChatGroup } from '@/model';
 import { toast } from '@/platform/toast';
 import { getUnreadCount } from '@/roles/unread';
 import { closeDatabase, MessageRepository } from '@/store';
@@ -29,11 +29,10 @@ import {
 } from '../../session/replies/dueReplies';
 import { ChatServer, range, startChatAccount, textsAt } from '../../session/testing';
 import { changeGroup } from '../records/changeGroup';
-import { cancelGroupRound, endGroupRounds } from '../rounds';
 import { useGroupChat } from './useGroupChat';
 
-/** Called, they cover each screen for a moment. */
-const mockCovers = new Set<() => void>();
+/** Functions that take the focus from a screen for a moment. */
+const mockFocusChanges = new Set<() => void>();
 jest.mock('expo-router', () => {
   const { useEffect, useState } = jest.requireActual<typeof import('react')>('react');
   return {
@@ -42,21 +41,21 @@ jest.mock('expo-router', () => {
       const [count, setCount] = useState(0);
       useEffect(() => {
         const cover = () => setCount((times) => times + 1);
-        mockCovers.add(cover);
-        return () => void mockCovers.delete(cover);
+        mockFocusChanges.add(cover);
+        return () => void mockFocusChanges.delete(cover);
       }, []);
       useEffect(effect, [effect, count]);
     },
   };
 });
 jest.mock('@/platform/audio', () => jest.requireActual('@/platform/audio/soundFiles'));
-/** Another tab of the browser has the chats. */
-let mockIsTakenOver = false;
+/** Whether another browser tab has taken over the chats. */
+let mockIsOtherTabActive = false;
 jest.mock('@/platform/tab-lock', () => {
   const { createTabLock } = jest.requireActual('@/platform/tab-lock/index.native');
-  return { createTabLock: () => ({ ...createTabLock(), isHeld: () => !mockIsTakenOver }) };
+  return { createTabLock: () => ({ ...createTabLock(), isHeld: () => !mockIsOtherTabActive }) };
 });
-// The phones' preset gives every message the same id.
+// The mock of the test preset returns the same id each time.
 jest.mock('@/platform/ids', () => ({
   createId: () => jest.requireActual('node:crypto').randomUUID(),
 }));
@@ -65,7 +64,7 @@ jest.mock('@/core/uploads', () => ({
   ...jest.requireActual('@/core/uploads'),
   checkImage: jest.fn(),
 }));
-jest.mock('../../session/media/drawPicture', () => ({ drawPicture: async (uri: string) => uri }));
+jest.mock('../../session/media/redrawImage', () => ({ redrawImage: async (uri: string) => uri }));
 jest.mock('@/core/diagnostics', () => ({
   logger: { log: jest.fn(), warning: jest.fn(), warn: jest.fn(), error: jest.fn() },
   reportError: jest.fn(),
@@ -77,14 +76,14 @@ jest.mock('@/ai', () => ({
   pollResult: jest.fn(),
   postAiImageUnderstand: async () => ({ id: 'job' }),
 }));
-/** The members pause until the test lets them go on. */
+/** Ends the pauses between messages, which last until the test calls these functions. */
 const mockPauses: (() => void)[] = [];
-jest.mock('../rounds/aborting', () => {
-  const { untilAborted } =
-    jest.requireActual<typeof import('../rounds/aborting')>('../rounds/aborting');
-  const pause = (_: number, signal: AbortSignal) =>
-    untilAborted(new Promise<void>((resolve) => mockPauses.push(resolve)), signal);
-  return { untilAborted, pause };
+jest.mock('../rounds/waits', () => {
+  const { waitUnlessAborted } =
+    jest.requireActual<typeof import('../rounds/waits')>('../rounds/waits');
+  const pause = (signal: AbortSignal) =>
+    waitUnlessAborted(signal, new Promise<void>((resolve) => mockPauses.push(resolve)));
+  return { waitUnlessAborted, pause };
 });
 
 const GROUP = 'local';
@@ -95,20 +94,19 @@ const members = [
 ];
 
 interface Job {
-  /** What the members are asked, in one text. */
   request: string;
   reply: (text: string) => Promise<void>;
   fail: (error: Error) => Promise<void>;
 }
 
 let server: ChatServer;
-/** What the AI is asked; it answers when the test says so. */
+/** The requests to the AI. Each test decides when they are answered. */
 let jobs: Job[];
 
 beforeEach(async () => {
   mockPauses.length = 0;
   server = new ChatServer();
-  // An unknown balance holds nothing back.
+  // The balance cannot be loaded, so it does not limit what the user sends.
   server.fault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
   await startChatAccount();
   setContacts(() => ['mia', 'leo'].map(boundContact));
@@ -135,7 +133,8 @@ beforeEach(async () => {
 });
 queryClient.setDefaultOptions({ queries: { retry: false } });
 afterEach(() => {
-  endGroupRounds();
+  // Ends the rounds that are still in progress.
+  abortSession();
   queryClient.clear();
 });
 
@@ -154,15 +153,15 @@ type Screen = Awaited<ReturnType<typeof open>>;
 const turn = (id: string, ...said: string[]): string =>
   `<turn speakerId="${id}">${said.map((one) => `<sentence>${one}</sentence>`).join('')}</turn>`;
 
-const wordsOf = ({ content }: { content: string }) => {
-  const action = readContent(content);
+const getText = ({ content }: { content: string }) => {
+  const action = parseMessageContent(content);
   return action.type === 'text' ? action.content : action.type;
 };
-const shown = ({ result }: Screen) => result.current.messages.map(wordsOf);
-const stored = async () => (await MessageRepository.getAllMessages(ROOM)).map(wordsOf);
+const shown = ({ result }: Screen) => result.current.messages.map(getText);
+const getStoredTexts = async () => (await MessageRepository.getAllMessages(ROOM)).map(getText);
 const endPauses = () => mockPauses.splice(0).forEach((end) => end());
-/** Lets the members go on until it holds. */
-const hearUntil = (assert: () => void) =>
+/** Ends all pauses between messages until the assertion passes. */
+const endPausesUntil = (assert: () => void) =>
   waitFor(() => {
     endPauses();
     assert();
@@ -176,7 +175,7 @@ async function send({ result }: Screen, text: string): Promise<Job> {
   return jobs[length]!;
 }
 
-it('has the members answer one by one, and brings all of it to the server', async () => {
+it('shows the replies of the members one by one, and uploads all of them', async () => {
   const chat = await open();
   const job = await send(chat, 'hello @Leo');
   expect(job.request).toContain('hello @Leo');
@@ -184,15 +183,15 @@ it('has the members answer one by one, and brings all of it to the server', asyn
 
   await job.reply(turn('r2', 'hi') + turn('r1', 'well'));
   await waitFor(() => expect(shown(chat)).toEqual(['hello @Leo', 'hi']));
-  expect(await stored()).toEqual(['hello @Leo', 'hi', 'well']);
-  // Whoever closes the app now has had the round, with all that comes of it.
+  expect(await getStoredTexts()).toEqual(['hello @Leo', 'hi', 'well']);
+  // All messages are stored now, so the round counts even if the app is closed.
   expect(getGroupById(GROUP)).toMatchObject({
     lastMessage: 'hi',
     lastMessageRole: 'assistant',
     interactionCount: 1,
   });
 
-  await hearUntil(() => expect(chat.result.current.isTyping).toBe(false));
+  await endPausesUntil(() => expect(chat.result.current.isTyping).toBe(false));
   expect(shown(chat)).toEqual(['hello @Leo', 'hi', 'well']);
   expect(getGroupById(GROUP)?.lastMessage).toBe('well');
   expect(getUnreadCount(GROUP)).toBe(0);
@@ -201,7 +200,7 @@ it('has the members answer one by one, and brings all of it to the server', asyn
   expect(speakers.sort()).toEqual(['bot-leo', 'bot-mia', 'user']);
 });
 
-it('goes on while the screen is closed, and counts what the user has not seen', async () => {
+it('continues while the screen is closed, and counts the replies as unread', async () => {
   const first = await open();
   const jobOfFirst = await send(first, 'one');
   const jobOfSecond = await send(first, 'two');
@@ -209,33 +208,33 @@ it('goes on while the screen is closed, and counts what the user has not seen', 
   await jobOfFirst.reply(turn('r1', 'a', 'b', 'c'));
   await waitFor(() => expect(shown(first)).toEqual(['one', 'two', 'a']));
   first.unmount();
-  await hearUntil(() => expect(getUnreadCount(GROUP)).toBe(4));
+  await endPausesUntil(() => expect(getUnreadCount(GROUP)).toBe(4));
   expect(getGroupById(GROUP)?.lastMessage).toBe('e');
-  await hearUntil(() => expect(getGroupById(GROUP)?.interactionCount).toBe(2));
+  await endPausesUntil(() => expect(getGroupById(GROUP)?.interactionCount).toBe(2));
 
   const all = ['one', 'two', 'a', 'b', 'c', 'd', 'e'];
   const again = await open();
   expect(shown(again)).toEqual(all);
   expect(getUnreadCount(GROUP)).toBe(0);
-  expect(await stored()).toEqual(all);
+  expect(await getStoredTexts()).toEqual(all);
 });
 
-it('goes on in a screen that is opened meanwhile', async () => {
+it('continues in a screen that is opened during a round', async () => {
   const first = await open();
   await (await send(first, 'one')).reply(turn('r1', 'a', 'b'));
   await waitFor(() => expect(shown(first)).toEqual(['one', 'a']));
   first.unmount();
   const again = await open();
   expect(shown(again)).toEqual(['one', 'a']);
-  await hearUntil(() => expect(shown(again)).toEqual(['one', 'a', 'b']));
+  await endPausesUntil(() => expect(shown(again)).toEqual(['one', 'a', 'b']));
   expect(getUnreadCount(GROUP)).toBe(0);
 });
 
-it('lets a newer screen take over, and hides nothing that was ready', async () => {
+it('cancels the rounds of an older screen, but shows replies that were stored', async () => {
   const below = await open();
   await (await send(below, 'one')).reply(turn('r1', 'a', 'b', 'c'));
   await waitFor(() => expect(shown(below)).toEqual(['one', 'a']));
-  // Each sentence of a round has a millisecond of its own.
+  // The messages of a round are a millisecond apart. Wait until their times have passed.
   await new Promise((resolve) => setTimeout(resolve, 5));
   const waiting = await send(below, 'two');
   const above = await open();
@@ -244,14 +243,14 @@ it('lets a newer screen take over, and hides nothing that was ready', async () =
   await waiting.reply(turn('r1', 'unheard'));
   await job.reply(turn('r2', 'd'));
   const all = ['one', 'a', 'b', 'c', 'two', 'three', 'd'];
-  await hearUntil(() => expect(shown(above)).toEqual(all));
-  expect(await stored()).toEqual(all);
+  await endPausesUntil(() => expect(shown(above)).toEqual(all));
+  expect(await getStoredTexts()).toEqual(all);
   above.unmount();
   await waitFor(() => expect(shown(below)).toEqual(all));
 });
 
 const clear = async () => {
-  cancelGroupRound(GROUP);
+  abortChat(ROOM);
   changeGroup(GROUP, { clearMessagesTs: 5 });
   await deleteAllChatMessages(ROOM);
 };
@@ -270,15 +269,14 @@ describe.each([
     'the user signs out',
     async () => {
       abortSession();
-      endGroupRounds();
       await deleteAllChatMessages(ROOM);
     },
   ],
 ])('when %s', (_, end) => {
   it.each([
     ['the AI writes', false],
-    ['the members speak', true],
-  ])('while %s, nothing is said any more', async (_when, isSpeaking) => {
+    ['the replies appear', true],
+  ])('while %s, no more replies appear', async (_when, isSpeaking) => {
     const chat = await open();
     const job = await send(chat, 'hello');
     const reply = () => job.reply(turn('r1', 'a', 'b', 'c'));
@@ -294,7 +292,7 @@ describe.each([
       endPauses();
     }
     await settle();
-    expect(await stored()).not.toContain('c');
+    expect(await getStoredTexts()).not.toContain('c');
     if (end === clear)
       expect([...server.messages.values()].map(({ senderType }) => senderType)).not.toContain(
         'BOT',
@@ -305,7 +303,7 @@ describe.each([
   });
 });
 
-it('takes away only what was refused', async () => {
+it('deletes only the message that the content review refuses', async () => {
   const chat = await open();
   const first = await send(chat, 'fine');
   const second = await send(chat, 'refused');
@@ -317,7 +315,7 @@ it('takes away only what was refused', async () => {
   await waitFor(() => expect(shown(chat)).toEqual(['fine', '{"a":1}', 'hi']));
   expect(chat.result.current).toMatchObject({ errorMsg: null, crisisModalVisible: true });
   await waitFor(() => expect(server.arrivedIds).toHaveLength(3));
-  expect(await stored()).toEqual(['fine', '{"a":1}', 'hi']);
+  expect(await getStoredTexts()).toEqual(['fine', '{"a":1}', 'hi']);
   await act(async () => chat.result.current.deleteMessage(chat.result.current.messages[2]!.id));
   expect(getGroupById(GROUP)?.lastMessage).toBe('{"a":1}');
   const last = await send(chat, 'refused later');
@@ -326,7 +324,7 @@ it('takes away only what was refused', async () => {
   await waitFor(() => expect(getGroupById(GROUP)?.lastMessage).toBe('fine'));
 });
 
-it('can try again after a failure, and keeps what it could not store', async () => {
+it('can try again after a failure, even if the message could not be stored', async () => {
   const chat = await open();
   const write = jest.spyOn(MessageRepository, 'insertBatch').mockRejectedValue(new Error('full'));
   const job = await send(chat, 'hello');
@@ -343,8 +341,8 @@ it('can try again after a failure, and keeps what it could not store', async () 
 });
 
 it.each([
-  ['an order without an answer is asked for by the same key', 'ordered', true],
-  ['an order that was refused is forgotten', 'ended', false],
+  ['an order without a response is repeated with the same idempotency key', 'ordered', true],
+  ['a refused order is repeated with a new idempotency key', 'ended', false],
 ] as const)('%s', async (_, state, isSame) => {
   const chat = await open();
   const getOptions = () => jest.mocked(getAiJson).mock.lastCall![3]!;
@@ -359,7 +357,7 @@ it.each([
   await jobs[1]!.reply(turn('r1', 'hi'));
 });
 
-it('says that the answer could not be paid for', async () => {
+it('shows that the balance is too low', async () => {
   const tell = jest.spyOn(toast, 'error');
   const chat = await open();
   await (await send(chat, 'hello')).fail(new Error('InsufficientBalance'));
@@ -367,7 +365,7 @@ it('says that the answer could not be paid for', async () => {
   expect(chat.result.current.errorMsg).toBeNull();
 });
 
-it('greets once, even when that fails', async () => {
+it('requests the greeting of a new group only once, even if it fails', async () => {
   changeGroup(GROUP, { kickoffPending: true });
   const chat = await open();
   await waitFor(() => expect(jobs).toHaveLength(1));
@@ -381,7 +379,7 @@ it('greets once, even when that fails', async () => {
   expect(getGroupById(GROUP)?.interactionCount).toBeUndefined();
 });
 
-it('lists what the user sent, and refuses it for the last Pirra', async () => {
+it('shows sent messages in the chat list, and sends nothing if the balance is too low', async () => {
   const chat = await open();
   const { handleSubmit, handleSendTap } = chat.result.current;
   expect(handleSubmit('hello', 1)).toBeUndefined();
@@ -390,7 +388,7 @@ it('lists what the user sent, and refuses it for the last Pirra', async () => {
   await act(async () => handleSendTap({ type: 'tap', suffix: '!' }, { id: 'mia', name: 'Mia' }));
   const tapped = getGroupById(GROUP);
   expect(tapped?.lastMessageI18n?.params).toEqual({ name: 'Mia', suffix: '!' });
-  expect(readContent(chat.result.current.messages.at(-1)!.content)).toMatchObject({
+  expect(parseMessageContent(chat.result.current.messages.at(-1)!.content)).toMatchObject({
     groupTargetId: 'mia',
   });
   await waitFor(() => expect(jobs).toHaveLength(2));
@@ -399,7 +397,7 @@ it('lists what the user sent, and refuses it for the last Pirra', async () => {
 it.each([
   ['a cat', 1],
   [' ', 0],
-])('answers a picture that shows "%s" %i times', async (completion, times) => {
+])('for an image with the description "%s", requests %i replies', async (completion, times) => {
   jest.mocked(pollResult).mockResolvedValue(completion);
   const chat = await open();
   await act(async () => {
@@ -412,7 +410,7 @@ it.each([
   expect(jobs).toHaveLength(times);
 });
 
-it('no longer names a refused picture in the list of chats', async () => {
+it('removes a refused image from the chat list', async () => {
   jest.mocked(checkImage).mockResolvedValue({ success: false } as never);
   const chat = await open();
   await send(chat, 'hello');
@@ -421,7 +419,7 @@ it('no longer names a refused picture in the list of chats', async () => {
   expect(chat.result.current.messages.at(-1)?.content).toContain('hello');
 });
 
-it('owes the answer from the moment of sending', async () => {
+it('records the owed reply as soon as a message is sent', async () => {
   const chat = await open();
   const storing = jest
     .spyOn(MessageRepository, 'insertBatch')
@@ -436,7 +434,7 @@ it.each([
   ['at once', false],
   ['late', true],
 ])(
-  'gives the answer upon which the app was closed, the database being there %s',
+  'fetches the reply that was owed when the app was closed, if the database opens %s',
   async (_, isLate) => {
     const [question] = textsAt([5], { content: 'hello' });
     await MessageRepository.insertBatch(ROOM, [question!]);
@@ -460,8 +458,8 @@ it.each([
     });
     await jobs[0]!.reply(turn('r1', 'hi'));
     await waitFor(() => expect(shown(chat)).toEqual(['hello', 'hi']));
-    // By this id the next start knows that the answer has come.
-    expect(chat.result.current.messages[1]!.id).toBe(createAnswerId('paid', 0));
+    // This id tells the next start of the app that the reply has arrived.
+    expect(chat.result.current.messages[1]!.id).toBe(createReplyMessageId('paid', 0));
     chat.unmount();
     await open();
     await settle();
@@ -469,31 +467,31 @@ it.each([
   },
 );
 
-it('leaves an answer to the tab that has taken the chats over', async () => {
+it('leaves the reply to another tab that has taken over the chats', async () => {
   const chat = await open();
   const job = await send(chat, 'hello');
-  mockIsTakenOver = true;
+  mockIsOtherTabActive = true;
   await job.reply(turn('r1', 'hi'));
   await waitFor(() => expect(chat.result.current.isTyping).toBe(false));
-  mockIsTakenOver = false;
+  mockIsOtherTabActive = false;
   expect(shown(chat)).toEqual(['hello']);
   expect(claimDueReplies(ROOM, chat.result.current.messages)).toHaveLength(1);
 });
 
 it.each([undefined, 'm29'])(
-  'opened at %s, it shows what another screen has stored meanwhile',
+  'opened at message %s, shows new messages that another screen has stored',
   async (initialMessageId) => {
     await MessageRepository.insertBatch(ROOM, textsAt(range(1, 30)));
     const chat = await open(initialMessageId);
     expect(shown(chat).at(-1)).toBe('words of m30');
     await MessageRepository.insertBatch(ROOM, textsAt([31]));
-    await act(async () => mockCovers.forEach((cover) => cover()));
+    await act(async () => mockFocusChanges.forEach((cover) => cover()));
     await waitFor(() => expect(shown(chat).at(-1)).toBe('words of m31'));
     expect(chat.result.current.hasNewer).toBe(false);
   },
 );
 
-const leoIsIn = { memberId: 'bot-leo', memberType: 'BOT', status: 'ACTIVE' };
+const activeLeo = { memberId: 'bot-leo', memberType: 'BOT', status: 'ACTIVE' };
 
 function serveMembers(read: () => Promise<object[]>): void {
   const { get } = apiClient;
@@ -502,26 +500,26 @@ function serveMembers(read: () => Promise<object[]>): void {
   Object.assign(apiClient, { get: getOrRead });
 }
 
-it('keeps a member who was invited while the server looked up the others', async () => {
+it('keeps a member who was invited while the members were loading', async () => {
   let answer = (_: object[]): void => undefined;
   serveMembers(() => new Promise((resolve) => (answer = resolve)));
   await open();
   const invited = [...members, { roleId: 'ida', name: 'Ida' }];
   act(() => changeGroup(GROUP, { members: invited }));
-  await act(async () => answer([leoIsIn]));
+  await act(async () => answer([activeLeo]));
   await settle();
   expect(getGroupById(GROUP)?.members).toEqual(invited);
 });
 
-it('asks nobody who was deleted, and says so when nobody is left', async () => {
+it('leaves out deleted roles, and shows a message if no member is left', async () => {
   const tell = jest.spyOn(toast, 'error');
-  let present = [leoIsIn];
+  let present = [activeLeo];
   serveMembers(async () => present);
   const chat = await open();
   await waitFor(() => expect(getGroupById(GROUP)?.members).toHaveLength(1));
   await (await send(chat, 'hello')).reply(turn('r1', 'hi'));
   await waitFor(() => expect(shown(chat)).toEqual(['hello', 'hi']));
-  expect(readContent(chat.result.current.messages[1]!.content)).toMatchObject({
+  expect(parseMessageContent(chat.result.current.messages[1]!.content)).toMatchObject({
     groupSenderId: 'leo',
   });
   chat.unmount();
@@ -533,12 +531,12 @@ it('asks nobody who was deleted, and says so when nobody is left', async () => {
   await waitFor(() =>
     expect(tell).toHaveBeenLastCalledWith(expect.stringMatching(/^There are no/)),
   );
-  // There is nothing to try again.
+  // Without members, trying again would not help.
   expect(later.result.current.errorMsg).toBeNull();
   expect(jobs).toHaveLength(1);
 });
 
-it('keeps the speaker when the words change', async () => {
+it('keeps the sender of an edited message', async () => {
   const chat = await open();
   await (await send(chat, 'hello')).reply(turn('r1', 'hi'));
   await waitFor(() => expect(shown(chat)).toEqual(['hello', 'hi']));
@@ -547,8 +545,8 @@ it('keeps the speaker when the words change', async () => {
   const spoken = { content: 'hey', url: 'a.mp3', remoteUrl: 'a.mp3' };
   await act(() => chat.result.current.convertToAudio(id, spoken));
   const kept = { type: 'voice_message', content: 'hey', groupSenderId: 'mia' };
-  expect(readContent(chat.result.current.messages[1]!.content)).toMatchObject(kept);
-  expect(readContent((await MessageRepository.getById(id))!.content)).toMatchObject(kept);
+  expect(parseMessageContent(chat.result.current.messages[1]!.content)).toMatchObject(kept);
+  expect(parseMessageContent((await MessageRepository.getById(id))!.content)).toMatchObject(kept);
   await waitFor(() =>
     expect(server.messages.get(id)?.content).toMatchObject({ remoteUrl: 'a.mp3' }),
   );

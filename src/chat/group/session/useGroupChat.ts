@@ -14,63 +14,70 @@ import { syncMultipleMessages } from '../../session/sending/uploads';
 import { useChatState } from '../../session/useChatState';
 import { GROUP_MSG_COST } from '../records/groupConstants';
 import { useMemberRefresh } from '../records/useMemberRefresh';
-import { useGroupAIScheduler } from '../rounds';
-import { answerMedia, bindGroupSenders } from './bindGroupSenders';
-import { GroupTalk } from './GroupTalk';
-import { showEndInList } from './preview';
+import { useGroupAIScheduler } from '../rounds/useGroupAIScheduler';
+import { createGroupSenders, replyToMedia } from './createGroupSenders';
+import { GroupReplies } from './GroupReplies';
+import { refreshGroupPreview } from './groupPreview';
 import type { GroupSessionInput, UseGroupChatResult } from './types';
 import { useGroupFocus } from './useGroupFocus';
 
-/** The live state of one open group chat, and everything that its screen does to it. */
+/** The state of an open group chat, with everything that the user can do there. */
 export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): UseGroupChatResult {
   const group = useAtomValue(groupsAtom).find(({ id }) => id === groupId);
   const chatId = group?.cid || groupId;
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
   useGroupFocus(groupId, chat, group?.clearMessagesTs);
+  // Removes members whose roles were deleted meanwhile.
+  useMemberRefresh(groupId, group?.cid ?? '');
 
   const [isTyping, setIsTyping] = useState(false);
   const [errorMsg, setErrorMsg] = useState<string | null>(null);
   const [crisisModalVisible, setCrisisModalVisible] = useState(false);
   const { assets, refetch } = useAssets();
   const { runRound, cancelCurrent } = useGroupAIScheduler(setIsTyping);
-  const talk = useMemo(
+  const replies = useMemo(
     () =>
-      new GroupTalk({
+      new GroupReplies({
         groupId,
         chat,
         runRound,
-        onFailure: setErrorMsg,
+        showError: setErrorMsg,
         onCrisis: () => setCrisisModalVisible(true),
-        onEnd: refetch,
+        refetchBalance: refetch,
       }),
     [groupId, chat, runRound, refetch],
   );
-  // Roles may have been deleted since, and speak no more.
-  useMemberRefresh(groupId, group?.cid ?? '');
-  useOpening(talk, {
+  useOwedReplies(replies, {
     isReady: isOnline && !view.isInitialLoading,
-    questionId: view.messages.findLast(({ role }) => role === 'user')?.id,
+    lastQuestionId: view.messages.findLast(({ role }) => role === 'user')?.id,
   });
 
-  const operations = useMemo(() => bindOperations(groupId, chat, talk), [groupId, chat, talk]);
+  const operations = useMemo(
+    () => bindOperations(groupId, chat, replies),
+    [groupId, chat, replies],
+  );
   const recognition = useRecognitionHandlers({
     updateRecognitionMessage: operations.updateRecognition,
     refetchAssets: refetch,
     handleGenerateWithReplyMode: useCallback(
-      (message: LocalMessage) => answerMedia(talk, message),
-      [talk],
+      (message: LocalMessage) => replyToMedia(replies, message),
+      [replies],
     ),
   });
   const balance = assets?.asset.balance;
   const senders = useMemo(
-    () => bindGroupSenders({ groupId, chat, talk, recognition, balance }),
-    [groupId, chat, talk, recognition, balance],
+    () => createGroupSenders({ groupId, chat, replies, recognition, balance }),
+    [groupId, chat, replies, recognition, balance],
   );
+
+  const handleGenerate = useCallback(() => replies.answer(), [replies]);
+  const clearErrorMsg = useCallback(() => setErrorMsg(null), []);
+  const closeCrisisModal = useCallback(() => setCrisisModalVisible(false), []);
 
   return {
     ...view,
-    // Nobody in a group reads for all of them.
-    unreadMessageIds: NONE,
+    // Groups have no read receipts.
+    unreadMessageIds: NO_IDS,
     isOnline,
     chatId,
     ...operations,
@@ -78,42 +85,42 @@ export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): 
     retryRecognition: recognition.retryRecognition,
     draft: chat.draft,
     quote: chat.quote,
-    handleGenerate: useCallback(() => talk.answer(), [talk]),
+    handleGenerate,
     cancelCurrent,
     isTyping,
     errorMsg,
-    clearErrorMsg: useCallback(() => setErrorMsg(null), []),
+    clearErrorMsg,
     crisisModalVisible,
-    closeCrisisModal: useCallback(() => setCrisisModalVisible(false), []),
+    closeCrisisModal,
     groupMsgCost: GROUP_MSG_COST,
   };
 }
 
-const NONE: string[] = [];
+const NO_IDS: string[] = [];
 
-/** The group gives the answers that it owes. */
-function useOpening(
-  talk: GroupTalk,
-  { isReady, questionId }: { isReady: boolean; questionId?: string },
+/** Requests the replies that the group owes, when the chat opens and when the network returns. */
+function useOwedReplies(
+  replies: GroupReplies,
+  { isReady, lastQuestionId }: { isReady: boolean; lastQuestionId?: string },
 ): void {
-  // After a reload it takes a while until this tab has the chats, and longer until it can read them.
-  const canWork = useOwnsChats();
+  // After a reload it takes a moment until this browser tab may use the chats.
+  const canUseChats = useOwnsChats();
 
   useEffect(() => {
-    if (canWork && isReady) void talk.resume();
-  }, [talk, canWork, isReady, questionId]);
+    if (canUseChats && isReady) void replies.resume();
+  }, [replies, canUseChats, isReady, lastQuestionId]);
 }
 
-const bindOperations = (groupId: string, chat: OpenChat, talk: GroupTalk) => ({
+const bindOperations = (groupId: string, chat: OpenChat, replies: GroupReplies) => ({
   loadMore: loadMore.bind(null, chat),
   loadNewer: () => loadNewer(chat),
   deleteMessage: (messageId: string) => {
     deleteMessage(chat, messageId);
-    void showEndInList(groupId, chat);
+    void refreshGroupPreview(groupId, chat);
   },
   editMessage: async (messageId: string, action: object) => {
     const editing = editMessage(chat, messageId, action);
-    void showEndInList(groupId, chat);
+    void refreshGroupPreview(groupId, chat);
     await editing;
   },
   convertToAudio: convertToAudio.bind(null, chat),
@@ -122,8 +129,8 @@ const bindOperations = (groupId: string, chat: OpenChat, talk: GroupTalk) => ({
   },
   updateRecognition: (messageId: string, changes: MediaChanges) => {
     const message = chat.latest.getView().messages.find(({ id }) => id === messageId);
-    // Before it shows that it was understood: from then on nobody looks at it again.
-    if (message && changes.completion?.trim()) talk.owe(message);
+    // Record the owed reply first: if the app is closed in between, it is not found again later.
+    if (message && changes.completion?.trim()) replies.owe(message);
     return updateRecognitionMessage(chat, messageId, changes, { owesReply: false });
   },
 });

@@ -4,9 +4,12 @@ import { consumeUnread, getUnreadCount } from '@/roles/unread';
 import type { OpenChat } from '../../session/OpenChat';
 import { loadChat } from '../../session/reading/loadChat';
 import { loadNewer } from '../../session/reading/paging';
-import { showGroupScreen } from './activeGroupScreens';
+import { registerGroupScreen } from './activeGroupScreens';
 
-/** Shows what other screens have done to the chat, also below the message that it was opened at. */
+/**
+ * Reloads the chat after another screen may have changed it. A chat that was opened at an earlier
+ * message also loads newer ones.
+ */
 async function refresh(chat: OpenChat): Promise<void> {
   await loadChat(chat);
   if (!chat.isOnScreen() || !chat.newestLoadedId || chat.getView().hasNewer) return;
@@ -14,24 +17,28 @@ async function refresh(chat: OpenChat): Promise<void> {
   await loadNewer(chat);
 }
 
-/** Notes that the user sees the group, and shows what is new since they last did. */
+/**
+ * Keeps the group's unread count at zero while its screen has focus, and reloads the chat when the
+ * user comes back to it or has cleared it.
+ */
 export function useGroupFocus(groupId: string, chat: OpenChat, clearMessagesTs = 0): void {
-  const seen = useRef<OpenChat>(undefined);
+  /** The chat that had focus before. Its first focus needs no reload. */
+  const focusedChat = useRef<OpenChat>(undefined);
 
   useFocusEffect(
     useCallback(() => {
-      const leave = showGroupScreen(groupId);
-      // The opening has done it already, and a second time would take the divider away.
+      const unregisterGroupScreen = registerGroupScreen(groupId);
+      // The divider above unread messages would disappear if they were marked as read twice.
       if (getUnreadCount(groupId) > 0) consumeUnread(groupId);
-      if (seen.current === chat) void refresh(chat);
-      seen.current = chat;
-      return leave;
+      if (focusedChat.current === chat) void refresh(chat);
+      focusedChat.current = chat;
+      return unregisterGroupScreen;
     }, [groupId, chat]),
   );
 
-  const knownClear = useRef(clearMessagesTs);
+  const lastClearTime = useRef(clearMessagesTs);
   useEffect(() => {
-    if (clearMessagesTs && clearMessagesTs !== knownClear.current) void loadChat(chat);
-    knownClear.current = clearMessagesTs;
+    if (clearMessagesTs && clearMessagesTs !== lastClearTime.current) void loadChat(chat);
+    lastClearTime.current = clearMessagesTs;
   }, [chat, clearMessagesTs]);
 }

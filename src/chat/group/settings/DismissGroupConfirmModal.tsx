@@ -12,17 +12,20 @@ interface DismissGroupConfirmModalProps {
   visible: boolean;
   onClose: () => void;
   onConfirm: () => void;
-  /** While what was confirmed runs. */
+  /** Whether the confirmed action is in progress. The dialog then stays open. */
   isBusy?: boolean;
   title?: string;
   message?: string;
   confirmText?: string;
 }
 
-const PILL = 'min-h-12 flex-1 px-3 py-3';
-const LABEL = 'text-[16px] font-bold leading-6';
+const BUTTON_CLASS = 'min-h-12 flex-1 px-3 py-3';
+const BUTTON_TEXT_CLASS = 'text-[16px] font-bold leading-6';
 
-/** Asks before a group, or what was said in it, comes to an end. A press beside it may be a slip. */
+/**
+ * Asks for confirmation before a group is dismissed or cleared. A press outside the dialog does not
+ * close it, since the user may have missed a button.
+ */
 export function DismissGroupConfirmModal({
   visible,
   onClose,
@@ -55,15 +58,15 @@ export function DismissGroupConfirmModal({
               variant="cancel"
               text={t('取消')}
               disabled={isBusy}
-              className={`${PILL} bg-cancel/20`}
-              textClassName={LABEL}
+              className={`${BUTTON_CLASS} bg-cancel/20`}
+              textClassName={BUTTON_TEXT_CLASS}
               onPress={onClose}
             />
             <GradientButton
               text={confirmText ?? t('确认')}
               isBusy={isBusy}
-              className={PILL}
-              textClassName={LABEL}
+              className={BUTTON_CLASS}
+              textClassName={BUTTON_TEXT_CLASS}
               onPress={onConfirm}
             />
           </View>

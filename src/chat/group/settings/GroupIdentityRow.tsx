@@ -7,12 +7,12 @@ import type { GroupInfo } from '../../message/MessageContext';
 import { GroupAvatar } from '../avatar/GroupAvatar';
 import { GroupRow } from './GroupRow';
 
-/** Where the screen is narrower, only the picture stays. */
-const USUAL_WIDTH = 350;
+/** On narrower screens, the row shows only the avatar. In points. */
+const MIN_WIDTH_FOR_NAME = 350;
 
-/** Leads to the group's name and picture, and shows both. */
+/** A row that shows the group's name and avatar, and opens a page to change them. */
 export function GroupIdentityRow({ group, groupInfo }: { group: ChatGroup; groupInfo: GroupInfo }) {
-  const hasRoom = useColumnWidth() >= USUAL_WIDTH;
+  const isNameShown = useColumnWidth() >= MIN_WIDTH_FOR_NAME;
   return (
     <GroupRow
       groupInfo={groupInfo}
@@ -23,7 +23,7 @@ export function GroupIdentityRow({ group, groupInfo }: { group: ChatGroup; group
       right={
         <View aria-hidden className="shrink flex-row items-center gap-2">
           <GroupAvatar group={group} size={24} />
-          {hasRoom ? (
+          {isNameShown ? (
             <ThemedText
               type="comment"
               numberOfLines={1}

@@ -12,25 +12,25 @@ import { useGroupPageView } from '../screen/useGroupPageView';
 import { GroupNameModal } from './GroupNameModal';
 import { useChangeAvatar } from './useChangeAvatar';
 
-/** A group's name and picture, both to be changed. */
+/** Lets the user change a group's name and avatar. */
 export function GroupInfoPage() {
   const { id = '' } = useRouteParams<{ id: string }>();
   return (
     <View className="flex-1 bg-surface">
       <GroupScreen key={id} id={id}>
-        {(group) => <Info group={group} />}
+        {(group) => <GroupInfoContent group={group} />}
       </GroupScreen>
     </View>
   );
 }
 
-function Info({ group }: { group: ChatGroup }) {
+function GroupInfoContent({ group }: { group: ChatGroup }) {
   const { t } = useTranslation();
-  const [isNaming, setIsNaming] = useState(false);
+  const [isRenaming, setIsRenaming] = useState(false);
   const changeAvatar = useChangeAvatar(group.id);
   useGroupPageView(group.id, '/chat/group/group-info', 'CHAT_GROUP_SETTINGS');
 
-  const press = (content: string, act: () => void) => () => {
+  const withTracking = (content: string, act: () => void) => () => {
     sensorTrack.click('edit_group_click', {
       content_info: { content },
       group_info: buildGroupTrackInfo(group),
@@ -50,7 +50,7 @@ function Info({ group }: { group: ChatGroup }) {
           text={t('更换群头像')}
           className="mt-2 min-h-11 px-4"
           textClassName="text-[15px] font-medium text-[#F25483] dark:text-primary"
-          onPress={press('group_avatar', () => void changeAvatar())}
+          onPress={withTracking('group_avatar', () => void changeAvatar())}
         />
       </View>
       <ThemedText type="md" className="mb-2.5 mt-4 px-5 text-text/70">
@@ -59,7 +59,7 @@ function Info({ group }: { group: ChatGroup }) {
       <Button
         accessibilityLabel={`${t('群名称')}, ${group.name}`}
         className="mx-4 min-h-14 flex-row justify-between gap-3 rounded-[20px] bg-surface-muted px-4"
-        onPress={press('group_name_settings', () => setIsNaming(true))}
+        onPress={withTracking('group_name_settings', () => setIsRenaming(true))}
       >
         <ThemedText numberOfLines={1} className="shrink">
           {group.name}
@@ -69,10 +69,10 @@ function Info({ group }: { group: ChatGroup }) {
         </View>
       </Button>
       <GroupNameModal
-        show={isNaming}
+        show={isRenaming}
         group={group}
-        onClose={() => setIsNaming(false)}
-        onReopen={() => setIsNaming(true)}
+        onClose={() => setIsRenaming(false)}
+        onReopen={() => setIsRenaming(true)}
       />
     </>
   );

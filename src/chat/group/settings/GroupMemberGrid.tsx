@@ -7,17 +7,17 @@ import { Avatar, Button, READABLE_PINK, ThemedText, useColumnWidth } from '@/ui/
 import { useTheme } from '@/ui/theme';
 import { GROUP_MEMBER_LIMIT, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
 
-/** Faces side by side. Where the screen is narrower, there are always three. */
-const ONE_ROW = 5;
-const USUAL_WIDTH = 350;
+/** The maximum number of avatars in a row. On narrower screens there are three. */
+const MAX_COLUMNS = 5;
+const MIN_WIDTH_FOR_MAX_COLUMNS = 350;
 
-const PLACE = 'items-center gap-1.5';
+const TILE_CLASS = 'items-center gap-1.5';
 
 function InviteTile({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   const pink = READABLE_PINK[useTheme().colorScheme];
   return (
-    <Button className={`flex-col ${PLACE}`} accessibilityLabel={t('邀请')} onPress={onPress}>
+    <Button className={`flex-col ${TILE_CLASS}`} accessibilityLabel={t('邀请')} onPress={onPress}>
       <View className="h-[60px] w-[60px] items-center justify-center rounded-full bg-white/80 dark:bg-white/10">
         <PlusIcon size={16} color={pink} />
       </View>
@@ -30,31 +30,31 @@ function InviteTile({ onPress }: { onPress: () => void }) {
 
 interface GroupMemberGridProps {
   members: readonly GroupMember[];
-  /** Those of a group that came from the server may not be known yet. */
-  areKnown: boolean;
-  /** Lets the user choose more roles for the group, as long as it has room. */
+  /** Whether the members are loaded. */
+  areMembersLoaded: boolean;
+  /** Called when the user wants to invite more roles. The button is hidden if the group is full. */
   onInvite: () => void;
 }
 
-/** Who is in the group. The user comes last, and after them who may join. */
-export function GroupMemberGrid({ members, areKnown, onInvite }: GroupMemberGridProps) {
+/** Shows the members, the user and a button to invite more roles. */
+export function GroupMemberGrid({ members, areMembersLoaded, onInvite }: GroupMemberGridProps) {
   const { t } = useTranslation();
   const { profile } = useProfile();
-  const faces = [
+  const people = [
     ...members.map(({ roleId, name, avatar }) => ({ id: roleId, name, avatar })),
     { id: GROUP_SELF_MEMBER_ID, name: profile.name || t('我'), avatar: profile.avatar },
   ];
-  const hasRoom = areKnown && members.length < GROUP_MEMBER_LIMIT;
-  const count = faces.length + Number(hasRoom);
-  const mostInRow = useColumnWidth() < USUAL_WIDTH ? 3 : ONE_ROW;
-  const columns = count > mostInRow ? 3 : count;
-  const place = { width: `${100 / columns}%` } as const;
+  const canInvite = areMembersLoaded && members.length < GROUP_MEMBER_LIMIT;
+  const count = people.length + Number(canInvite);
+  const maxColumns = useColumnWidth() < MIN_WIDTH_FOR_MAX_COLUMNS ? 3 : MAX_COLUMNS;
+  const columns = count > maxColumns ? 3 : count;
+  const tileStyle = { width: `${100 / columns}%` } as const;
   return (
     <View className="overflow-hidden rounded-3xl px-3 pb-4 pt-[18px]">
       <GroupMembersGround isTall={count > columns} />
       <View role="list" className="flex-row flex-wrap justify-center gap-y-3.5">
-        {faces.map(({ id, name, avatar }) => (
-          <View key={id} role="listitem" className={`px-1 ${PLACE}`} style={place}>
+        {people.map(({ id, name, avatar }) => (
+          <View key={id} role="listitem" className={`px-1 ${TILE_CLASS}`} style={tileStyle}>
             <View className="h-[60px] w-[60px] items-center justify-center rounded-full bg-surface">
               <Avatar uri={avatar} size={56} name={name} />
             </View>
@@ -63,8 +63,8 @@ export function GroupMemberGrid({ members, areKnown, onInvite }: GroupMemberGrid
             </ThemedText>
           </View>
         ))}
-        {hasRoom ? (
-          <View role="listitem" className="items-center px-1" style={place}>
+        {canInvite ? (
+          <View role="listitem" className="items-center px-1" style={tileStyle}>
             <InviteTile onPress={onInvite} />
           </View>
         ) : null}

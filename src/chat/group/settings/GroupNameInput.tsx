@@ -13,12 +13,13 @@ interface GroupNameInputProps {
 }
 
 const PADDING = 16;
-/** How much larger letters may become before they outgrow the field. */
-const MOST_SCALE = 2;
+/** The maximum font scale at which the text fits into the field. */
+const MAX_FONT_SCALE = 2;
 
 /**
- * A centred text field. While it is empty, the caret stands where the centred hint begins. Only the
- * room beside it changes for that: another alignment would break off an input method.
+ * A centred text field. While it is empty, the cursor is at the start of the centred placeholder.
+ * This works with padding, since a change of the alignment would interrupt input methods, such as
+ * those for Chinese.
  */
 export function GroupNameInput({
   value,
@@ -29,7 +30,7 @@ export function GroupNameInput({
   const { colors } = useTheme();
   const field = useLengthLimit({ value, maxLength: GROUP_NAME_LIMIT, onChangeText });
   const submit = useWhenWritten(onSubmitEditing);
-  const [hintWidth, setHintWidth] = useState(0);
+  const [placeholderWidth, setPlaceholderWidth] = useState(0);
   return (
     <View className="h-[52px] w-full justify-center rounded-2xl bg-surface-muted">
       <View
@@ -38,10 +39,10 @@ export function GroupNameInput({
         className="absolute inset-0 items-center justify-center"
         style={{ opacity: value ? 0 : 1 }}
       >
-        <View onLayout={({ nativeEvent }) => setHintWidth(nativeEvent.layout.width)}>
+        <View onLayout={({ nativeEvent }) => setPlaceholderWidth(nativeEvent.layout.width)}>
           <ThemedText
             numberOfLines={1}
-            maxFontSizeMultiplier={MOST_SCALE}
+            maxFontSizeMultiplier={MAX_FONT_SCALE}
             className="text-[16px] text-text/70"
           >
             {placeholder}
@@ -54,13 +55,13 @@ export function GroupNameInput({
         {...field}
         onSubmitEditing={submit}
         returnKeyType="done"
-        maxFontSizeMultiplier={MOST_SCALE}
+        maxFontSizeMultiplier={MAX_FONT_SCALE}
         selectionColor={rgbToHex(colors.primary)}
         className="h-full text-[16px] text-text web:outline-none"
         style={{
           paddingVertical: 0,
           paddingLeft: PADDING,
-          paddingRight: value ? PADDING : PADDING + hintWidth,
+          paddingRight: value ? PADDING : PADDING + placeholderWidth,
           textAlign: 'center',
         }}
       />

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { getGroupById, groupsAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { serveApi } from '@/session/testing';
-import { picnic } from '../records/testing';
+import { testGroup } from '../records/testing';
 import { GroupNameModal } from './GroupNameModal';
 import { saveGroupName } from './saveGroupName';
 
@@ -36,21 +36,21 @@ const save = async (name: string) => {
 
 beforeEach(() => {
   jest.clearAllMocks();
-  store.set(groupsAtom, [picnic]);
+  store.set(groupsAtom, [testGroup]);
   render(<Page />);
 });
 
 test.each([
-  ['nothing', '  '],
+  ['an empty name', '  '],
   ['the old name', ' Picnic '],
-])('%s is no new name', async (_, name) => {
+])('%s is not saved', async (_, name) => {
   const calls = serveApi({});
   await save(name);
   expect(calls).toEqual([]);
   expect(getField().props.value).toBe(name);
 });
 
-test('a name is saved once, without blanks around it and half an emoji at its end', async () => {
+test('a name is saved once, trimmed and without a truncated emoji', async () => {
   const calls = serveApi({ [CHECK]: { body: { isApproved: true } }, [RENAME]: {} });
   await save(` ${'a'.repeat(18)}🧺`);
   expect(calls).toEqual([CHECK, RENAME]);
@@ -59,12 +59,9 @@ test('a name is saved once, without blanks around it and half an emoji at its en
 });
 
 test.each([
-  ['is refused', { [CHECK]: { body: { isApproved: false } } }],
-  [
-    'does not reach the server',
-    { [CHECK]: { body: { isApproved: true } }, [RENAME]: { status: 503 } },
-  ],
-])('a name that %s comes back to be mended', async (_, answers) => {
+  ['the content review refuses', { [CHECK]: { body: { isApproved: false } } }],
+  ['cannot be saved', { [CHECK]: { body: { isApproved: true } }, [RENAME]: { status: 503 } }],
+])('a name that %s is shown again for editing', async (_, answers) => {
   serveApi(answers);
   await save('Feast');
   expect(toast.error).toHaveBeenCalledTimes(1);
@@ -72,7 +69,7 @@ test.each([
   expect(getGroupById('local')?.name).toBe('Picnic');
 });
 
-test('a name shows at once, and a refused one gives way to the last that was saved', async () => {
+test('a new name is shown at once, and replaced by the last saved name if saving fails', async () => {
   const answers = [{}, { status: 503 }];
   serveApi({ [CHECK]: { body: { isApproved: true } }, [RENAME]: () => answers.shift()! });
   const names = () => getGroupById('local')?.name;

@@ -13,28 +13,28 @@ import { saveGroupName } from './saveGroupName';
 interface GroupNameModalProps {
   show: boolean;
   onClose: () => void;
-  /** A name could not be saved, and is to be seen again. */
+  /** Called when a name could not be saved. The modal then shows that name again. */
   onReopen: () => void;
   group: ChatGroup;
 }
 
-/** The sheet in which a group gets another name. It closes at once, and comes back if that fails. */
+/** Lets the user rename a group. Closes at once, and opens again if the name cannot be saved. */
 export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModalProps) {
   const { t } = useTranslation();
-  const [refused, setRefused] = useState<string>();
+  const [refusedName, setRefusedName] = useState<string>();
   const begin = useScreenWork();
   const close = () => {
-    setRefused(undefined);
+    setRefusedName(undefined);
     onClose();
   };
   const save = async (name: string) => {
-    // The button and the return key may both be pressed.
+    // The user may press both the button and the return key.
     if (getGroupById(group.id)?.name === name) return;
     const { isHere } = begin();
     close();
-    if (await saveGroupName(group.id, name)) return;
-    if (isHere()) {
-      setRefused(name);
+    const isAccepted = await saveGroupName(group.id, name);
+    if (!isAccepted && isHere()) {
+      setRefusedName(name);
       onReopen();
     }
   };
@@ -47,8 +47,8 @@ export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModa
     >
       <NameForm
         key={group.name}
-        start={refused ?? group.name}
-        current={group.name}
+        initialName={refusedName ?? group.name}
+        currentName={group.name}
         onCancel={close}
         onSave={(name) => void save(name)}
       />
@@ -57,17 +57,17 @@ export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModa
 }
 
 interface NameFormProps {
-  start: string;
-  current: string;
+  initialName: string;
+  currentName: string;
   onCancel: () => void;
   onSave: (name: string) => void;
 }
 
-function NameForm({ start, current, onCancel, onSave }: NameFormProps) {
+function NameForm({ initialName, currentName, onCancel, onSave }: NameFormProps) {
   const { t } = useTranslation();
-  const [draft, setDraft] = useState(start);
+  const [draft, setDraft] = useState(initialName);
   const name = truncate(draft, GROUP_NAME_LIMIT).trim();
-  const canSave = name !== '' && name !== current.trim();
+  const canSave = name !== '' && name !== currentName.trim();
   const save = () => {
     if (canSave) onSave(name);
   };

@@ -13,21 +13,22 @@ interface GroupRowProps {
   title: string;
   right?: ReactNode;
   isDestructive?: boolean;
-  /** What analytics hears of a press. */
+  /** Describes a press to analytics. Without it, presses are not reported. */
   content?: string;
   event?: string;
+  /** Replaces the previous page in analytics. */
   sourcePage?: string;
   onPress: () => void;
 }
 
-/** Keeps its size beside a long text. */
+/** An icon that does not shrink beside a long title. */
 export const RowIcon = ({ name }: { name: ChatSettingIconName }) => (
   <View className="shrink-0">
     <ChatSettingIcon name={name} />
   </View>
 );
 
-/** A row of a group's settings that opens something. */
+/** A row of the group settings that opens a page or a dialog. */
 export function GroupRow({
   groupInfo,
   icon,
@@ -51,7 +52,7 @@ export function GroupRow({
           sensorTrack.click(event, {
             content_info: { content },
             group_info: groupInfo,
-            ...(sourcePage !== undefined && { event_info: { source_page: sourcePage } }),
+            event_info: sourcePage === undefined ? undefined : { source_page: sourcePage },
           });
         }
         onPress();

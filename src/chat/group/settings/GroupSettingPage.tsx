@@ -3,12 +3,18 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
-import { logger } from '@/core/diagnostics';
+import { logger, runInBackground } from '@/core/diagnostics';
 import { useRouteParams } from '@/core/routes';
 import { store, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { toast } from '@/platform/toast';
-import { BottomSafeAreaView, goBackOrToTabs, Navbar } from '@/ui/kit';
+import {
+  BottomSafeAreaView,
+  goBackOrToTabs,
+  Navbar,
+  useScreenWork,
+  type ScreenWork,
+} from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { ReportModal, type ReportReasonId } from '../../report/ReportModal';
 import { RowCard } from '../../settings/rows/RowCard';
@@ -18,30 +24,60 @@ import { reportGroup } from '../records/groupApi';
 import { useMemberRefresh } from '../records/useMemberRefresh';
 import { GroupScreen } from '../screen/GroupScreen';
 import { useGroupPageView } from '../screen/useGroupPageView';
+import { useSingleTask } from '../useSingleTask';
 import { clearGroupHistory } from './clearGroupHistory';
 import { DismissGroupConfirmModal } from './DismissGroupConfirmModal';
 import { GroupIdentityRow } from './GroupIdentityRow';
-import { GroupLookRows } from './GroupLookRows';
+import { GroupAppearanceRows } from './GroupAppearanceRows';
 import { GroupMemberGrid } from './GroupMemberGrid';
 import { GroupRow } from './GroupRow';
-import { GroupSwitchRows } from './GroupSwitchRows';
 import { useSwitchTracking } from './groupSwitches';
-import { useConfirmedWork } from './useConfirmedWork';
+import { GroupSwitchRows } from './GroupSwitchRows';
 
-/** What a user decides about a group. */
+/** The settings of a group. */
 export function GroupSettingPage() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { chatBackground } = useTheme().colors;
   return (
     <View className="flex-1" style={{ backgroundColor: rgbToHex(chatBackground) }}>
       <GroupScreen key={id} id={id}>
-        {(group) => <Settings group={group} />}
+        {(group) => <GroupSettings group={group} />}
       </GroupScreen>
     </View>
   );
 }
 
-function Settings({ group }: { group: ChatGroup }) {
+/**
+ * Asks the user for confirmation before the given work. The dialog stays open, with its buttons
+ * disabled, until the work has ended.
+ */
+function useConfirmedWork(work: (screen: ScreenWork) => Promise<void>) {
+  const [isAsking, setIsAsking] = useState(false);
+  const { isBusy, run } = useSingleTask();
+  const begin = useScreenWork();
+
+  const confirm = async () => {
+    try {
+      await work(begin());
+    } finally {
+      setIsAsking(false);
+    }
+  };
+  return {
+    ask: () => setIsAsking(true),
+    dialog: {
+      visible: isAsking,
+      isBusy,
+      onConfirm: () =>
+        runInBackground(run(confirm), { module: 'group', operation: 'useConfirmedWork' }),
+      onClose: () => {
+        if (!isBusy) setIsAsking(false);
+      },
+    },
+  };
+}
+
+function GroupSettings({ group }: { group: ChatGroup }) {
   const { t } = useTranslation();
   const { id, cid, background } = group;
   const groupInfo = buildGroupTrackInfo(group);
@@ -52,7 +88,7 @@ function Settings({ group }: { group: ChatGroup }) {
 
   const track = (content: string, type?: string) =>
     sensorTrack.click('edit_group_click', {
-      content_info: { content, ...(type && { type }) },
+      content_info: { content, type },
       group_info: groupInfo,
     });
   const invite = () => {
@@ -60,15 +96,17 @@ function Settings({ group }: { group: ChatGroup }) {
     store.set(tempGroupMembersAtom, []);
     router.push({ pathname: '/chat/group/select-members', params: { groupId: id } });
   };
-  const clearing = useConfirmedWork(async ({ isHere }) => {
+  const clearAction = useConfirmedWork(async ({ isHere }) => {
     track('clear_chat_history');
-    if (!(await clearGroupHistory(id))) return;
+    const isCleared = await clearGroupHistory(id);
+    if (!isCleared) return;
     toast.success(t('清空聊天记录成功'));
     if (isHere()) goBackOrToTabs();
   });
-  const dismissal = useConfirmedWork(async ({ isHere }) => {
+  const dismissAction = useConfirmedWork(async ({ isHere }) => {
     track('remove_chat_group');
-    if (!(await dismissLocalGroup(id))) return;
+    const isDismissed = await dismissLocalGroup(id);
+    if (!isDismissed) return;
     toast.success(t('解散成功'));
     if (isHere()) router.dismissTo('/(tabs)');
   });
@@ -89,7 +127,7 @@ function Settings({ group }: { group: ChatGroup }) {
       <ScrollView contentContainerClassName="gap-5 px-4 pb-8 pt-2">
         <GroupMemberGrid
           members={group.members}
-          areKnown={areMembersKnown || group.members.length > 0}
+          areMembersLoaded={areMembersKnown || group.members.length > 0}
           onInvite={invite}
         />
         <RowCard {...card}>
@@ -99,26 +137,26 @@ function Settings({ group }: { group: ChatGroup }) {
           <GroupSwitchRows group={group} />
         </RowCard>
         <RowCard {...card}>
-          <GroupLookRows {...row} />
+          <GroupAppearanceRows {...row} />
         </RowCard>
         <RowCard {...card}>
-          <GroupRow {...row} icon="clear" title="清空聊天记录" onPress={clearing.ask} />
+          <GroupRow {...row} icon="clear" title="清空聊天记录" onPress={clearAction.ask} />
           <GroupRow {...row} icon="report" title="举报" onPress={() => setIsReporting(true)} />
           <GroupRow
             {...row}
             icon="dismiss-group"
             title="解散群聊"
             isDestructive
-            onPress={dismissal.ask}
+            onPress={dismissAction.ask}
           />
         </RowCard>
         <BottomSafeAreaView />
       </ScrollView>
 
       <ReportModal visible={isReporting} onSuccess={report} onClose={() => setIsReporting(false)} />
-      <DismissGroupConfirmModal {...dismissal.dialog} />
+      <DismissGroupConfirmModal {...dismissAction.dialog} />
       <DismissGroupConfirmModal
-        {...clearing.dialog}
+        {...clearAction.dialog}
         title={t('确定要清空聊天记录？')}
         message={t('清空后，群内聊天记录将消失，\n且无法恢复。')}
       />

@@ -6,11 +6,11 @@ import { changeGroup } from '../records/changeGroup';
 import { RowIcon } from './GroupRow';
 import { getGroupSwitches } from './groupSwitches';
 
-/** What the group remembers, and where it stands in the list of chats. */
+/** Switches for the group's memories and for pinning its chat. */
 export function GroupSwitchRows({ group }: { group: ChatGroup }) {
   const { t } = useTranslation();
-  const { chat_memory_sync: remembers, pinned_chat: isPinned } = getGroupSwitches(group);
-  const setRemembers = (memorySyncEnabled: boolean) =>
+  const { chat_memory_sync: isMemorySyncOn, pinned_chat: isPinned } = getGroupSwitches(group);
+  const setMemorySync = (memorySyncEnabled: boolean) =>
     changeGroup(group.id, { memorySyncEnabled, updatedAt: Date.now() });
   const setPinned = (pinned: boolean) => {
     const now = Date.now();
@@ -18,14 +18,14 @@ export function GroupSwitchRows({ group }: { group: ChatGroup }) {
   };
   return (
     <>
-      {/* A press beside the switch flips it too. */}
-      <Pressable accessible={false} tabIndex={-1} onPress={() => setRemembers(!remembers)}>
+      {/* A press anywhere on the row also toggles the switch. */}
+      <Pressable accessible={false} tabIndex={-1} onPress={() => setMemorySync(!isMemorySyncOn)}>
         <SettingRow
           title={t('记忆同步')}
           note={t('开启后，群聊中的重要内容会被记忆')}
           icon={<RowIcon name="memory" />}
-          isOn={remembers}
-          onToggle={setRemembers}
+          isOn={isMemorySyncOn}
+          onToggle={setMemorySync}
         />
       </Pressable>
       <SettingRow

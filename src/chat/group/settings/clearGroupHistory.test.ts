@@ -1,3 +1,4 @@
+import { getChatSignal } from '@/core/events';
 import { STORAGE_KEYS, getGroupById, groupsAtom, store, SyncStorage } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { toast } from '@/platform/toast';
@@ -6,17 +7,15 @@ import { serveApi } from '@/session/testing';
 import { closeDatabase, MessageRepository } from '@/store';
 import { startFreshDatabase } from '@/store/db/testing';
 import { OpenChat } from '../../session/OpenChat';
-import { picnic } from '../records/testing';
-import { cancelGroupRound } from '../rounds/cancelGroupRound';
+import { testGroup } from '../records/testing';
 import { clearGroupHistory } from './clearGroupHistory';
 
-jest.mock('../rounds/cancelGroupRound', () => ({ cancelGroupRound: jest.fn() }));
 jest.mock('expo-router', () => ({ router: {} }));
 
 const CLEAR = 'POST /v1/chat/conversations/manage/clear';
 const said = { id: 'said', role: 'user' as const, content: 'Bread?', createdAt: 5 };
 const group: ChatGroup = {
-  ...picnic,
+  ...testGroup,
   lastMessageI18n: { key: '[图片]' },
   lastMessageTime: 5,
   lastMessageRole: 'user',
@@ -32,7 +31,7 @@ async function open(changes: Partial<ChatGroup> = {}) {
   chat.setMessages([said]);
   addUnreadCount('local', 2);
   const countStored = () => MessageRepository.getCount(chatId);
-  return { chat, chatId, countStored };
+  return { chat, chatId, countStored, signal: getChatSignal(chatId) };
 }
 
 afterEach(closeDatabase);
@@ -44,15 +43,15 @@ beforeEach(async () => {
 });
 
 test.each([
-  ['the server says when', {}, { body: { clearMessagesTs: 9 } }, 9],
+  ['the server returns the time of the clear', {}, { body: { clearMessagesTs: 9 } }, 9],
   ['the server does not know the group', { cid: '' }, {}, expect.any(Number)],
-])('nothing of a cleared chat comes back: %s', async (_, changes, answer, time) => {
+])('a cleared chat stays empty if %s', async (_, changes, answer, time) => {
   const calls = serveApi({ [CLEAR]: answer });
-  const { chat, chatId, countStored } = await open(changes);
+  const { chat, chatId, countStored, signal } = await open(changes);
   expect(await clearGroupHistory('local')).toBe(true);
 
   expect(calls).toHaveLength('cid' in changes ? 0 : 1);
-  expect(cancelGroupRound).toHaveBeenCalledWith('local');
+  expect(signal.aborted).toBe(true);
   expect(chat.getView().messages).toEqual([]);
   expect(await countStored()).toBe(0);
   expect((await MessageRepository.getSyncMeta(chatId))?.clearMessagesTs).toEqual(time);
@@ -63,21 +62,23 @@ test.each([
   chat.close();
 });
 
-test('what the server keeps stays here too, and the user is told', async () => {
+test('if the server fails, the messages stay on the device and an error is shown', async () => {
+  expectLogs('[group] clearGroupHistory');
   serveApi({ [CLEAR]: { status: 503 } });
-  const { chat, countStored } = await open();
+  const { chat, countStored, signal } = await open();
   expect(await clearGroupHistory('local')).toBe(false);
   expect(toast.error).toHaveBeenCalledTimes(1);
-  expect(cancelGroupRound).not.toHaveBeenCalled();
+  expect(signal.aborted).toBe(false);
   expect(chat.getView().messages).toEqual([said]);
   expect(await countStored()).toBe(1);
   expect(getGroupById('local')).toEqual(group);
   chat.close();
 });
 
-test('a clear time that cannot be kept is no success', async () => {
+test('an error is shown if the time of the clear cannot be stored', async () => {
   serveApi({ [CLEAR]: { body: { clearMessagesTs: 9 } } });
   const { chat } = await open();
+  expectLogs('[group] clearGroupHistory: Error: disk full');
   jest.spyOn(MessageRepository, 'updateSyncMeta').mockRejectedValueOnce(new Error('disk full'));
   expect(await clearGroupHistory('local')).toBe(false);
   expect(toast.error).toHaveBeenCalledTimes(1);

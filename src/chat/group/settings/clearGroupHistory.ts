@@ -1,4 +1,4 @@
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { reportError } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
@@ -11,31 +11,38 @@ import { emptyShown } from '../../settings/clear/emptyOpenChat';
 import { changeGroup, getGroupChatId } from '../records/changeGroup';
 import { cancelGroupRound } from '../rounds/cancelGroupRound';
 
-const tellFailure = (error: unknown): void => {
-  reportError(error, { module: 'group', operation: 'clearGroupHistory' });
-  tellOnce(error, i18n.t('清空聊天记录失败，请稍后重试'));
-};
-
 /**
- * Clears what was said in a group, first on the server and then here, and answers whether it did.
- * The user is told of a failure.
+ * Deletes all messages of a group, first on the server and then on this device. Shows a failure to
+ * the user. Resolves to whether the messages are deleted and the user is still signed in.
  */
 export async function clearGroupHistory(groupId: string): Promise<boolean> {
   const group = getGroupById(groupId);
   if (!group) return false;
   const signal = getSessionSignal();
-  let clearMessagesTs: number | undefined;
   try {
-    if (group.cid) ({ clearMessagesTs } = await clearServerChatMessages(group.cid));
+    const clearTime = await clearOnServer(group.cid);
+    if (signal.aborted) return false;
+    await clearOnDevice(groupId, clearTime);
+    return !signal.aborted;
   } catch (error) {
-    if (!signal.aborted) tellFailure(error);
+    if (signal.aborted) return false;
+    reportError(error, { module: 'group', operation: 'clearGroupHistory' });
+    showErrorToast(error, i18n.t('清空聊天记录失败，请稍后重试'));
     return false;
   }
-  if (signal.aborted) return false;
-  clearMessagesTs ??= getServerTime();
+}
 
-  // What is still being said belongs to the talk that ends here.
+/** Resolves to the time up to which all messages count as deleted, on all devices. */
+async function clearOnServer(cid: string): Promise<number> {
+  // A group without an id of the server exists only on this device.
+  if (!cid) return getServerTime();
+  const { clearMessagesTs } = await clearServerChatMessages(cid);
+  return clearMessagesTs ?? getServerTime();
+}
+
+async function clearOnDevice(groupId: string, clearMessagesTs: number): Promise<void> {
   const chatId = getGroupChatId(groupId);
+  // Cancels replies in progress, which would otherwise appear in the empty chat.
   cancelGroupRound(groupId);
   emptyShown(chatId);
   clearUnread(groupId);
@@ -48,12 +55,6 @@ export async function clearGroupHistory(groupId: string): Promise<boolean> {
     lastMessageRole: undefined,
   });
   await deleteAllChatMessages(chatId);
-  try {
-    // It hides what could not be deleted, and what another device still uploads.
-    await MessageRepository.updateSyncMeta(chatId, { clearMessagesTs, lastSyncedAt: Date.now() });
-  } catch (error) {
-    if (!signal.aborted) tellFailure(error);
-    return false;
-  }
-  return !signal.aborted;
+  // Hides messages that could not be deleted here, and older ones that another device uploads later.
+  await MessageRepository.updateSyncMeta(chatId, { clearMessagesTs, lastSyncedAt: Date.now() });
 }

@@ -9,7 +9,7 @@ interface GroupSwitches {
   pinned_chat: boolean;
 }
 
-/** How a group's switches stand, by their names in analytics. */
+/** Returns the state of a group's switches, by their names in analytics. */
 export const getGroupSwitches = ({
   memorySyncEnabled,
   pinned,
@@ -19,22 +19,22 @@ export const getGroupSwitches = ({
   pinned_chat: Boolean(pinned || pinnedAt),
 });
 
-/** Tells analytics which switches stand otherwise when the user leaves than when they came. */
+/** Reports the switches that the user has changed, when they leave the screen. */
 export function useSwitchTracking(groupId: string): void {
   useFocusEffect(
     useCallback(() => {
       const group = getGroupById(groupId);
       const before = group && getGroupSwitches(group);
       return () => {
-        const left = getGroupById(groupId);
-        if (!before || !left) return;
-        const now = getGroupSwitches(left);
+        const currentGroup = getGroupById(groupId);
+        if (!before || !currentGroup) return;
+        const now = getGroupSwitches(currentGroup);
         for (const name of ['chat_memory_sync', 'pinned_chat'] as const) {
           if (now[name] === before[name]) continue;
           sensorTrack.click(now[name] ? 'turn_on_click' : 'turn_off_click', {
             content_info: { content: name },
-            group_info: buildGroupTrackInfo(left),
-            ...(!now[name] && { app_add_info: { type: 'GROUP' } }),
+            group_info: buildGroupTrackInfo(currentGroup),
+            app_add_info: now[name] ? undefined : { type: 'GROUP' },
           });
         }
       };

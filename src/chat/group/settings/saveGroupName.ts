@@ -1,10 +1,10 @@
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { getGroupById } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { changeGroupAtOnce } from '../records/changeGroupAtOnce';
+import { changeGroupOptimistically } from '../records/changeGroupOptimistically';
 import { renameGroup } from '../records/groupApi';
 
 class RefusedNameError extends Error {}
@@ -18,17 +18,17 @@ async function send(groupId: string, name: string): Promise<void> {
 }
 
 /**
- * Gives a group another name. The user is told how it went. Answers false when they have to choose
- * another one.
+ * Renames a group as an optimistic update, and shows the result. Resolves to false if the user has
+ * to choose another name.
  */
 export async function saveGroupName(groupId: string, name: string): Promise<boolean> {
   try {
-    const isSaved = await changeGroupAtOnce(groupId, { name }, () => send(groupId, name));
+    const isSaved = await changeGroupOptimistically(groupId, { name }, () => send(groupId, name));
     if (isSaved) toast.success(i18n.t('保存成功'));
     return true;
   } catch (error) {
     if (error instanceof RefusedNameError) toast.error(i18n.t('群名称需要调整'));
-    else tellOnce(error, i18n.t('更换失败，请稍后重试'));
+    else showErrorToast(error, i18n.t('更换失败，请稍后重试'));
     return false;
   }
 }

@@ -1,61 +1,68 @@
-import { useRef, useState } from 'react';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { confirmAvatarUploadForAudit, pickImg, PICKING_TOAST, useAudit } from '@/core/moderation';
+import {
+  confirmAvatarUploadForAudit,
+  IMAGE_UPLOAD_TOAST,
+  pickImg,
+  useAudit,
+} from '@/core/moderation';
 import { getGroupById } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useLeaveGuard } from '@/ui/kit';
-import { changeGroupAtOnce } from '../records/changeGroupAtOnce';
+import { changeGroupOptimistically } from '../records/changeGroupOptimistically';
 import { updateGroupAvatar } from '../records/groupApi';
+import { useSingleTask } from '../useSingleTask';
 
-const stay = () => undefined;
+const stayOnScreen = () => undefined;
 
-async function save(groupId: string, avatar: string): Promise<void> {
+/**
+ * Returns a function that lets the user choose another image for a group. The user cannot leave the
+ * screen until the image is uploaded. The function never rejects.
+ */
+export function useChangeAvatar(groupId: string): () => Promise<void> {
+  const { isAuditAndroid } = useAudit();
+  const { isBusy, run } = useSingleTask();
+  useLeaveGuard(isBusy, stayOnScreen);
+
+  const change = async () => {
+    const signal = getSessionSignal();
+    if (isAuditAndroid) {
+      const hasConsent = await confirmAvatarUploadForAudit();
+      if (!hasConsent || signal.aborted) return;
+    }
+    try {
+      const avatar = await pickImg({ aspect: [1, 1] });
+      if (!avatar || signal.aborted) return;
+      void saveAvatar(groupId, avatar);
+    } catch {
+      if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'), IMAGE_UPLOAD_TOAST);
+    }
+  };
+  return () => run(change);
+}
+
+/** Shows the uploaded image at once, and reverts it if the server refuses. Never rejects. */
+async function saveAvatar(groupId: string, avatar: string): Promise<void> {
   const signal = getSessionSignal();
   const cid = getGroupById(groupId)?.cid;
   const send = async () => {
     if (cid) await updateGroupAvatar(cid, avatar);
   };
   try {
-    const isSaved = await changeGroupAtOnce(groupId, { avatar, avatarAuditRejected: false }, send);
-    if (isSaved) toast.success(i18n.t('切换成功'), PICKING_TOAST);
-    else if (signal.aborted) toast.dismiss(PICKING_TOAST.id);
+    const isSaved = await changeGroupOptimistically(
+      groupId,
+      { avatar, avatarAuditRejected: false },
+      send,
+    );
+    // The toast says "loading" until it is replaced or dismissed. If a newer image is being saved,
+    // that one replaces the toast.
+    if (isSaved) toast.success(i18n.t('切换成功'), IMAGE_UPLOAD_TOAST);
+    else if (signal.aborted) toast.dismiss(IMAGE_UPLOAD_TOAST.id);
   } catch (error) {
-    toast.dismiss(PICKING_TOAST.id);
+    toast.dismiss(IMAGE_UPLOAD_TOAST.id);
     logger.warning('[group] update group avatar failed', error);
-    tellOnce(error, i18n.t('更换失败，请稍后重试'));
+    showErrorToast(error, i18n.t('更换失败，请稍后重试'));
   }
-}
-
-/** Lets the user choose another picture for a group. The user stays until it is uploaded. */
-export function useChangeAvatar(groupId: string): () => Promise<void> {
-  const { isAuditAndroid } = useAudit();
-  const [isBusy, setIsBusy] = useState(false);
-  const isChoosing = useRef(false);
-  useLeaveGuard(isBusy, stay);
-
-  const change = async () => {
-    if (isAuditAndroid && !(await confirmAvatarUploadForAudit())) return;
-    const signal = getSessionSignal();
-    setIsBusy(true);
-    try {
-      const avatar = await pickImg({ aspect: [1, 1] });
-      if (!avatar || signal.aborted) return;
-      void save(groupId, avatar);
-    } catch {
-      if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'), PICKING_TOAST);
-    } finally {
-      setIsBusy(false);
-    }
-  };
-
-  return async () => {
-    if (isChoosing.current) return;
-    isChoosing.current = true;
-    await change().finally(() => {
-      isChoosing.current = false;
-    });
-  };
 }

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { queryClient, queryKeys } from '@/core/query';
@@ -58,7 +58,7 @@ async function toggleFavorite(
     else if (success) toast.success(i18n.t(isFavorited ? '已收藏' : '已取消收藏'), TOAST);
   } catch (error) {
     toast.dismiss(TOAST.id);
-    tellOnce(error, i18n.t('收藏失败'));
+    showErrorToast(error, i18n.t('收藏失败'));
   }
 }
 

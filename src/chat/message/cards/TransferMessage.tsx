@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
 import { openTransfer } from '@/economy';
-import { readContent, type LocalMessage } from '@/model';
+import { parseMessageContent, type LocalMessage } from '@/model';
 import { ThemedText } from '@/ui/kit';
 import { useThemeContext } from '@/ui/theme';
 import { textSize } from '@/ui/theme/textSize';
@@ -35,7 +35,7 @@ export function TransferMessage({
   const { colorScheme } = useThemeContext();
   const { id, uid2 } = useProfile().profile;
   const facts = useReceiptFacts();
-  const action = readContent(message.content);
+  const action = parseMessageContent(message.content);
   if (action.type !== 'transfer') return null;
 
   const { amount, note, status, transferRoleId: payer } = action;

@@ -1,11 +1,11 @@
 import { getUserId } from '@/core/profile';
 import { i18n } from '@/core/i18n';
-import { readContent, type Contact, type LocalMessage } from '@/model';
+import { parseMessageContent, type Contact, type LocalMessage } from '@/model';
 import { generateLastMessageInfo } from '@/roles/unread';
 
 /** A message in one line, for the kinds that have no view of their own. */
 export function summarizeMessage(message: LocalMessage, contact?: Contact): string {
-  const action = readContent(message.content);
+  const action = parseMessageContent(message.content);
   if (action.type === 'voice_message') return `${i18n.t('[语音]')} ${action.content ?? ''}`.trim();
   return generateLastMessageInfo(message, getUserId(), contact).lastMessage;
 }

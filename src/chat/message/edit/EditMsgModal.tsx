@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { checkText } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 import { BottomSheetWrapper, Button, ThemedInput, useScreenWork } from '@/ui/kit';
@@ -58,7 +58,7 @@ function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible
         }
       }
     } catch (error) {
-      if (isHere()) tellOnce(error, t('保存失败'));
+      if (isHere()) showErrorToast(error, t('保存失败'));
     } finally {
       setIsChecking(false);
     }

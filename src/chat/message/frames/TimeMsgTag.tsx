@@ -1,7 +1,7 @@
 import { differenceInCalendarDays } from 'date-fns/differenceInCalendarDays';
 import { View } from 'react-native';
 import { formatTime } from '@/core/i18n/formatTime';
-import { useToday } from '@/core/i18n/useToday';
+import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ChatSystemHintText } from './ChatSystemHint';
 
@@ -16,7 +16,7 @@ function getDayWord(time: number, today: number): string | undefined {
 /** The day on which the messages below it were written. */
 export function TimeMsgTag({ time }: { time: number }) {
   const { t } = useTranslation();
-  const word = getDayWord(time, useToday());
+  const word = getDayWord(time, useStartOfToday());
   return (
     <View className="items-center pb-4">
       <View className="rounded-md bg-surface/60 px-2 py-1">

@@ -1,6 +1,6 @@
 import { memo, useMemo } from 'react';
 import { View } from 'react-native';
-import { kindsThat } from '@/model';
+import { getKindsWhere } from '@/model';
 import { ThemedText } from '@/ui/kit';
 import { nameSpeaker } from '../frames/nameSpeaker';
 import { RowFrame } from '../frames/RowFrame';
@@ -10,7 +10,7 @@ import { ResMessage } from './ResMessage';
 import { RoleAvatar } from './RoleAvatar';
 import { VoiceGuide } from './VoiceGuide';
 
-const SPOKEN = kindsThat('isSpoken');
+const SPOKEN = getKindsWhere('hasBubble');
 
 /** A message that a role sent. */
 export const OtherMessage = memo(function OtherMessage() {

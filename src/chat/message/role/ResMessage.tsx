@@ -1,6 +1,6 @@
 import { memo, type ReactNode } from 'react';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { applyKind, type ForEachKind, type LocalMessage, type StoredAction } from '@/model';
+import { applyKindHandler, type KindHandlers, type LocalMessage, type StoredAction } from '@/model';
 import { formatTapSuffix } from '@/roles/unread';
 import { useRowActions } from '../actions/useRowActions';
 import { StickerWithReceipt } from '../content/StickerWithReceipt';
@@ -45,7 +45,7 @@ function RoleStickerMessage({ children }: { children: ReactNode }) {
 
 const drawNothing = () => null;
 
-const VIEWS: ForEachKind<ReactNode, [view: RoleView]> = {
+const VIEWS: KindHandlers<ReactNode, [view: RoleView]> = {
   text: ({ content = '' }, { error }) => <RoleTextMessage content={content} error={error} />,
   voice_message: (action, { message: { id, createdAt } }) => (
     <VoiceMessage m={action} id={id} createdAt={createdAt} />
@@ -72,5 +72,5 @@ const VIEWS: ForEachKind<ReactNode, [view: RoleView]> = {
 export const ResMessage = memo(function ResMessage({ m, error, name }: ResMessageProps) {
   const { t } = useTranslation();
   const { message } = useMessageContext();
-  return applyKind(VIEWS, m, { message, error, name: name || t('对方') });
+  return applyKindHandler(VIEWS, m, { message, error, name: name || t('对方') });
 });

@@ -1,4 +1,4 @@
-import { changeRole } from '@/core/state';
+import { updateRole } from '@/core/state';
 import type { GiftMessageAction, RedPacketAction } from '@/model';
 import { applyPendingMessagesUpdate } from '@/roles/contacts/pendingMessages';
 import { useFavoriteToggle } from '../actions/useFavoriteToggle';
@@ -17,7 +17,7 @@ function useDeletePending(
   if (!onDelete) return undefined;
   return () => {
     if (contact) {
-      changeRole(contact.id, (role) =>
+      updateRole(contact.id, (role) =>
         applyPendingMessagesUpdate(role, field, { type: 'delete', deleted: [message] }),
       );
     }

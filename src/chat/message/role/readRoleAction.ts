@@ -1,7 +1,7 @@
-import { kindsThat, readContent, type LocalMessage, type StoredAction } from '@/model';
+import { getKindsWhere, parseMessageContent, type LocalMessage, type StoredAction } from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 
-const SHOWN = kindsThat('isShownOfRole');
+const SHOWN = getKindsWhere('isShownFromRole');
 
 /** Models now and then write their words under another name, such as "text_content". */
 function findText(action: StoredAction): string | undefined {
@@ -16,7 +16,7 @@ export function readRoleAction(message: LocalMessage): StoredAction | undefined 
   const recalled = parseRoleRecalledMessageAction(message);
   if (recalled) return recalled;
 
-  const action = readContent(message.content);
+  const action = parseMessageContent(message.content);
   if (!SHOWN.has(action.type)) return undefined;
   if (action.type !== 'text') return action;
   const content = findText(action);

@@ -1,4 +1,4 @@
-import { hasMoreThan } from '@/core/balance';
+import { checkBalance } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { showVoiceTextAtom, store } from '@/core/state';
 import { useMessageContext } from '../MessageContext';
@@ -11,7 +11,7 @@ export function useAudioConversion(content: string): (() => Promise<void>) | und
   return async () => {
     if (leadToVoice(contact)) return;
     const signal = getSessionSignal();
-    if (!(await hasMoreThan()) || signal.aborted) return;
+    if (!(await checkBalance()) || signal.aborted) return;
     void convertToAudio(message.id, { content });
     store.set(showVoiceTextAtom, (ids) => [...ids, message.id]);
   };

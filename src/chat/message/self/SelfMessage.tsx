@@ -2,9 +2,9 @@ import { memo, useMemo, type ReactNode } from 'react';
 import { parseUserRecalledMessageAction } from '@/ai';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import {
-  applyKind,
-  readContent,
-  type ForEachKind,
+  applyKindHandler,
+  parseMessageContent,
+  type KindHandlers,
   type LocalMessage,
   type PatUserAction,
 } from '@/model';
@@ -37,7 +37,7 @@ const drawAsStored = (_: unknown, { content }: LocalMessage) => (
   <SelfTextMessage content={content} />
 );
 
-const VIEWS: ForEachKind<ReactNode, [message: LocalMessage]> = {
+const VIEWS: KindHandlers<ReactNode, [message: LocalMessage]> = {
   text: ({ content = '', quotedMessage }) => (
     <SelfTextMessage content={content} quotedMessage={quotedMessage} />
   ),
@@ -63,7 +63,7 @@ const VIEWS: ForEachKind<ReactNode, [message: LocalMessage]> = {
 export const SelfMessage = memo(function SelfMessage() {
   const { message } = useMessageContext();
   const recalled = useMemo(() => parseUserRecalledMessageAction(message), [message]);
-  const action = useMemo(() => readContent(message.content), [message.content]);
+  const action = useMemo(() => parseMessageContent(message.content), [message.content]);
   if (recalled) return <RecalledSelfMessage statement={recalled} />;
-  return applyKind(VIEWS, action, message) ?? drawAsStored(action, message);
+  return applyKindHandler(VIEWS, action, message) ?? drawAsStored(action, message);
 });

@@ -1,6 +1,6 @@
 import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
 import { sensorTrack } from '@/core/analytics';
-import { QUIETLY } from '@/core/api';
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { getAssets, type AssetsDetail } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
@@ -42,7 +42,7 @@ async function isBalanceSpent(): Promise<boolean> {
   const queryKey = [queryKeys.assets];
   const known = queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance ?? 0;
   if (known > COMFORTABLE_BALANCE) return false;
-  const queryFn = () => getAssets(QUIETLY);
+  const queryFn = () => getAssets(WITHOUT_ERROR_TOASTS);
   // Where nobody knows it, the server decides.
   const fresh = await queryClient.fetchQuery({ queryKey, queryFn }).catch(() => undefined);
   return fresh?.asset.balance === 0;

@@ -5,12 +5,12 @@ import { useRouteParams } from '@/core/routes';
 import { Button, ModalCenter, ThemedText } from '@/ui/kit';
 
 interface AuditErrorModalProps {
-  /** Set when the role's persona did not pass moderation. The words are not for the user. */
+  /** Why the content review has refused the role's persona. Not shown to the user. */
   msg: string | null;
   onClose: () => void;
 }
 
-/** Leads to where the persona can be mended. */
+/** Asks the user to edit a persona that the content review has refused. */
 export function AuditErrorModal({ msg, onClose }: AuditErrorModalProps) {
   const { t } = useTranslation();
   const { id } = useRouteParams<{ id: string }>();

@@ -11,12 +11,12 @@ jest.mock('expo-router', () => ({
 test.each([
   ['en', '12356'],
   ['zh-TW', '1925'],
-])('in %s it dials the hotline that it names', async (language, hotline) => {
+])('in %s, the button dials the hotline from the text', async (language, hotline) => {
   await act(() => i18n.changeLanguage(language));
   const dial = jest.spyOn(Linking, 'openURL').mockResolvedValue(true);
   const onClose = jest.fn();
   render(<CrisisInterventionModal visible onClose={onClose} />);
-  // It waits until the one before it has gone.
+  // The modal appears after the previous one has closed.
   expect(await screen.findByText(new RegExp(hotline))).toBeTruthy();
   fireEvent.press(screen.getByRole('button', { name: i18n.t('拨打热线') }));
   await act(async () => undefined);

@@ -12,10 +12,13 @@ interface CrisisInterventionModalProps {
   onClose: () => void;
 }
 
-/** The text names the hotline of the user's language; "24" hours are too few digits for one. */
+/**
+ * Finds the hotline in the text, which has another number in each language. Requires four digits,
+ * to skip the "24" of "24 hours".
+ */
 const findHotline = (text: string): string => /\d{4,}/.exec(text)?.[0] ?? '';
 
-/** Shown when a reply was refused for signs that the user may harm themselves. */
+/** Offers help when a reply was refused because the user may be at risk of self-harm. */
 export function CrisisInterventionModal({ visible, onClose }: CrisisInterventionModalProps) {
   const { t } = useTranslation();
   const begin = useScreenWork();
@@ -43,7 +46,7 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
       await Linking.openURL(`tel:${hotline}`);
       if (isHere()) onClose();
     } catch {
-      // The number stays in sight.
+      // The modal stays open, so that the user can still read the number.
       toast.error(t('打开链接失败'), { providerKey: MODAL_TOAST });
     }
   };
@@ -62,7 +65,7 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
   };
 
   return (
-    // It has to be answered: a press beside it may be a slip.
+    // Only the buttons close this modal, because a press outside may be accidental.
     <ModalCenter visible={visible} aria-label={title} onClose={() => undefined}>
       <ThemedText type="subtitle" role="heading" className="text-center">
         {title}

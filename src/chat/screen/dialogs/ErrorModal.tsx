@@ -9,13 +9,13 @@ import { Button, ModalCenter, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
 interface ErrorModalProps {
-  /** Why the role's reply failed. */
+  /** Why the role's reply has failed, or null. */
   msg: string | null;
   onClose: () => void;
   handleGenerate: () => unknown;
 }
 
-/** A role's reply has failed; the user can have it try again. */
+/** Shows why a reply has failed, and offers to try again. */
 export function ErrorModal({ msg, onClose, handleGenerate }: ErrorModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

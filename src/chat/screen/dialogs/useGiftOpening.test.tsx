@@ -21,7 +21,7 @@ const gift = (id: string, cabinetEntryId: string): LocalMessage => ({
   }),
 });
 
-test('a gift is opened and shown, and its voice is sought where it stands', () => {
+test('a gift opens in an overlay, which leads to the gift in the cabinet', () => {
   const handleOpenGift = jest.fn();
   const messages = [gift('a', '7'), gift('b', '')];
   const { result } = renderHook(() =>

@@ -1,7 +1,7 @@
-import { router } from 'expo-router';
+import { router, type Href } from 'expo-router';
 import { useState } from 'react';
 import { GiftOpenOverlay, type PageTrackInfo } from '@/gift-shop';
-import { readContent, type LocalMessage } from '@/model';
+import { parseMessageContent, type LocalMessage } from '@/model';
 import type { UseChatResult } from '../../session/types';
 
 interface GiftOpeningInput {
@@ -14,45 +14,44 @@ interface Opening {
   message: LocalMessage;
   giftType: string;
   page?: PageTrackInfo;
-  /** Each has a show of its own, also of the same gift. */
-  at: number;
+  /** Restarts the animation when the same gift is opened again. */
+  openedAt: number;
 }
 
-/** Opens a gift that is pressed, and shows what was in it. */
+/** Opens gifts, and shows their animation and content in an overlay. */
 export function useGiftOpening({ chatId, chat, page }: GiftOpeningInput) {
   const [opening, setOpening] = useState<Opening>();
-  // What was shown stays to be seen while it fades out.
-  const [isShown, setIsShown] = useState(false);
-  const close = () => setIsShown(false);
+  // Separate from `opening`, so that the content stays visible while the overlay fades out.
+  const [isVisible, setIsVisible] = useState(false);
+  const close = () => setIsVisible(false);
 
   const open = (messageId: string, giftType: string) => {
     chat.handleOpenGift(messageId);
     const message = chat.messages.find(({ id }) => id === messageId);
     if (!message || !giftType) return;
-    setOpening({ message, giftType, page, at: Date.now() });
-    setIsShown(true);
+    setOpening({ message, giftType, page, openedAt: Date.now() });
+    setIsVisible(true);
   };
-  const listen = ({ message }: Opening) => {
+  /** Opens the role's gift cabinet, where the user can listen to the gift's voice message. */
+  const openCabinet = ({ message }: Opening) => {
     close();
-    const gift = readContent(message.content);
-    const cabinetEntryId = gift?.type === 'gift' ? gift.cabinetEntryId : '';
-    router.push({
-      pathname: '/gift-shop/cabinet',
-      params: { contactId: chatId, ...(cabinetEntryId && { cabinetEntryId }) },
-    } as never);
+    const gift = parseMessageContent(message.content);
+    const cabinetEntryId = gift.type === 'gift' ? gift.cabinetEntryId : '';
+    const params = cabinetEntryId ? { contactId: chatId, cabinetEntryId } : { contactId: chatId };
+    router.push({ pathname: '/gift-shop/cabinet', params } as Href);
   };
 
   return {
     open,
     overlay: opening ? (
       <GiftOpenOverlay
-        key={opening.at}
-        visible={isShown}
+        key={opening.openedAt}
+        visible={isVisible}
         message={opening.message}
         giftType={opening.giftType}
         pageInfo={opening.page}
         onClose={close}
-        onListenHeart={() => listen(opening)}
+        onListenHeart={() => openCabinet(opening)}
       />
     ) : null,
   };

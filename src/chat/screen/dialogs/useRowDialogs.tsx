@@ -1,10 +1,13 @@
 import { useState } from 'react';
+import { sensorTrack } from '@/core/analytics';
 import { RedPacketModal } from '@/economy';
 import type { CallRecordAction, Contact, LocalMessage } from '@/model';
+import { startCall } from '../../composer/actions/startCall';
 import type { UseChatResult } from '../../session/types';
 import { getChatStanding } from '../chatStanding';
-import { RecallDialogs, useMessageRecall, useRecalledMessagePeek } from '../recall';
-import { callBack } from './callBack';
+import { RecallDialogs } from '../recall/RecallDialogs';
+import { useMessageRecall } from '../recall/useMessageRecall';
+import { useRecalledMessagePeek } from '../recall/useRecalledMessagePeek';
 import { useGiftOpening } from './useGiftOpening';
 
 interface RowDialogsInput {
@@ -13,19 +16,30 @@ interface RowDialogsInput {
   contact?: Contact;
 }
 
-/** What messages open above the chat when they are pressed, and what opens it. */
+/** Starts a voice call from the record of an earlier one. */
+async function callBack(contact: Contact, { callId }: CallRecordAction): Promise<void> {
+  const isAllowed = await startCall(contact.id, contact);
+  if (!isAllowed) return;
+  sensorTrack.click('voice_recall_click', {
+    page_info: { id: contact.id, title: contact.name, type: 'ROLE' },
+    content_info: { id: callId, type: 'voice_call', content: 'voice_recall' },
+  });
+}
+
+/**
+ * The modals that open when the user presses a message, such as a red packet. Returns the callbacks
+ * that open them, and the modals to render above the chat.
+ */
 export function useRowDialogs({ chatId, chat, contact }: RowDialogsInput) {
   const page = contact && { id: contact.id, title: contact.name, type: 'ROLE' };
   const recall = useMessageRecall({ recallMessage: chat.recallMessage, page });
   const peek = useRecalledMessagePeek({ chatId, contact, setMessages: chat.setMessages, page });
   const gift = useGiftOpening({ chatId, chat, page });
   const [redPacket, setRedPacket] = useState<LocalMessage>();
+  const canCall = contact !== undefined && getChatStanding(contact).canWrite;
   return {
     openers: {
-      onCallBack:
-        contact && getChatStanding(contact).canWrite
-          ? (call: CallRecordAction) => void callBack(contact, call)
-          : undefined,
+      onCallBack: canCall ? (call: CallRecordAction) => void callBack(contact, call) : undefined,
       onRecallMessage: recall.ask,
       onOpenRoleRecalledMessage: (message: LocalMessage) => void peek.open(message),
       onOpenRedPacketModal: setRedPacket,

@@ -2,26 +2,27 @@ import type { ReactNode } from 'react';
 import { useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { isIos } from '@/core/app';
-import { useSparedSpace } from '../../composer/bar/useBottomSpace';
-import { PanelHeight } from '../../composer/panels/PanelHeight';
+import { useKeyboardOverlap } from '../../composer/bar/useComposerBottomPadding';
+import { PanelHeightContext } from '../../composer/panels/PanelHeightContext';
 
 /**
- * Keeps the list and the composer clear of the keyboard and the panel, frame by frame. They stand on
- * both while one takes the other's place, so that nothing leaps.
+ * Keeps the list and the composer above the keyboard and the composer's panel. While one of them
+ * replaces the other, the space changes smoothly between their heights.
  */
 export function AvoidingViewChat({ children }: { children: ReactNode }) {
   const { height, progress } = useReanimatedKeyboardAnimation();
-  const spared = useSparedSpace();
+  const spared = useKeyboardOverlap();
   const panel = useSharedValue(0);
-  const space = useAnimatedStyle(() => {
+  const animatedStyle = useAnimatedStyle(() => {
     const keyboard = Math.max(0, -height.value - spared * progress.value);
     const rise = keyboard + panel.value * (1 - progress.value);
-    // Moving the content as it is spares the list a new layout in every frame.
+    // On iOS, move the content instead of resizing the list, which would need a new layout in every
+    // frame.
     return isIos ? { transform: [{ translateY: -rise }] } : { paddingBottom: rise };
   });
   return (
-    <PanelHeight value={panel}>
-      <Animated.View style={[{ flex: 1 }, space]}>{children}</Animated.View>
-    </PanelHeight>
+    <PanelHeightContext value={panel}>
+      <Animated.View style={[{ flex: 1 }, animatedStyle]}>{children}</Animated.View>
+    </PanelHeightContext>
   );
 }

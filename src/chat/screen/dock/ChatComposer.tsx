@@ -31,7 +31,7 @@ interface ChatComposerProps {
   onEasterEggTrigger: ChatBarProps['onEasterEggTrigger'];
 }
 
-/** Where the user writes to the role, or why that is not possible. */
+/** The composer, or a note that explains why the user cannot write. */
 export function ChatComposer({
   chatId,
   chat,
@@ -48,7 +48,7 @@ export function ChatComposer({
   const hasPassed = useTextVerdict(chatId, chat.messages);
 
   const handlers = useSteadyHandlers({
-    // Without a message nothing was sent.
+    // `handleSubmit` returns no message id if nothing was sent.
     handleSubmit: (...text: Parameters<typeof chat.handleSubmit>) =>
       chat.handleSubmit(...text) ?? false,
     hasPassed,
@@ -60,7 +60,7 @@ export function ChatComposer({
     onClearQuote: quoting.onClearQuote,
     onFocus: dock.stayAtEnd,
   });
-  const bar: ChatBarProps = {
+  const barProps: ChatBarProps = {
     ...handlers,
     ref: dock.composer,
     chatId,
@@ -75,7 +75,7 @@ export function ChatComposer({
   if (!dock.isGlass) {
     return (
       <ChatLegacyComposer {...place} composerBannerVariant={isAudit ? 'audit' : 'legacy'}>
-        <ChatLegacyBar {...bar} />
+        <ChatLegacyBar {...barProps} />
       </ChatLegacyComposer>
     );
   }
@@ -85,7 +85,7 @@ export function ChatComposer({
       composerBannerVariant={isAudit ? 'audit' : 'glass'}
       onHeightChange={dock.setComposerHeight}
     >
-      <ChatGlassBar {...bar} />
+      <ChatGlassBar {...barProps} />
     </ChatGlassComposer>
   );
 }

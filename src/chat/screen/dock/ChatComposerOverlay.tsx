@@ -2,12 +2,12 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
 interface ChatComposerOverlayProps {
-  /** In whole points. */
+  /** Called with the height in whole points. */
   onHeightChange?: (height: number) => void;
   children: ReactNode;
 }
 
-/** Lies over the end of the list, which takes the touches beside its content. */
+/** Places the composer over the end of the list. Touches next to its content reach the list. */
 export const ChatComposerOverlay = ({ onHeightChange, children }: ChatComposerOverlayProps) => (
   <View
     accessible={false}

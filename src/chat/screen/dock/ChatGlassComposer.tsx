@@ -17,7 +17,7 @@ interface ChatGlassComposerProps {
   children: ReactNode;
 }
 
-/** The composer over the list, or why there is none. */
+/** The composer that floats over the list, or a note in its place. */
 export function ChatGlassComposer({
   blockedStatusText,
   hideComposer = false,

@@ -12,7 +12,7 @@ interface ChatLegacyComposerProps {
   children: ReactNode;
 }
 
-/** The composer below the list, or why there is none. */
+/** The composer below the list, or a note in its place. */
 export function ChatLegacyComposer({
   blockedStatusText,
   hideComposer = false,

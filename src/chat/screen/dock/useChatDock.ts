@@ -1,14 +1,20 @@
 import { useRef, useState } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { chatGlassEffectEnabledAtom, useAtomValue } from '@/core/state';
+import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 import type { ChatBarHandle } from '../../composer/types';
-import type { MessageListRef } from '../list/messageListRef';
+import type { MessageListRef } from '../list/messageListTypes';
 import { useStayAtEnd } from '../list/useStayAtEnd';
-import { useChatGlassEffect } from './useChatGlassEffect';
 
-/** Of the composer, until it has been measured. */
+/** The composer's height in points, until it is measured. Without the safe area. */
 const USUAL_HEIGHT = 52;
 
-/** What the list and the composer, which stands under or over it, know of each other. */
+const isAvailable = isChatGlassEffectAvailable();
+
+/** Whether the chat's header and composer float over the list as glass. */
+const useChatGlassEffect = (): boolean => useAtomValue(chatGlassEffectEnabledAtom) && isAvailable;
+
+/** State that the message list and the composer share, such as the composer's height. */
 export function useChatDock() {
   const { bottom } = useSafeAreaInsets();
   const [composerHeight, setComposerHeight] = useState(bottom + USUAL_HEIGHT);

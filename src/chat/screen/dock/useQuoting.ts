@@ -8,33 +8,33 @@ import type { ChatDock } from './useChatDock';
 
 interface QuotingInput {
   chatId: string;
-  /** What the next message refers to. */
+  /** The message that the next one quotes. */
   quote: PrimitiveAtom<QuotedMessage | null>;
   messages: LocalMessage[];
   isLoading: boolean;
   dock: ChatDock;
 }
 
-/** By then the composer has grown by the quote. */
+/** After this delay, the composer has grown to show the quote. */
 const QUOTE_SHOWN_MS = 320;
 
-/** Lets the user refer to a message with what they send next. */
+/** Lets the user quote a message in the next one. */
 export function useQuoting({ chatId, quote, messages, isLoading, dock }: QuotingInput) {
   const [quotedMessage, setQuotedMessage] = useAtom(quote);
   const { findRemoteSticker } = useRemoteStickers();
 
-  const isGone =
+  const isQuoteDeleted =
     !isLoading && quotedMessage !== null && !messages.some(({ id }) => id === quotedMessage.id);
   useEffect(() => {
-    if (isGone) setQuotedMessage(null);
-  }, [isGone, setQuotedMessage]);
+    if (isQuoteDeleted) setQuotedMessage(null);
+  }, [isQuoteDeleted, setQuotedMessage]);
 
   const onQuote = (message: LocalMessage) => {
     setQuotedMessage(buildQuotedMessage({ chatId, message, findSticker: findRemoteSticker }));
     dock.composer.current?.focusInput();
-    const showEnd = () => void dock.list.current?.scrollToEnd({ animated: false });
-    requestAnimationFrame(showEnd);
-    setTimeout(showEnd, QUOTE_SHOWN_MS);
+    const scrollToEnd = () => void dock.list.current?.scrollToEnd({ animated: false });
+    requestAnimationFrame(scrollToEnd);
+    setTimeout(scrollToEnd, QUOTE_SHOWN_MS);
   };
 
   return {

@@ -3,8 +3,8 @@ import type { LocalMessage } from '@/model';
 import { useTextVerdict } from './useTextVerdict';
 
 let mockSettle: () => void;
-jest.mock('../../session/sending/textChecks', () => ({
-  whenChecked: () => new Promise<void>((resolve) => (mockSettle = resolve)),
+jest.mock('../../session/sending/textModeration', () => ({
+  waitForModeration: () => new Promise<void>((resolve) => (mockSettle = resolve)),
 }));
 
 const text: LocalMessage = {
@@ -16,10 +16,10 @@ const text: LocalMessage = {
 };
 
 test.each([
-  ['passed', [{ ...text, syncStatus: 'pending' as const }], true],
-  ['been refused', [], false],
-  ['found nobody who could be asked', [text], false],
-])('once a text has %s, the chat knows', async (_, messages, hasPassed) => {
+  ['has passed moderation', [{ ...text, syncStatus: 'pending' as const }], true],
+  ['was refused', [], false],
+  ['could not be checked', [text], false],
+])('resolves to whether a text has passed, if it %s', async (_, messages, hasPassed) => {
   const { result, rerender } = renderHook(
     (shown: LocalMessage[]) => useTextVerdict('chat', shown),
     { initialProps: [text] },

@@ -1,20 +1,25 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
-import { isUnchecked } from '@/ai';
+import { isAwaitingModeration } from '@/ai';
 import type { LocalMessage } from '@/model';
-import { whenChecked } from '../../session/sending/textChecks';
+import { waitForModeration } from '../../session/sending/textModeration';
 
-/** Tells whether a message has passed its check, as soon as that is over. */
+/**
+ * Returns a function that waits for the moderation of a message, and resolves to whether the
+ * message has passed.
+ */
 export function useTextVerdict(chatId: string, messages: LocalMessage[]) {
-  const newest = useRef(messages);
+  const latestMessages = useRef(messages);
   useLayoutEffect(() => {
-    newest.current = messages;
+    latestMessages.current = messages;
   });
   return useCallback(
     async (messageId: unknown): Promise<boolean> => {
-      await whenChecked(chatId);
-      // The screen shows by then what has become of the message.
+      await waitForModeration(chatId);
+      // Wait until the list shows the result.
       await new Promise(requestAnimationFrame);
-      return newest.current.some((message) => message.id === messageId && !isUnchecked(message));
+      return latestMessages.current.some(
+        (message) => message.id === messageId && !isAwaitingModeration(message),
+      );
     },
     [chatId],
   );

@@ -1,13 +1,20 @@
+import { useEffect } from 'react';
 import { useProfile } from '@/core/profile';
 import type { Contact } from '@/model';
-import { useLatePhoto } from '../../composer/actions/latePhoto';
+import { useContact } from '@/roles/contacts';
+import {
+  getCachedOrContactMemoryList,
+  getPreferredMemoryList,
+  limitMemoryListItemsForSyncedCid,
+} from '@/roles/memories';
+import { setMemoryListByCid } from '@/roles/memorySync';
+import { useSendLatePhoto } from '../../composer/actions/latePhoto';
 import type { UseChatResult } from '../../session/types';
 import { useChatStyle } from '../../style/useChatStyle';
 import { FROM_ROLE_PAGE } from './fromRolePage';
 import { useAiContentNotice } from './useAiContentNotice';
 import { useFixedRedPacket } from './useFixedRedPacket';
 import { useHandleBackGesture } from './useHandleBackGesture';
-import { useMemoryTrim } from './useMemoryTrim';
 import { useSyncContactLastMessage, type PreviewedChat } from './useSyncContactLastMessage';
 
 interface ChatServicesProps {
@@ -16,7 +23,26 @@ interface ChatServicesProps {
   from?: string;
 }
 
-/** What an open chat sees to beside its messages. The eye does not wait for any of it. */
+/** Keeps only the newest memories on the device, if the server has all of them. */
+function useMemoryTrim({ id, cid, memories, memoryList }: Partial<Contact> = {}): void {
+  const { updateContact } = useContact(id ?? '');
+  useEffect(() => {
+    if (!cid) return;
+    const list = getCachedOrContactMemoryList(
+      cid,
+      getPreferredMemoryList({ memories, memoryList }),
+    );
+    const kept = limitMemoryListItemsForSyncedCid(cid, list);
+    if (kept.length === list.length) return;
+    setMemoryListByCid(cid, kept);
+    updateContact('memoryList', kept);
+  }, [cid, memories, memoryList, updateContact]);
+}
+
+/**
+ * Runs the background tasks of an open chat, such as updating its preview. Renders nothing. It is
+ * mounted after the first paint, because none of the tasks is urgent.
+ */
 export function ChatServices({ chat, contact, from }: ChatServicesProps) {
   const { profile } = useProfile();
   useHandleBackGesture({ gestureEnabled: from !== FROM_ROLE_PAGE });
@@ -24,7 +50,7 @@ export function ChatServices({ chat, contact, from }: ChatServicesProps) {
   useChatStyle(contact?.cid);
   useAiContentNotice(contact?.id);
   useFixedRedPacket(chat.handleGenerateFixedRedPacket, contact, !chat.isInitialLoading);
-  useLatePhoto(contact?.id, chat);
+  useSendLatePhoto(contact?.id, chat);
   useSyncContactLastMessage(chat, profile.id, contact);
   return null;
 }

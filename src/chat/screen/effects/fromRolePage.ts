@@ -1,2 +1,5 @@
-/** The page of a role that is not the user's own yet. A chat that took its place leads past it. */
+/**
+ * The parameter `from` of chats that were opened on a role's page in Discover. Going back from them
+ * skips that page.
+ */
 export const FROM_ROLE_PAGE = 'discover-role/detail';

@@ -16,48 +16,53 @@ import {
 
 const isEmpty = (fields: object) => Object.keys(fields).length === 0;
 
-const statusOf = ({ reviewStatus, status }: Partial<Contact>) => reviewStatus || status;
+const getReviewStatus = ({ reviewStatus, status }: Partial<Contact>) => reviewStatus || status;
 
-/** Writes into the record as it is by now, unless it belongs to another role meanwhile. */
-function change(before: Contact, update: (contact: Contact) => Contact): void {
-  const isSame = ({ id, serverId }: Contact) =>
+/**
+ * Updates the current record of a role. Does nothing if the record has been linked to another bot
+ * since `before` was read.
+ */
+function changeContact(before: Contact, update: (contact: Contact) => Contact): void {
+  const isSameRole = ({ id, serverId }: Contact) =>
     id === before.id && (!before.serverId || !serverId || serverId === before.serverId);
   setContacts((contacts) =>
-    contacts.map((contact) => (isSame(contact) ? update(contact) : contact)),
+    contacts.map((contact) => (isSameRole(contact) ? update(contact) : contact)),
   );
 }
 
-/** Brings a role in line with its record on the server. `isAbandoned` ends it after the wait. */
-export async function refreshBotRuntime(
-  contactId: string,
-  isAbandoned: () => boolean,
-): Promise<void> {
+/**
+ * Updates a role from its record on the server, and tells the user if its review has ended. Changes
+ * nothing once the signal is aborted. Never rejects.
+ */
+export async function refreshBotRuntime(contactId: string, signal: AbortSignal): Promise<void> {
   const before = getContacts().find(({ id }) => id === contactId);
   const botId = before && resolveBotDetailId(before);
   if (!botId) return;
 
-  const answer = await fetchBotDetail(botId);
-  if (isAbandoned()) return;
-  if (!answer.ok) {
-    if (answer.notFound && !before.sourceDeleted) {
-      change(before, (contact) => ({ ...contact, sourceDeleted: true }));
+  const response = await fetchBotDetail(botId);
+  if (signal.aborted) return;
+  if (!response.ok) {
+    if (response.notFound && !before.sourceDeleted) {
+      changeContact(before, (contact) => ({ ...contact, sourceDeleted: true }));
     }
     return;
   }
 
-  const bot = answer.contact;
-  const runtime = pickBotRuntimeFields(bot);
-  const media = pickBotMediaFields(bot);
+  const bot = response.contact;
+  const runtimeFields = pickBotRuntimeFields(bot);
+  const mediaFields = pickBotMediaFields(bot);
   const mode = shouldRefreshBotSettings(before, bot) ? 'settings' : 'runtime';
-  if (mode === 'runtime' && [runtime, media, pickBotTags(bot)].every(isEmpty)) return;
+  const hasNoFields = [runtimeFields, mediaFields, pickBotTags(bot)].every(isEmpty);
+  if (mode === 'runtime' && hasNoFields) return;
 
-  queryClient.setQueryData([queryKeys.botDetail, botId], { ...runtime, ...media });
-  change(before, (contact) => ({
+  queryClient.setQueryData([queryKeys.botDetail, botId], { ...runtimeFields, ...mediaFields });
+  changeContact(before, (contact) => ({
     ...mergeBotDetail(contact, bot, mode),
     sourceDeleted: false,
     id: contact.id,
     serverId: contact.serverId || before.serverId,
   }));
-  const notice = reviewChangeToastKey(statusOf(before), bot.reviewStatus || statusOf(before));
+  const oldStatus = getReviewStatus(before);
+  const notice = reviewChangeToastKey(oldStatus, bot.reviewStatus || oldStatus);
   if (notice) toast.success(i18n.t(notice));
 }

@@ -6,22 +6,25 @@ import type { Contact } from '@/model';
 import { clearUnread } from '@/roles/unread';
 import { FROM_ROLE_PAGE } from './fromRolePage';
 
-/** While a chat has the focus, the rest of the app knows it. */
+/**
+ * Marks the chat as active while its screen has focus, clears its unread count and reports the
+ * visit to analytics.
+ */
 export function useActiveChat(contact?: Contact, from?: string): void {
   const id = contact?.id;
-  const title = useRef(contact?.name);
+  const latestTitle = useRef(contact?.name);
   useEffect(() => {
-    title.current = contact?.name;
+    latestTitle.current = contact?.name;
   });
 
   useFocusEffect(
     useCallback(() => {
       if (!id) return;
       sensorTrack.setPathname('/chat');
-      sensorTrack.updatePageInfo({ id, title: title.current, type: 'ROLE' });
+      sensorTrack.updatePageInfo({ id, title: latestTitle.current, type: 'ROLE' });
       sensorTrack.pageView();
       store.set(activeChatContactIdAtom, id);
-      // What came while another page lay above the chat is in view now.
+      // Messages that arrived while another screen covered the chat are visible now.
       clearUnread(id);
       return () => {
         store.set(activeChatContactIdAtom, null);

@@ -3,7 +3,7 @@ import { copilotHasShownAtom, isSignupAtom, store } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useAiContentNotice } from './useAiContentNotice';
 
-test('a new user reads the notice after the guide, and once', () => {
+test('new users see the notice once, after the guide', () => {
   store.set(isSignupAtom, true);
   store.set(copilotHasShownAtom, {});
   const { unmount } = renderHook(() => useAiContentNotice('noa'));

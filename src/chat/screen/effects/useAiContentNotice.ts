@@ -10,11 +10,11 @@ import {
 } from '@/core/state';
 import { toast } from '@/platform/toast';
 
-/** Tells the user once for each role that an AI writes. */
+/** Tells the user once per role that its messages are written by AI. */
 export function useAiContentNotice(contactId?: string): void {
   const isNew = useAtomValue(isSignupAtom);
   const hasSeenGuide = useAtomValue(copilotHasShownAtom).editContact;
-  // The guide lies over a new user's first chat, and the notice would pass unread below it.
+  // The guide covers a new user's first chat, so the notice would go unseen.
   const mustWait = isNew && !hasSeenGuide;
   useEffect(() => {
     if (contactId && !mustWait) tellOnce(contactId);

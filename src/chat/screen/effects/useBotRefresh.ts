@@ -4,21 +4,24 @@ import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { refreshBotRuntime } from './refreshBotRuntime';
 
-/** Refreshes the open chat's role, and gives what waits for that and answers the role. */
+/**
+ * Updates the role from the server when its chat opens. Returns a function that waits for the update
+ * and resolves to the role, so that prompts use its current settings.
+ */
 export function useBotRefresh(chatId: string, contact?: Contact) {
   const refresh = useRef<Promise<void>>(undefined);
   const { language } = useTranslation().i18n;
-  const isKnown = Boolean(contact);
+  const hasContact = Boolean(contact);
 
   useEffect(() => {
-    if (!isKnown) return;
-    let isAbandoned = false;
-    refresh.current = refreshBotRuntime(chatId, () => isAbandoned);
+    if (!hasContact) return undefined;
+    const controller = new AbortController();
+    refresh.current = refreshBotRuntime(chatId, controller.signal);
     return () => {
-      isAbandoned = true;
+      controller.abort();
       refresh.current = undefined;
     };
-  }, [chatId, isKnown, contact?.serverId, contact?.templateId, language]);
+  }, [chatId, hasContact, contact?.serverId, contact?.templateId, language]);
 
   return useCallback(async () => {
     await refresh.current;

@@ -21,7 +21,7 @@ const wrapper = ({ children }: PropsWithChildren) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-/** Opens a chat and tells which packets its role was asked for. */
+/** Opens a chat. Returns the campaigns whose red packets its role was asked to send. */
 async function openChat(isGiven = true): Promise<string[]> {
   const asked: string[] = [];
   const trigger = (id: string) => {
@@ -36,7 +36,7 @@ async function openChat(isGiven = true): Promise<string[]> {
   return asked;
 }
 
-/** Starts the app anew while these campaigns run. */
+/** Simulates a restart of the app during the given campaigns. */
 function startApp(...items: RedPacketActivity[]): void {
   queryClient.clear();
   jest.mocked(apiClient.get).mockResolvedValue({ items });
@@ -48,7 +48,7 @@ beforeEach(() => {
 });
 afterAll(() => queryClient.clear());
 
-it('asks the first role for the packet, once for each campaign', async () => {
+it('has the first role send the red packet, once per campaign', async () => {
   startApp(luck, spring);
   expect(await openChat()).toEqual(['spring']);
   expect(await openChat()).toEqual([]);
@@ -56,13 +56,13 @@ it('asks the first role for the packet, once for each campaign', async () => {
   expect(await openChat()).toEqual(['autumn']);
 });
 
-it('tries again in the next chat when no packet came', async () => {
+it('tries again in the next chat if no red packet was sent', async () => {
   startApp(spring);
   expect(await openChat(false)).toEqual(['spring']);
   expect(await openChat()).toEqual(['spring']);
 });
 
-it('asks again for the campaigns after a failure, and remembers what was given', async () => {
+it('fetches the campaigns again after a failure, and does not send a red packet twice', async () => {
   startApp(spring);
   expect(await openChat()).toEqual(['spring']);
   startApp(spring, luck);
@@ -75,7 +75,7 @@ it('asks again for the campaigns after a failure, and remembers what was given',
   expect([await openChat(), await openChat()]).toEqual([[], ['autumn']]);
 });
 
-it('asks for nothing past the limit, until no campaign runs any more', async () => {
+it('sends nothing after the limit was reached, until all campaigns have ended', async () => {
   store.set(fixedRedPacketTriggerAtom, { ...START, redPacketMaxClaimLimitReached: true });
   startApp(spring);
   expect(await openChat()).toEqual([]);

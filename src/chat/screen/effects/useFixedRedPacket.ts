@@ -6,15 +6,15 @@ import type { Contact } from '@/model';
 import { useRedPacketActivities } from '../../session/replies/redPacketActivities';
 
 /**
- * Has the role of the first chat that is opened during a campaign give the red packet that everybody
- * gets once. What fails is tried again in the next chat.
+ * During a campaign, has the role of the opened chat send the red packet that each user gets once.
+ * If that fails, the next chat tries again.
  */
 export function useFixedRedPacket(
   trigger: (activityId: string) => unknown,
   contact?: Contact,
   isLoaded = true,
 ): void {
-  // After a failure nobody knows whether a campaign runs. The next chat asks again.
+  // `isKnown` is false if the campaigns could not be fetched. The next chat fetches them again.
   const { activities, isKnown } = useRedPacketActivities();
   const isReady = isLoaded && isKnown;
   const [record, setRecord] = useAtom(fixedRedPacketTriggerAtom);

@@ -10,7 +10,7 @@ function Chat() {
   return <Text>The chat</Text>;
 }
 
-it('lets a screen be kept ready before anybody has come to it', async () => {
+it('a screen can be prepared in the background and then opened', async () => {
   renderRouter({ _layout: () => <Stack />, index: () => null, chat: Chat });
   await act(async () => router.prefetch('/chat'));
   expect(screen.getByText('The chat', { includeHiddenElements: true })).toBeTruthy();
@@ -18,12 +18,12 @@ it('lets a screen be kept ready before anybody has come to it', async () => {
   expect(screen.getByText('The chat')).toBeTruthy();
 });
 
-it('leaves the back key to an open panel, also after a visit to another page', async () => {
+it('an open panel handles the back button first, also after a visit to another screen', async () => {
   const listeners = new Set<() => boolean | null | undefined>();
-  jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_, hear) => {
-    const ask = () => hear({} as never);
-    listeners.add(ask);
-    return { remove: () => void listeners.delete(ask) };
+  jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_, onPress) => {
+    const press = () => onPress({} as never);
+    listeners.add(press);
+    return { remove: () => void listeners.delete(press) };
   });
   const closePanel = jest.fn();
   function Panel() {
@@ -37,7 +37,7 @@ it('leaves the back key to an open panel, also after a visit to another page', a
   renderRouter({ _layout: () => <Stack />, index: ChatFromRolePage, page: () => null });
   await act(async () => router.push('/page'));
   await act(async () => router.back());
-  // Whoever has come last is asked first.
-  [...listeners].reverse().some((ask) => ask());
+  // Android calls the last listener first.
+  [...listeners].reverse().some((press) => press());
   expect(closePanel).toHaveBeenCalledTimes(1);
 });

@@ -2,14 +2,16 @@ import { useBackKey } from '@/ui/kit/navigation/useBackKey';
 import { useNoSwipeBack } from '@/ui/kit/navigation/useNoSwipeBack';
 
 interface BackGesture {
-  /** What Android's back button does while the gesture is off. Nothing, without it. */
+  /**
+   * Handles Android's back button while the gesture is off. By default, the button does nothing.
+   */
   handleBack?: () => void;
   gestureEnabled?: boolean;
 }
 
 const stay = () => undefined;
 
-/** Lets the phone's own ways back lead out of a screen, or keeps them from it. */
+/** Turns the swipe back and Android's back button on or off for a screen. */
 export function useHandleBackGesture({
   handleBack = stay,
   gestureEnabled = false,

@@ -4,7 +4,7 @@ import type { LocalMessage } from '@/model';
 import { useSyncContactLastMessage } from './useSyncContactLastMessage';
 
 const noa = { id: 'noa', name: 'Noa', lastMessage: 'Good night', lastMessageTime: 5 };
-const word: LocalMessage = { id: 'a', role: 'user', content: 'Hello', createdAt: 6 };
+const hello: LocalMessage = { id: 'a', role: 'user', content: 'Hello', createdAt: 6 };
 const loaded = {
   messages: [] as LocalMessage[],
   isInitialLoading: false,
@@ -14,14 +14,14 @@ const loaded = {
 
 test.each([
   ['stays while the chat loads', { isInitialLoading: true }, 'Good night'],
-  ['stays when nothing could be loaded', { loadMoreFailed: true }, 'Good night'],
+  ['stays when the messages could not be loaded', { loadMoreFailed: true }, 'Good night'],
   [
-    'stays before the newest messages are there',
-    { messages: [word], hasNewer: true },
+    'stays while the newest messages are not loaded',
+    { messages: [hello], hasNewer: true },
     'Good night',
   ],
-  ['goes with the last message', {}, ''],
-  ['follows the chat', { messages: [word], loadMoreFailed: true }, 'Hello'],
+  ['is cleared when the chat is empty', {}, ''],
+  ['shows the last message', { messages: [hello], loadMoreFailed: true }, 'Hello'],
 ])('the preview %s', async (_, state, preview) => {
   setContacts(() => [noa]);
   renderHook(() => useSyncContactLastMessage({ ...loaded, ...state }, 'user', noa));

@@ -10,11 +10,14 @@ type Preview = Pick<
   'lastMessage' | 'lastMessageTime' | 'lastMessageRole' | 'lastMessageType' | 'lastAssistantMessage'
 >;
 
-/** Milliseconds, by which a new bubble is on the screen. */
-const SHOWING = 50;
+/** After this delay, a new message is on the screen. */
+const PREVIEW_DELAY_MS = 50;
 
-/** The time stays, and with it the chat's place in the list. */
-const EMPTY: Preview = {
+/**
+ * The preview of an empty chat. It has no time, so the chat keeps its position in the list of
+ * chats.
+ */
+const EMPTY_PREVIEW: Preview = {
   lastMessage: '',
   lastMessageRole: undefined,
   lastMessageType: undefined,
@@ -22,7 +25,7 @@ const EMPTY: Preview = {
 };
 
 function getPreview(messages: LocalMessage[], userId: string, name?: string): Preview {
-  if (messages.length === 0) return EMPTY;
+  if (messages.length === 0) return EMPTY_PREVIEW;
   const { lastMsg, lastAssistantMsg } = getLastMessageInfo(messages, {
     mode: 'both',
     currentUserId: userId,
@@ -44,17 +47,19 @@ export type PreviewedChat = Pick<
   'messages' | 'isInitialLoading' | 'loadMoreFailed' | 'hasNewer'
 >;
 
-/** Keeps the chat list's preview in step with the open chat. */
+/** Updates the chat's preview in the list of chats when the messages of the open chat change. */
 export function useSyncContactLastMessage(chat: PreviewedChat, userId: string, contact?: Contact) {
   const { language } = useTranslation().i18n;
   const { id, name } = contact ?? {};
   const { messages, isInitialLoading, loadMoreFailed, hasNewer } = chat;
-  // An empty list may be one that could not be loaded.
-  const isKnown = !hasNewer && (messages.length > 0 || !(isInitialLoading || loadMoreFailed));
+  // If messages are missing because they are not loaded, keep the old preview.
+  const isEmpty = messages.length === 0 && !isInitialLoading && !loadMoreFailed;
+  const isLastMessageKnown = !hasNewer && (messages.length > 0 || isEmpty);
 
   useEffect(() => {
-    if (!id || !isKnown) return;
-    // All roles are written and the list of chats is drawn, which must not hold up the bubble.
-    setTimeout(() => writePreview(id, getPreview(messages, userId, name)), SHOWING);
-  }, [id, name, messages, userId, isKnown, language]);
+    if (!id || !isLastMessageKnown) return;
+    // A new preview re-renders the list of chats, so wait until the new message is visible.
+    // The timer also runs if the chat closes before, so that the last message is not missed.
+    setTimeout(() => writePreview(id, getPreview(messages, userId, name)), PREVIEW_DELAY_MS);
+  }, [id, name, messages, userId, isLastMessageKnown, language]);
 }

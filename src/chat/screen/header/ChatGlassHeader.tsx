@@ -59,7 +59,7 @@ function TitlePill({ title, isTyping, subtitle, busy = false, showPresence }: Ti
   );
 }
 
-/** The chat's header as glass that floats over the list. */
+/** The glass header, which floats over the list. */
 export function ChatGlassHeader({
   showBack = true,
   onPressBack,

@@ -17,7 +17,7 @@ const SETTINGS = '/chat/setting';
 
 interface ChatHeaderProps {
   isGlass: boolean;
-  /** Where the user comes from. */
+  /** The screen from which the user has come. */
   from?: string;
   contact?: Contact;
   isTyping: boolean;
@@ -25,7 +25,7 @@ interface ChatHeaderProps {
   subtitle?: string;
 }
 
-/** Says whose chat this is, and leads back and to the chat's settings. */
+/** The chat's header, with the role's name and buttons to go back and to open the settings. */
 export const ChatHeader = memo(function ChatHeader({
   isGlass,
   from,

@@ -8,11 +8,11 @@ import { TypingDots } from './TypingDots';
 interface ChatHeaderTitleProps {
   title: string;
   isTyping?: boolean;
-  /** As wide as there is room, or as the text. */
+  /** "fill": as wide as possible. "hug": as wide as the text. */
   layout?: 'fill' | 'hug';
 }
 
-/** The chat's title, followed by beating dots while the role writes. */
+/** The chat's title, followed by pulsing dots while the role writes. */
 export function ChatHeaderTitle({
   title,
   isTyping = false,

@@ -18,7 +18,7 @@ interface ChatLegacyHeaderProps {
   onPressRight?: () => void;
 }
 
-/** The chat's header as a bar. On iPhones the list shows through. */
+/** The opaque header above the list. On iOS, it is translucent and floats over the list. */
 export function ChatLegacyHeader({
   title,
   isTyping,

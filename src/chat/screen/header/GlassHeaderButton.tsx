@@ -10,7 +10,7 @@ import { AdaptiveGlass } from '@/ui/kit';
 
 interface GlassHeaderButtonProps {
   accessibilityLabel: string;
-  /** The fill where the system has no live glass. */
+  /** The background colour on devices without glass effects. */
   surfaceColor?: string;
   onPress: () => void;
   children: ReactNode;
@@ -18,7 +18,7 @@ interface GlassHeaderButtonProps {
 
 const SPRING = { damping: 15, stiffness: 300 };
 
-/** A round glass control that swells under the finger. */
+/** A round glass button that grows while it is pressed. */
 export function GlassHeaderButton({
   accessibilityLabel,
   surfaceColor,

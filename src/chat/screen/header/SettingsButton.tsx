@@ -8,14 +8,14 @@ import { rgbToHex, useTheme } from '@/ui/theme';
 
 const dots = [4.4, 10, 15.6].map((y) => dot(10, y, 1.7)).join('');
 
-/** Three dots above each other. */
+/** An icon with three vertical dots. */
 export const MoreDots = () => (
   <Icon width={20} view={[20, 20]}>
     <Path d={dots} fill={rgbToHex(useTheme().colors.textMuted)} />
   </Icon>
 );
 
-/** Opens a chat's settings from a header that is a bar. */
+/** Opens the chat's settings from the legacy header. */
 export function SettingsButton({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   return (

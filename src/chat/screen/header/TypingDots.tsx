@@ -20,7 +20,10 @@ interface TypingDotsProps {
   color: string;
 }
 
-/** Three dots that beat one after another: somebody is writing. They make room for themselves. */
+/**
+ * Three pulsing dots that show that the role is writing. Their width is animated, so that the title
+ * next to them moves smoothly.
+ */
 export const TypingDots = memo(function TypingDots({ isTyping, color }: TypingDotsProps) {
   const isStill = useReducedMotion();
   return (

@@ -1,2 +1,2 @@
-/** Of the glass header's row, below the status bar. */
+/** Height of the glass header below the status bar. */
 export const CHAT_HEADER_HEIGHT = 40;

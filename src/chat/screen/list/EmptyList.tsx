@@ -12,7 +12,10 @@ interface EmptyListProps {
   contact?: Contact;
 }
 
-/** The place of the messages when there are none, none yet, or none that can be had. */
+/**
+ * Shown in place of the list while a chat has no messages: a loading indicator, an error, or an
+ * empty view.
+ */
 export function EmptyList({ chat, contact }: EmptyListProps) {
   if (chat.isInitialLoading || chat.loadMoreLoading) {
     return (

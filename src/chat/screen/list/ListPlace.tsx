@@ -8,7 +8,7 @@ interface ListPlaceProps {
   children: ReactNode;
 }
 
-/** Around the list. A touch closes the panels. */
+/** The view around the list. Touching it closes the composer's panels. */
 export function ListPlace({ dock: { composer }, onLayout, children }: ListPlaceProps) {
   const closePanels = () => {
     composer.current?.closeStickerPicker();

@@ -11,14 +11,14 @@ import type { Contact } from '@/model';
 import { Avatar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-/** What the device has is there before anybody could read that it is loading. */
+/** Messages on the device load faster than this, and the indicator would only flash. */
 const PATIENCE_MS = 400;
 const TURN: CSSAnimationKeyframes = {
   from: { transform: [{ rotate: '0deg' }] },
   to: { transform: [{ rotate: '360deg' }] },
 };
 
-/** The role's face inside a ring that turns while the chat loads. */
+/** The role's avatar in a spinning ring, shown while the chat loads. */
 export function LoadingRole({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -3,12 +3,12 @@ import { View } from 'react-native';
 import { AnimatedHighlightBackground } from '../../message/frames/AnimatedHighlightBackground';
 
 interface MarkedRowProps {
-  /** Flashes once from then on. */
+  /** Whether the row is highlighted. It flashes when this becomes true. */
   isMarked: boolean;
   children: ReactNode;
 }
 
-/** The row that the chat was opened at, as wide as the list. */
+/** Highlights a message over the full width of the list. */
 export const MarkedRow = ({ isMarked, children }: MarkedRowProps) => (
   <View className="-mx-2.5 px-2.5">
     <AnimatedHighlightBackground active={isMarked} backgroundColor="#CBCBCB33" holdDuration={600} />

@@ -1,252 +1,161 @@
-import { FlashList, type ListRenderItemInfo } from '@shopify/flash-list';
-import { useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
-import { Keyboard, StyleSheet, useWindowDimensions, type NativeScrollEvent } from 'react-native';
-import { isUnchecked } from '@/ai';
+import { FlashList } from '@shopify/flash-list';
+import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import {
+  Keyboard,
+  StyleSheet,
+  useWindowDimensions,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+} from 'react-native';
 import { isAndroid, isIos } from '@/core/app';
-import { useProfile } from '@/core/profile';
-import type { Contact, LocalMessage } from '@/model';
+import type { LocalMessage } from '@/model';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
 import { useArrivals } from '../../message/frames/arrivals';
-import {
-  MessageItem,
-  type MessageItemHandlers,
-  type MessageItemProps,
-} from '../../message/MessageItem';
-import { useRowContact } from '../../message/useRowContact';
-import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
 import { PAGE_SIZE } from '../../session/reading/localPages';
-import type { UseChatResult } from '../../session/types';
-import type { ChatStanding } from '../chatStanding';
-import type { ChatDock } from '../dock/useChatDock';
 import { EmptyList } from './EmptyList';
-import { LAST_ROW, LastRow } from './lastRow';
+import { LAST_ROW } from './lastRow';
 import { ListPlace } from './ListPlace';
+import type { MessageListProps } from './messageListTypes';
 import { OlderMessages } from './OlderMessages';
-import { MarkedRow } from './MarkedRow';
-import { OwnRow, type GetRowFacts } from './OwnRow';
-import { canFavoriteMessage, getDelivery, getRows, showsDay } from './rowFlags';
+import { getRows } from './rowFlags';
 import { useFirstRows } from './useFirstRows';
-import { useFollowHeight } from './useFollowHeight';
 import { useListSpace } from './useListSpace';
-import { useGoOnAtStart } from './useGoOnAtStart';
+import { useLoadOlderAtTop } from './useLoadOlderAtTop';
 import { useOpenAtMessage } from './useOpenAtMessage';
 import { useReadingOrder } from './useReadingOrder';
+import { useRenderRow } from './useRenderRow';
+import { useStayAtEndOnResize } from './useStayAtEndOnResize';
 
-const SIDE = 10;
-/** How far beyond the rows in view others are drawn, in screens, once those in view are there. */
-const OUT_OF_SIGHT = 1.5;
-const NEAR_EDGE = 0.2;
-const SHORT_TOLERANCE = 10;
-/** So far a finger draws a list beyond its start only if it wants to see more. */
-const BEYOND_START = -20;
+type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
 
-interface MessageListProps {
-  chat: Pick<
-    UseChatResult,
-    | 'messages'
-    | 'unreadMessageIds'
-    | 'isOnline'
-    | 'isInitialLoading'
-    | 'hasMore'
-    | 'loadMore'
-    | 'loadMoreLoading'
-    | 'loadMoreFailed'
-    | 'hasNewer'
-    | 'loadNewer'
-    | 'loadNewerLoading'
-    | 'heldUpIds'
-    | 'resendMessage'
-    | 'deleteMessage'
-    | 'editMessage'
-  > &
-    Partial<
-      Pick<UseChatResult, 'retryMessage' | 'handleSendTap' | 'convertToAudio' | 'retryRecognition'>
-    >;
-  /** What the rows open above the chat. */
-  openers?: Pick<
-    MessageItemHandlers,
-    | 'onCallBack'
-    | 'onRecallMessage'
-    | 'onOpenRoleRecalledMessage'
-    | 'onOpenRedPacketModal'
-    | 'handleOpenGift'
-  >;
-  /** The role, or whoever is shown while the chat loads. */
-  contact?: Contact;
-  /** Where many speak, what each message's row has of its own. The rows follow a new function. */
-  getRowFacts?: GetRowFacts;
-  /** Only a chat with one role has it. */
-  standing?: ChatStanding;
-  dock: ChatDock;
-  /** The message above which the unread ones begin. */
-  unreadDividerId?: string;
-  /** The message to open the chat at. */
-  targetId?: string;
-  /** In the reply mode "scroll": the user has come to the end. */
-  onReachEnd?: () => void;
-  onQuote?: (message: LocalMessage) => void;
-}
+const HORIZONTAL_PADDING = 10;
+/** How far beyond the visible rows the list draws, in screen heights. */
+const DRAW_DISTANCE_SCREENS = 1.5;
+/** How near an end of the list counts as reached, as a share of the list's height. */
+const END_THRESHOLD = 0.2;
+/** A list that is higher than the screen by fewer points than this may not scroll. */
+const SCROLLABLE_TOLERANCE = 10;
+/** Users who drag the list this far beyond its start want to see more. */
+const OVERSCROLL_AT_START = -20;
 
 const isAtEnd = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent): boolean =>
   contentOffset.y + layoutMeasurement.height + 1 >= contentSize.height;
 
 const getKey = ({ id }: LocalMessage) => id;
-const types = new WeakMap<LocalMessage, string>();
+
+const rowTypes = new WeakMap<LocalMessage, string>();
 
 /**
- * Rows that have scrolled away serve again for messages that are drawn alike. The list asks for all
- * of them, over and over.
+ * Returns the kind of a message's row. The list reuses rows that have scrolled away for messages of
+ * the same kind. It asks for all rows again and again, so the results are cached.
  */
-function getType(message: LocalMessage): string {
-  const known = types.get(message);
+function getRowType(message: LocalMessage): string {
+  const known = rowTypes.get(message);
   if (known) return known;
   const type = message.role + (/"type":"(\w+)"/.exec(message.content)?.[1] ?? 'text');
-  types.set(message, type);
+  rowTypes.set(message, type);
   return type;
 }
 
-/** What the user has just written comes into view at once, wherever the list stands. */
-function useFollowOwnMessages(returnToEnd: () => void, last?: LocalMessage) {
+/** Scrolls to the end when the user has sent a message. */
+function useScrollToSentMessage(scrollToEnd: () => void, last?: LocalMessage) {
   const lastId = last?.id;
-  // A page that is read may end with the user's words too, and those have long been sent.
-  const isOwn = last?.role === 'user' && last.syncStatus !== 'synced';
-  const known = useRef(lastId);
+  // A page of older messages may also end with one of the user, but that one is already uploaded.
+  const isSentNow = last?.role === 'user' && last.syncStatus !== 'synced';
+  const previousId = useRef(lastId);
   useEffect(() => {
-    if (known.current && known.current !== lastId && isOwn) returnToEnd();
-    known.current = lastId;
-  }, [returnToEnd, lastId, isOwn]);
+    const isNew = previousId.current !== undefined && previousId.current !== lastId;
+    if (isNew && isSentNow) scrollToEnd();
+    previousId.current = lastId;
+  }, [scrollToEnd, lastId, isSentNow]);
 }
 
-export function MessageList({
-  chat,
-  openers,
-  contact,
-  getRowFacts,
-  standing,
-  dock,
-  unreadDividerId,
-  targetId,
-  onReachEnd,
-  onQuote,
-}: MessageListProps) {
+/** The messages of a chat or group, oldest first. Loads further pages when an end is reached. */
+export function MessageList(props: MessageListProps) {
+  const { chat, contact, standing, dock, targetId, onReachEnd } = props;
+  const { messages, hasMore, loadMore, loadMoreFailed, hasNewer, loadNewer } = chat;
+  const { list, stayAtEnd, followGrowth } = dock;
   const { height } = useWindowDimensions();
-  const { list: ref, stayAtEnd, followGrowth } = dock;
   const space = useListSpace(dock, standing);
-  const { messages, unreadMessageIds, isOnline, heldUpIds } = chat;
-  const { hasMore, loadMore, loadMoreFailed, hasNewer, loadNewer, loadNewerLoading } = chat;
-  const rowContact = useRowContact(contact);
-  const { avatar, name } = useProfile().profile;
-  const user = useMemo(() => ({ avatar, name }), [avatar, name]);
-  const handlers = useSteadyHandlers({
-    resendMessage: chat.resendMessage,
-    retryMessage: chat.retryMessage,
-    deleteMessage: chat.deleteMessage,
-    editMessage: chat.editMessage,
-    handleSendTap: chat.handleSendTap,
-    convertToAudio: chat.convertToAudio,
-    retryRecognition: chat.retryRecognition,
-    ...openers,
-    onQuote,
-  });
   const rows = useMemo(
     () => getRows({ messages, hasMore, loadMoreFailed, targetId }),
     [messages, hasMore, loadMoreFailed, targetId],
   );
-  const { isJumping, whenStill, markedId, onContentSizeChange } = useOpenAtMessage({
+  const data = useMemo(() => [...rows, LAST_ROW], [rows]);
+  const last = messages.at(-1);
+  const isLastFromUser = last?.role === 'user';
+  /** The end of the loaded messages is not the end of the chat. */
+  const isOpenedAtOldPage = targetId !== undefined && hasNewer;
+
+  const { isJumping, loadAfterJump, highlightedId, onContentSizeChange } = useOpenAtMessage({
     targetId,
     rows,
     isLoading: chat.isInitialLoading,
     dock,
   });
-  const data = useMemo(() => [...rows, LAST_ROW], [rows]);
-  const isShort = useRef(false);
+  const renderItem = useRenderRow({
+    ...props,
+    hiddenCount: messages.length - rows.length,
+    highlightedId,
+    bottomSpace: space.bottom,
+  });
   const isPainted = useIsPainted(rows.length > 0);
   useArrivals(isPainted);
-  const firstRows = useFirstRows(SIDE);
-  const heldBack = messages.length - rows.length;
-  const last = messages.at(-1);
-  const lastOwn = messages.findLastIndex(({ role }) => role === 'user');
-  useFollowOwnMessages(dock.returnToEnd, last);
-  const tellReadingOrder = useReadingOrder(ref, rows);
-  useGoOnAtStart(ref, rows[0]?.id, () => whenStill(loadMore));
-  const place = useFollowHeight(ref, messages.length > 0, dock);
-  // The composer that floats over the end has another height.
-  useLayoutEffect(stayAtEnd, [stayAtEnd, space.bottom]);
+  const firstRows = useFirstRows(HORIZONTAL_PADDING);
+  useScrollToSentMessage(dock.returnToEnd, last);
+  const updateReadingOrder = useReadingOrder(list, rows);
+  useLoadOlderAtTop(list, rows[0]?.id, () => loadAfterJump(loadMore));
+  const resizeProps = useStayAtEndOnResize(list, messages.length > 0, dock);
+  // The space changes with the height of the composer.
+  useLayoutEffect(() => {
+    stayAtEnd();
+  }, [stayAtEnd, space.bottom]);
 
-  // The list draws a visible row again only for another of these functions, so this one changes
-  // with everything that a row depends on.
-  const renderItem = useCallback(
-    ({ item, index }: ListRenderItemInfo<LocalMessage>) => {
-      if (item === LAST_ROW) return <LastRow space={space.bottom} isLoading={loadNewerLoading} />;
-      const shared: MessageItemProps = {
-        message: item,
-        contact: rowContact,
-        user,
-        unread: isUnchecked(item) || unreadMessageIds.includes(item.id),
-        showTimeMsg: showsDay(messages, heldBack + index, heldBack === 0),
-        showUnreadDivider: item.id === unreadDividerId,
-        delivery: getDelivery(item, { isOnline, heldUpIds }),
-        retryEnabled: lastOwn >= 0 && heldBack + index >= lastOwn,
-        canFavoriteMessage,
-        ...handlers,
-      };
-      const row = getRowFacts ? (
-        <OwnRow {...shared} getFacts={getRowFacts} />
-      ) : (
-        <MessageItem {...shared} />
-      );
-      if (item.id !== targetId) return row;
-      return <MarkedRow isMarked={item.id === markedId}>{row}</MarkedRow>;
-    },
-    [
-      messages,
-      heldBack,
-      rowContact,
-      user,
-      getRowFacts,
-      unreadMessageIds,
-      unreadDividerId,
-      isOnline,
-      heldUpIds,
-      lastOwn,
-      handlers,
-      targetId,
-      markedId,
-      space.bottom,
-      loadNewerLoading,
-    ],
-  );
-
-  const opensFurtherUp = targetId !== undefined && hasNewer;
+  const isShort = useRef(false);
+  const onTouchStart = () => {
+    if (isShort.current) onReachEnd?.();
+  };
+  const onScroll = (event: ScrollEvent) => {
+    if (isOpenedAtOldPage) dock.leaveEnd();
+    else dock.onScroll(event);
+    updateReadingOrder();
+  };
+  const onScrollEndDrag = ({ nativeEvent }: ScrollEvent) => {
+    if (isAtEnd(nativeEvent)) onReachEnd?.();
+    // On iPhones, the keyboard pushes the first messages out of the screen.
+    const isPastStart = !hasMore && nativeEvent.contentOffset.y < OVERSCROLL_AT_START;
+    if (isIos && isPastStart) Keyboard.dismiss();
+  };
 
   if (messages.length === 0) return <EmptyList chat={chat} contact={contact} />;
   return (
-    <ListPlace dock={dock} {...place}>
+    <ListPlace dock={dock} {...resizeProps}>
       <FlashList
-        ref={ref}
-        style={isJumping ? styles.unseen : undefined}
+        ref={list}
+        style={isJumping ? styles.hidden : undefined}
         data={data}
-        drawDistance={isPainted || targetId !== undefined ? OUT_OF_SIGHT * height : 0}
+        // At first, draw only the visible rows, so that they appear sooner.
+        drawDistance={isPainted || targetId !== undefined ? DRAW_DISTANCE_SCREENS * height : 0}
         overrideProps={firstRows}
         renderItem={renderItem}
         keyExtractor={getKey}
-        getItemType={getType}
+        getItemType={getRowType}
         maintainVisibleContentPosition={{
-          startRenderingFromBottom: !opensFurtherUp,
-          autoscrollToBottomThreshold: targetId ? undefined : NEAR_EDGE,
-          animateAutoScrollToBottom: last?.role !== 'user',
+          startRenderingFromBottom: !isOpenedAtOldPage,
+          autoscrollToBottomThreshold: targetId ? undefined : END_THRESHOLD,
+          animateAutoScrollToBottom: !isLastFromUser,
         }}
         onContentSizeChange={(_, contentHeight) => {
-          isShort.current = contentHeight < height + SHORT_TOLERANCE;
+          isShort.current = contentHeight < height + SCROLLABLE_TOLERANCE;
           onContentSizeChange(contentHeight);
-          if (isPainted) followGrowth(last?.role !== 'user');
+          if (isPainted) followGrowth(!isLastFromUser);
         }}
-        // A list that does not scroll has no drag that could end.
-        onTouchStart={onReachEnd && isAndroid ? () => isShort.current && onReachEnd() : undefined}
-        onStartReached={() => whenStill(loadMore)}
-        onStartReachedThreshold={NEAR_EDGE}
-        onEndReached={opensFurtherUp ? () => whenStill(loadNewer) : undefined}
-        onEndReachedThreshold={NEAR_EDGE}
+        // On Android, a list that is too short to scroll sends no `onScrollEndDrag`.
+        onTouchStart={onReachEnd && isAndroid ? onTouchStart : undefined}
+        onStartReached={() => loadAfterJump(loadMore)}
+        onStartReachedThreshold={END_THRESHOLD}
+        onEndReached={isOpenedAtOldPage ? () => loadAfterJump(loadNewer) : undefined}
+        onEndReachedThreshold={END_THRESHOLD}
         ListHeaderComponent={
           <OlderMessages
             isLoading={chat.loadMoreLoading}
@@ -255,27 +164,17 @@ export function MessageList({
             onRetry={() => void loadMore({ retry: true })}
           />
         }
-        contentContainerStyle={{ paddingHorizontal: SIDE, paddingTop: space.top }}
+        contentContainerStyle={{ paddingHorizontal: HORIZONTAL_PADDING, paddingTop: space.top }}
         scrollIndicatorInsets={space.covered}
         automaticallyAdjustsScrollIndicatorInsets={false}
         scrollsToTop={false}
-        // While the user writes, a message can be held and pressed too.
+        // Messages can also be pressed while the keyboard is open.
         keyboardShouldPersistTaps="handled"
-        // The end of what is loaded is not the end of the chat.
-        onScroll={(event) => {
-          if (opensFurtherUp) dock.leaveEnd();
-          else dock.onScroll(event);
-          tellReadingOrder();
-        }}
-        onScrollEndDrag={({ nativeEvent }) => {
-          if (isAtEnd(nativeEvent)) onReachEnd?.();
-          // The keyboard has lifted an iPhone's whole chat, and the first messages out of reach.
-          const isPastStart = !hasMore && nativeEvent.contentOffset.y < BEYOND_START;
-          if (isIos && isPastStart) Keyboard.dismiss();
-        }}
+        onScroll={onScroll}
+        onScrollEndDrag={onScrollEndDrag}
       />
     </ListPlace>
   );
 }
 
-const styles = StyleSheet.create({ unseen: { opacity: 0 } });
+const styles = StyleSheet.create({ hidden: { opacity: 0 } });

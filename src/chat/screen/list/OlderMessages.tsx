@@ -5,12 +5,15 @@ import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 interface OlderMessagesProps {
   isLoading: boolean;
   hasFailed: boolean;
-  /** Nothing older remains of a long chat. */
+  /** Whether all messages of a long chat are loaded. */
   isStart: boolean;
   onRetry: () => void;
 }
 
-/** What stands above the first message. It keeps its height, so that the messages stay in place. */
+/**
+ * The row above the first message: a loading indicator, a retry button or a note. Its height is
+ * constant, so that the messages do not move.
+ */
 export function OlderMessages({ isLoading, hasFailed, isStart, onRetry }: OlderMessagesProps) {
   const { t } = useTranslation();
   const content = () => {

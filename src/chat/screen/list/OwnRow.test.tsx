@@ -23,9 +23,9 @@ const shared = {
 const systemView = <Hint />;
 const groupInfo = { id: 'g', title: 'Tea', type: 'GROUP' } as const;
 
-test("a row shows its own message's facts, and is drawn again only when one of them changes", () => {
+test('a row uses the props of its message, and re-renders only when one of them changes', () => {
   const mention = jest.fn();
-  /** As a group would: everything but what has to stay is made anew. */
+  /** Returns new objects and functions on each call, as groups do. */
   const by =
     (name: string): GetRowFacts =>
     ({ id }) => ({

@@ -7,9 +7,9 @@ import {
 import { useRowContact } from '../../message/useRowContact';
 import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
 
-/** What a row has of its own. It comes before what the list gives to all rows. */
+/** Props for the row of a single message. They override the props that all rows share. */
 interface RowFacts extends Partial<Omit<MessageItemProps, 'message'>> {
-  /** Functions that may be made anew each time: the row is not drawn again for them. */
+  /** Callbacks. They may change on each render without re-rendering the row. */
   handlers?: Partial<MessageItemHandlers>;
 }
 
@@ -21,7 +21,7 @@ interface OwnRowProps extends MessageItemProps {
 
 const NONE = {};
 
-/** A row of a chat in which many speak, each message with a contact of its own. */
+/** The row of a message in a group, with the contact of its sender. */
 export function OwnRow({ getFacts, ...shared }: OwnRowProps) {
   const { contact, handlers = NONE, ...facts } = getFacts(shared.message);
   const own = useSteadyHandlers(handlers);

@@ -5,15 +5,15 @@ import { announce } from '@/ui/kit/announce';
 import { summarizeMessage } from '../../message/content/summarizeMessage';
 
 interface ReplyAnnouncementProps {
-  /** The newest message of the chat. */
+  /** The chat's newest message. */
   message?: LocalMessage;
   contact?: Contact;
 }
 
-/** Screen readers say what the role has just written, wherever their reader is. */
+/** Has screen readers announce what the role has just written, wherever their focus is. */
 export function ReplyAnnouncement({ message, contact }: ReplyAnnouncementProps) {
   const text = message?.role === 'assistant' ? summarizeMessage(message, contact) : '';
-  // iPhones read no live regions.
+  // iOS does not support live regions.
   useEffect(() => {
     if (text) announce(text);
   }, [text]);

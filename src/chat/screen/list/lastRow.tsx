@@ -3,19 +3,22 @@ import type { LocalMessage } from '@/model';
 import { ThemedActivityIndicator } from '@/ui/kit';
 
 /**
- * Stands below the messages. A list that opens at its end begins at the top of its last row, and
- * the last message may be taller than the screen.
+ * An extra row below the last message. A list that opens at its end scrolls to the top of its last
+ * row, and the last message may be taller than the screen.
  */
 export const LAST_ROW: LocalMessage = { id: 'end', role: 'system', content: '', createdAt: 0 };
 
 interface LastRowProps {
-  /** For what floats over the end of the list. */
+  /** The height that the composer covers. */
   space: number;
-  /** Newer messages are on their way. */
+  /** Whether newer messages are loading. */
   isLoading: boolean;
 }
 
-/** A row, not the list's foot: the list counts its rows alone when it puts a short chat at its end. */
+/**
+ * Renders the extra row. It is not the list's footer, because the list ignores the footer when it
+ * aligns a short chat to the bottom.
+ */
 export const LastRow = ({ space, isLoading }: LastRowProps) => (
   <>
     {isLoading ? (
@@ -23,7 +26,7 @@ export const LastRow = ({ space, isLoading }: LastRowProps) => (
         <ThemedActivityIndicator size="small" variant="muted" />
       </View>
     ) : null}
-    {/* The list leaves out rows without a height. */}
+    {/* The list skips rows without a height. */}
     <View style={{ height: Math.max(1, space) }} />
   </>
 );

@@ -13,21 +13,21 @@ const chat = (count: number): LocalMessage[] =>
   }));
 
 test.each([
-  ['the second message and the first of a later day', true, 22, [1, 3]],
-  ['only the first of a later day while older ones may come', false, 22, [3]],
-  ['the second message once when it begins a day', true, 24, [1]],
-])('%s', (_, isStart, hour, marked) => {
+  ['above the second message and the first of a later day', true, 22, [1, 3]],
+  ['only above the first message of a later day, if the oldest message is hidden', false, 22, [3]],
+  ['once above the second message if it begins a day', true, 24, [1]],
+])('shows dates %s', (_, isStart, hour, marked) => {
   const start = new Date(2026, 2, 6, hour - 1).getTime();
-  const messages = chat(4).map((one, i) => ({ ...one, createdAt: start + i * HOUR }));
+  const messages = chat(4).map((message, i) => ({ ...message, createdAt: start + i * HOUR }));
   expect([0, 1, 2, 3].filter((index) => showsDay(messages, index, isStart))).toEqual(marked);
 });
 
 test.each([
-  ['while the one before it may come', { hasMore: true }, 'm1'],
-  ['unless it is the first of all', { hasMore: false }, 'm0'],
-  ['unless the one before it cannot be had', { hasMore: true, loadMoreFailed: true }, 'm0'],
-  ['unless the chat has little else', { hasMore: true, messages: chat(3) }, 'm0'],
-])('the oldest message stays back %s', (_, state, firstId) => {
+  ['is hidden while there are older ones to load', { hasMore: true }, 'm1'],
+  ['is shown if it is the first of the chat', { hasMore: false }, 'm0'],
+  ['is shown if older ones could not be loaded', { hasMore: true, loadMoreFailed: true }, 'm0'],
+  ['is shown if few messages are loaded', { hasMore: true, messages: chat(3) }, 'm0'],
+])('the oldest message %s', (_, state, firstId) => {
   const given = { messages: chat(20), loadMoreFailed: false, ...state };
   expect(getRows(given)[0]?.id).toBe(firstId);
 });
@@ -39,10 +39,13 @@ test.each([
   [{ duration: undefined }, {}, false],
   [{}, { syncStatus: 'pending' }, false],
   [{ type: 'text' }, { syncStatus: 'failed' }, true],
-] as const)('a recording with %j, %j can be kept: %s', (fields, message, canBeKept) => {
-  const voice = { type: 'user_voice', status: 'completed', qiniuUrl: 'a.m4a', duration: 3 };
-  const content = JSON.stringify({ ...voice, ...fields });
-  expect(canFavoriteMessage({ ...chat(1)[0]!, syncStatus: 'synced', ...message, content })).toBe(
-    canBeKept,
-  );
-});
+] as const)(
+  'a message with the content %j and the fields %j can become a favorite: %s',
+  (fields, message, canFavorite) => {
+    const voice = { type: 'user_voice', status: 'completed', qiniuUrl: 'a.m4a', duration: 3 };
+    const content = JSON.stringify({ ...voice, ...fields });
+    expect(canFavoriteMessage({ ...chat(1)[0]!, syncStatus: 'synced', ...message, content })).toBe(
+      canFavorite,
+    );
+  },
+);

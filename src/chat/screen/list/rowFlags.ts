@@ -1,5 +1,5 @@
 import { isSameDay } from 'date-fns/isSameDay';
-import { readContent, type LocalMessage } from '@/model';
+import { parseMessageContent, type LocalMessage } from '@/model';
 import type { Delivery } from '../../message/MessageContext';
 import { PAGE_SIZE } from '../../session/reading/localPages';
 import type { ChatView } from '../../session/types';
@@ -7,17 +7,17 @@ import type { ChatView } from '../../session/types';
 interface ListState {
   /** Oldest first. */
   messages: LocalMessage[];
-  /** Older messages remain to be loaded. */
+  /** Whether older messages can be loaded. */
   hasMore: boolean;
   loadMoreFailed: boolean;
-  /** The chat is opened at this message, which shows in any case. */
+  /** The message at which the chat opens. It is always shown. */
   targetId?: string;
 }
 
 /**
- * The messages that are shown. The oldest stays back while the one before it is on its way: only
- * that one says whether a new day begins, and a tag that came or went later would move what the
- * user reads.
+ * Returns the messages to show. Hides the oldest one while there are older ones to load: whether it
+ * needs a date above it depends on the message before it, and adding the date later would move the
+ * other rows.
  */
 export function getRows({
   messages,
@@ -30,8 +30,9 @@ export function getRows({
 }
 
 /**
- * Whether a message carries its day above it: the first of each later day does, and the second one
- * of the list always. As long as the oldest one is held back, nobody knows which that is.
+ * Whether to show the date above a message. Dates are above the first message of each day, and
+ * above the second message of the chat. `isStart` says whether the list begins with the first
+ * loaded message.
  */
 export function showsDay(messages: LocalMessage[], index: number, isStart: boolean): boolean {
   const previous = messages[index - 1];
@@ -39,22 +40,25 @@ export function showsDay(messages: LocalMessage[], index: number, isStart: boole
   return (isStart && index === 1) || !isSameDay(messages[index]!.createdAt, previous.createdAt);
 }
 
-/** A recording can be kept once the server has it and its words are known. */
+/**
+ * Whether a message can be added to the favorites. Recordings must be uploaded and transcribed
+ * first.
+ */
 export function canFavoriteMessage({ content, syncStatus }: LocalMessage): boolean {
-  const action = readContent(content);
+  const action = parseMessageContent(content);
   if (action.type !== 'user_voice') return true;
   const { status, qiniuUrl, duration } = action;
   const isWhole = status === 'completed' && Boolean(qiniuUrl) && typeof duration === 'number';
   return isWhole && syncStatus === 'synced';
 }
 
-/** What to tell of a message's way to the server: only what keeps it from getting there. */
+/** Returns what keeps the user's message from reaching the server, if anything. */
 export function getDelivery(
   { id, role, syncStatus }: LocalMessage,
-  { isOnline, heldUpIds }: Pick<ChatView, 'heldUpIds'> & { isOnline: boolean },
+  { isOnline, stalledIds }: Pick<ChatView, 'stalledIds'> & { isOnline: boolean },
 ): Delivery | undefined {
   if (role !== 'user') return undefined;
   if (syncStatus === 'failed') return 'failed';
-  const isWaiting = !isOnline || heldUpIds.includes(id);
+  const isWaiting = !isOnline || stalledIds.includes(id);
   return syncStatus !== 'synced' && isWaiting ? 'waiting' : undefined;
 }

@@ -10,8 +10,8 @@ const sticker: LocalMessage = {
   content: '{"type":"sticker"}',
   createdAt: 1,
 };
-const picture = { ...sticker, content: '{"type":"user_image","status":"failed"}' };
-const waiting = {
+const failedImage = { ...sticker, content: '{"type":"user_image","status":"failed"}' };
+const unread = {
   messages: [sticker],
   unreadMessageIds: ['m'],
   status: 'streamed' as const,
@@ -19,17 +19,17 @@ const waiting = {
 };
 
 test.each([
-  ['something waits', {}, 1],
-  ['nothing waits', { unreadMessageIds: [] }, 0],
-  ['a picture has failed', { messages: [picture] }, 0],
-  ['a reply is on its way', { status: 'streaming' as const }, 0],
-  ['the newest messages are not there', { hasNewer: true }, 0],
-])('when %s, the end of the list asks for a reply %#', (_, state, replies) => {
+  ['a message is unread', 1, {}],
+  ['all messages are read', 0, { unreadMessageIds: [] }],
+  ['only a failed image is unread', 0, { messages: [failedImage] }],
+  ['the role is replying', 0, { status: 'streaming' as const }],
+  ['the newest messages are not loaded', 0, { hasNewer: true }],
+])('when %s, scrolling to the end requests %i replies', (_, replies, state) => {
   const click = jest.spyOn(sensorTrack, 'click').mockImplementation();
   click.mockClear();
   store.set(configAtom, (config) => ({ ...config, replyMode: 'scroll' }));
   const handleGenerate = jest.fn();
-  const { result } = renderHook(() => useDelayedReply({ ...waiting, ...state, handleGenerate }));
+  const { result } = renderHook(() => useDelayedReply({ ...unread, ...state, handleGenerate }));
   expect(result.current.afterWriting).toBeUndefined();
   result.current.afterScrolling?.();
   expect(handleGenerate).toHaveBeenCalledTimes(replies);

@@ -2,10 +2,13 @@ import { useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
 import type { FirstRows } from '@/platform/drawing/RecyclerViewManager';
 
-/** So many rows fill a phone's screen. Where they are low, the list adds more at once. */
+/** The number of rows that fill a phone's screen. If they are low, the list adds more by itself. */
 const ABOVE_LAST = 9;
 
-/** What the list is told beforehand, so that its first rows are drawn all at once. */
+/**
+ * Returns the size and number of the first rows. With them, the list draws all visible rows at
+ * once, instead of measuring one first.
+ */
 export function useFirstRows(padding: number) {
   const { width, height } = useWindowDimensions();
   return useMemo(() => {

@@ -1,38 +1,43 @@
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIos } from '@/core/app';
-import { MODEL_SWITCH_OVERHANG } from '../../composer/bar/switchPlaces';
+import { MODEL_PILL_LIST_PADDING } from '../../composer/bar/modelPillLayout';
 import type { ChatStanding } from '../chatStanding';
 import type { ChatDock } from '../dock/useChatDock';
 import { CHAT_HEADER_HEIGHT } from '../header/headerHeight';
 
 interface ListSpace {
-  /** Above the first and below the last message. */
+  /** Padding above the first message. */
   top: number;
   bottom: number;
-  /** What covers the ends of the scroll indicator. */
+  /**
+   * The parts of the list that the header and the composer cover. The scroll indicator stays
+   * between them.
+   */
   covered: { top: number; bottom: number };
 }
 
-/** A chat without a role's standing can always be written to. */
-const ALWAYS = { canWrite: true };
+/** Groups have no standing, and can always be written to. */
+const ALWAYS_WRITABLE = { canWrite: true };
 
-/** The room that the list leaves to the header and the composer that lie over its ends. */
+/**
+ * Returns the space that the list leaves for the header and the composer, if they float over it.
+ */
 export function useListSpace(
   { isGlass, composerHeight }: ChatDock,
-  { canWrite }: Pick<ChatStanding, 'canWrite'> = ALWAYS,
+  { canWrite }: Pick<ChatStanding, 'canWrite'> = ALWAYS_WRITABLE,
 ): ListSpace {
   const { top } = useSafeAreaInsets();
   if (isGlass) {
     return {
       top: top + CHAT_HEADER_HEIGHT + 10,
-      bottom: composerHeight + 12 + (canWrite ? MODEL_SWITCH_OVERHANG.glass : 0),
+      bottom: composerHeight + 12 + (canWrite ? MODEL_PILL_LIST_PADDING.glass : 0),
       covered: { top: top + CHAT_HEADER_HEIGHT, bottom: Math.max(0, composerHeight - 8) },
     };
   }
   return {
-    // Elsewhere the header is opaque and stands above the list.
+    // On Android and in browsers, the header is above the list.
     top: isIos ? top + 50 : 0,
-    bottom: canWrite ? MODEL_SWITCH_OVERHANG.legacy : 0,
+    bottom: canWrite ? MODEL_PILL_LIST_PADDING.legacy : 0,
     covered: { top: isIos ? 40 : 0, bottom: 0 },
   };
 }

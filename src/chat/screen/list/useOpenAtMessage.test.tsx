@@ -31,26 +31,26 @@ function open(targetId?: string) {
   return { result, scrollToIndex, scrollToEnd };
 }
 
-test('the message is brought into view before it is marked and pages are loaded', async () => {
+test('scrolls to the message before highlighting it and loading further pages', async () => {
   const { result, scrollToIndex } = open('b');
   const load = jest.fn();
-  result.current.whenStill(load);
+  result.current.loadAfterJump(load);
   await frames();
   expect(scrollToIndex).not.toHaveBeenCalled();
 
   act(() => result.current.onContentSizeChange(2000));
   await frames();
   expect(scrollToIndex.mock.calls.map(([{ index }]) => index)).toEqual([1, 1]);
-  expect(result.current.markedId).toBe('b');
+  expect(result.current.highlightedId).toBe('b');
   expect(load).toHaveBeenCalledTimes(1);
-  result.current.whenStill(load);
+  result.current.loadAfterJump(load);
   expect(load).toHaveBeenCalledTimes(2);
 });
 
 test.each([
-  ['covers nothing of a chat that fits the screen', 500, 1],
-  ['moves nobody who reads further up', 2000, 0],
-])('a panel that opens later %s', async (_, height, scrolls) => {
+  ['scrolls to the end if the chat fits the screen', 500, 1],
+  ['stays in place if the reader is further up', 2000, 0],
+])('when a panel opens later, the list %s', async (_, height, scrolls) => {
   const { result, scrollToEnd } = open('b');
   act(() => result.current.onContentSizeChange(height));
   result.current.stayAtEnd();
@@ -60,11 +60,14 @@ test.each([
   expect(scrollToEnd).toHaveBeenCalledTimes(scrolls);
 });
 
-test.each([['gone'], [undefined]])('without the message %s the list opens as usual', async (id) => {
-  const { result, scrollToIndex } = open(id);
-  await frames();
-  const load = jest.fn();
-  result.current.whenStill(load);
-  expect(load).toHaveBeenCalledTimes(1);
-  expect(scrollToIndex).not.toHaveBeenCalled();
-});
+test.each([['gone'], [undefined]])(
+  'with the target %s, which is not loaded, the list opens as usual',
+  async (id) => {
+    const { result, scrollToIndex } = open(id);
+    await frames();
+    const load = jest.fn();
+    result.current.loadAfterJump(load);
+    expect(load).toHaveBeenCalledTimes(1);
+    expect(scrollToIndex).not.toHaveBeenCalled();
+  },
+);

@@ -2,36 +2,46 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 import type { LocalMessage } from '@/model';
 import type { ChatDock } from '../dock/useChatDock';
 
-interface OpeningInput {
-  /** The message that the chat is opened at. */
+interface OpenAtMessageInput {
+  /** The message to scroll to when the chat opens. */
   targetId?: string;
   rows: LocalMessage[];
   isLoading: boolean;
-  dock: Pick<ChatDock, 'list' | 'isGlass' | 'leaveEnd' | 'notePlace'>;
+  dock: Pick<ChatDock, 'list' | 'isGlass' | 'leaveEnd' | 'followIfAtEnd'>;
 }
 
-/** The flash is over by then. */
-const MARKED_MS = 1000;
+/**
+ * - "unmeasured": the list has not rendered the target's chat yet.
+ * - "measured": the list can scroll to the target.
+ * - "highlighted": the target is in view, and flashes.
+ * - "done": the list behaves like any other.
+ */
+type Stage = 'unmeasured' | 'measured' | 'highlighted' | 'done';
+
+/** Longer than the flash of a highlighted message. */
+const HIGHLIGHT_MS = 1000;
 
 const nextFrame = () => new Promise(requestAnimationFrame);
 
 /**
- * Brings the message into the middle of the list that the chat is opened at. Twice, because the
- * rows around it have their true heights only once they have been drawn there.
+ * Opens a chat at a message: scrolls it to the middle of the list, then highlights it. The list is
+ * hidden until then. If the message is not loaded, the chat opens as usual.
  */
-export function useOpenAtMessage({ targetId, rows, isLoading, dock }: OpeningInput) {
-  const [finishedId, setFinishedId] = useState<string>();
-  const [markedId, setMarkedId] = useState<string>();
-  const [measuredId, setMeasuredId] = useState<string>();
-  const isJumping = targetId !== undefined && finishedId !== targetId;
+export function useOpenAtMessage({ targetId, rows, isLoading, dock }: OpenAtMessageInput) {
+  const [progress, setProgress] = useState<{ targetId?: string; stage: Stage }>({ stage: 'done' });
+  // An open chat can get another target.
+  const stage = progress.targetId === targetId ? progress.stage : 'unmeasured';
+  const isMeasured = stage !== 'unmeasured';
+  const isJumping = targetId !== undefined && (stage === 'unmeasured' || stage === 'measured');
   const index = targetId === undefined ? -1 : rows.findIndex(({ id }) => id === targetId);
-  const { list, isGlass, leaveEnd, notePlace } = dock;
+  const isFound = index >= 0;
+  const { list, isGlass, leaveEnd, followIfAtEnd } = dock;
   const contentHeight = useRef(0);
 
-  /** Pages that came due during the jump would have moved its target. */
-  const postponed = useRef(new Set<() => void>());
-  const whenStill = (load: () => void) => {
-    if (isJumping) postponed.current.add(load);
+  /** Loads that were requested during the jump. New rows would have moved its target. */
+  const postponedLoads = useRef(new Set<() => void>());
+  const loadAfterJump = (load: () => void) => {
+    if (isJumping) postponedLoads.current.add(load);
     else load();
   };
 
@@ -39,58 +49,58 @@ export function useOpenAtMessage({ targetId, rows, isLoading, dock }: OpeningInp
     if (isJumping && index >= 0) leaveEnd();
   }, [isJumping, index, leaveEnd]);
 
-  const scroll = useEffectEvent(async () => {
+  const scrollToTarget = useEffectEvent(async () => {
     const isLast = index === rows.length - 1;
-    // What fails to scroll shows the target no worse than before.
-    await (
-      isGlass && isLast
-        ? list.current?.scrollToEnd({ animated: false })
-        : list.current?.scrollToIndex({ index, viewPosition: 0.5, animated: false })
-    )?.catch(() => undefined);
+    try {
+      if (isGlass && isLast) await list.current?.scrollToEnd({ animated: false });
+      else await list.current?.scrollToIndex({ index, viewPosition: 0.5, animated: false });
+    } catch {
+      // The list appears where it is.
+    }
   });
   const finish = useEffectEvent(() => {
-    setFinishedId(targetId);
-    setMarkedId(targetId);
-    if (index >= 0) notePlace(contentHeight.current);
-    const loads = [...postponed.current];
-    postponed.current.clear();
+    setProgress({ targetId, stage: 'highlighted' });
+    if (isFound) followIfAtEnd(contentHeight.current);
+    const loads = [...postponedLoads.current];
+    postponedLoads.current.clear();
     loads.forEach((load) => load());
   });
 
-  // The list draws a row anew that comes back into view, and it would flash once more.
   useEffect(() => {
-    if (markedId === undefined) return undefined;
-    const timer = setTimeout(() => setMarkedId(undefined), MARKED_MS);
-    return () => clearTimeout(timer);
-  }, [markedId]);
-
-  const isFound = index >= 0;
-  const isMeasured = measuredId === targetId;
-  useEffect(() => {
-    if (!isJumping || isLoading || (isFound && !isMeasured)) return undefined;
+    const mustWait = isLoading || (isFound && !isMeasured);
+    if (!isJumping || mustWait) return undefined;
     let isCurrent = true;
-    void (async () => {
-      for (let round = 0; isFound && round < 2; round += 1) {
+    const jump = async () => {
+      // Scroll twice, because the rows around the target get their real heights once they are drawn.
+      for (let attempt = 0; isFound && attempt < 2; attempt += 1) {
         await nextFrame();
-        if (isCurrent) await scroll();
+        if (isCurrent) await scrollToTarget();
       }
       await nextFrame();
       if (isCurrent) finish();
-    })();
+    };
+    void jump();
     return () => {
       isCurrent = false;
     };
   }, [isJumping, isLoading, isFound, isMeasured, index, isGlass]);
 
+  // Otherwise the message would flash again whenever it scrolls back into view.
+  useEffect(() => {
+    if (stage !== 'highlighted') return undefined;
+    const timer = setTimeout(() => setProgress({ targetId, stage: 'done' }), HIGHLIGHT_MS);
+    return () => clearTimeout(timer);
+  }, [stage, targetId]);
+
   return {
-    whenStill,
-    /** The list stands somewhere else yet. */
+    /** Runs a function that loads more messages, as soon as the list is at its target. */
+    loadAfterJump,
+    /** Whether the list is not at its target yet. */
     isJumping,
-    /** The message to mark for a moment, once it is in its place. */
-    markedId,
-    onContentSizeChange: (height: number) => {
+    highlightedId: stage === 'highlighted' ? targetId : undefined,
+    onContentSizeChange(height: number) {
       contentHeight.current = height;
-      if (isFound) setMeasuredId(targetId);
+      if (isFound && !isMeasured) setProgress({ targetId, stage: 'measured' });
     },
   };
 }

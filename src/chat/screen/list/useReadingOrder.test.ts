@@ -12,7 +12,7 @@ const rows = Array.from({ length: 2000 }, (_, i): LocalMessage => ({
   createdAt: i,
 }));
 
-test('screen readers hear the order of the rows around those in view, however long the chat', () => {
+test('screen readers get the order of the rows around the visible ones', () => {
   const setAttribute = jest.fn<void, [string, string]>();
   const getFirstVisibleIndex = jest.fn(() => 1990);
   const list = { getFirstVisibleIndex, getScrollableNode: () => ({ setAttribute }) };

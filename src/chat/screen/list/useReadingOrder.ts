@@ -1,27 +1,33 @@
 import { useEffect, useEffectEvent, useRef, type RefObject } from 'react';
 import type { LocalMessage } from '@/model';
 import { isWeb } from '@/platform/device';
-import type { MessageListRef } from './messageListRef';
+import type { MessageListRef } from './messageListTypes';
 
-/** More rows than are ever drawn above or below those in view. */
+/** More rows than the list ever draws above or below the visible ones. */
 const STEP = 50;
 
 /**
- * The list keeps its rows in no certain order; screen readers need theirs. They are told of the
- * rows around those in view, as a long chat has thousands.
+ * Tells screen readers in browsers in which order to read the rows, because the list keeps their
+ * elements in any order. Covers only the rows around the visible ones, as a chat may have thousands.
+ * Returns a function to call after scrolling.
  */
 export function useReadingOrder(list: RefObject<MessageListRef | null>, rows: LocalMessage[]) {
-  const told = useRef<{ rows: LocalMessage[]; start: number }>(undefined);
-  const tell = () => {
+  const lastUpdate = useRef<{ rows: LocalMessage[]; start: number }>(undefined);
+  const update = () => {
     if (!isWeb || !list.current || rows.length === 0) return;
-    const start = Math.max(0, Math.floor(list.current.getFirstVisibleIndex() / STEP) - 1) * STEP;
-    if (told.current?.rows === rows && told.current.start === start) return;
-    told.current = { rows, start };
-    const order = rows.slice(start, start + 4 * STEP).map(({ id }) => id);
-    (list.current.getScrollableNode() as Element).setAttribute('aria-owns', order.join(' '));
+    const firstVisible = list.current.getFirstVisibleIndex();
+    const start = Math.max(0, Math.floor(firstVisible / STEP) - 1) * STEP;
+    const isUpToDate = lastUpdate.current?.rows === rows && lastUpdate.current.start === start;
+    if (isUpToDate) return;
+    lastUpdate.current = { rows, start };
+    const ids = rows.slice(start, start + 4 * STEP).map(({ id }) => id);
+    const node = list.current.getScrollableNode() as Element;
+    node.setAttribute('aria-owns', ids.join(' '));
   };
-  const tellAnew = useEffectEvent(tell);
-  useEffect(() => tellAnew(), [rows]);
-  /** For when the list has been scrolled. */
-  return tell;
+
+  const updateForRows = useEffectEvent(update);
+  useEffect(() => {
+    updateForRows();
+  }, [rows]);
+  return update;
 }

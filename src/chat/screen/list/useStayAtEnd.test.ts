@@ -6,14 +6,14 @@ import { useStayAtEnd } from './useStayAtEnd';
 jest.mock('@/platform/device', () => ({ isWeb: false }));
 const device = jest.requireMock<{ isWeb: boolean }>('@/platform/device');
 
-/** What a list tells: how far it is scrolled, and how high its content and the list itself are. */
-type Told = [offset: number, content: number, window?: number];
+/** A scroll event: the scroll position, the height of the content, and the height of the list. */
+type Scroll = [offset: number, content: number, window?: number];
 
-const tell = ([y, content, window = 600]: Told) => {
+const createScrollEvent = ([y, content, listHeight = 600]: Scroll) => {
   const nativeEvent = {
     contentOffset: { x: 0, y },
     contentSize: { width: 390, height: content },
-    layoutMeasurement: { width: 390, height: window },
+    layoutMeasurement: { width: 390, height: listHeight },
   } as NativeScrollEvent;
   return { nativeEvent } as NativeSyntheticEvent<NativeScrollEvent>;
 };
@@ -22,14 +22,14 @@ function open() {
   const scrollToEnd = jest.fn();
   const list = { current: { scrollToEnd } } as unknown as ChatDock['list'];
   const { result } = renderHook(() => useStayAtEnd(list));
-  result.current.onScroll(tell([1400, 2000]));
+  result.current.onScroll(createScrollEvent([1400, 2000]));
   return { ...result.current, scrollToEnd };
 }
 
-test.each<[string, Told[], boolean]>([
-  ['new rows got their height late', [[1400, 2116]], true],
+test.each<[string, Scroll[], boolean]>([
+  ['new rows get their height late', [[1400, 2116]], true],
   [
-    'it is still on its way to the end',
+    'the list is still scrolling to the end',
     [
       [1410, 2116],
       [1450, 2116],
@@ -37,17 +37,17 @@ test.each<[string, Told[], boolean]>([
     true,
   ],
   [
-    'rows above turned out lower',
+    'rows above turn out lower',
     [
       [1400, 2116],
       [1350, 2066],
     ],
     true,
   ],
-  ['its reader has moved up', [[1300, 2000]], false],
-  ['its reader moved up while rows came', [[1300, 2116]], false],
+  ['the reader has scrolled up', [[1300, 2000]], false],
+  ['the reader has scrolled up while rows were added', [[1300, 2116]], false],
   [
-    'its reader has come back',
+    'the reader has returned to the end',
     [
       [1000, 2000],
       [1390, 2000],
@@ -55,34 +55,37 @@ test.each<[string, Told[], boolean]>([
     true,
   ],
   [
-    'its reader has come down a little',
+    'the reader has scrolled down, but not to the end',
     [
       [1000, 2000],
       [1200, 2000],
     ],
     false,
   ],
-])('on phones a list follows its end unless its reader has left it: %s', (_, told, follows) => {
-  const { onScroll, followGrowth, scrollToEnd } = open();
-  told.forEach((place) => onScroll(tell(place)));
-  followGrowth(true);
-  expect(scrollToEnd).toHaveBeenCalledTimes(follows ? 1 : 0);
-});
+])(
+  'on phones, the list follows its end unless the reader has left it: %s',
+  (_, scrolls, isFollowing) => {
+    const { onScroll, followGrowth, scrollToEnd } = open();
+    scrolls.forEach((scroll) => onScroll(createScrollEvent(scroll)));
+    followGrowth(true);
+    expect(scrollToEnd).toHaveBeenCalledTimes(isFollowing ? 1 : 0);
+  },
+);
 
-test('in browsers, where the list moves by itself after a change, only a hand leaves the end then', () => {
+test('in browsers, right after a change, only user input makes the list stop following its end', () => {
   device.isWeb = true;
-  const { onScroll, noteHand, stayAtEnd, followGrowth, returnToEnd, scrollToEnd } = open();
-  onScroll(tell([0, 0, 0]));
+  const { onScroll, markUserInput, stayAtEnd, followGrowth, returnToEnd, scrollToEnd } = open();
+  onScroll(createScrollEvent([0, 0, 0]));
   stayAtEnd();
-  onScroll(tell([76, 2116]));
-  noteHand();
+  onScroll(createScrollEvent([76, 2116]));
+  markUserInput();
   followGrowth(true);
-  onScroll(tell([76, 2116]));
+  onScroll(createScrollEvent([76, 2116]));
   followGrowth(true);
   expect(scrollToEnd).toHaveBeenCalledTimes(3);
 
-  noteHand();
-  onScroll(tell([1000, 2116]));
+  markUserInput();
+  onScroll(createScrollEvent([1000, 2116]));
   followGrowth(true);
   expect(scrollToEnd).toHaveBeenCalledTimes(3);
   returnToEnd();
@@ -91,7 +94,7 @@ test('in browsers, where the list moves by itself after a change, only a hand le
 
   const later = performance.now() + 3000;
   jest.spyOn(performance, 'now').mockReturnValue(later);
-  onScroll(tell([1000, 2116]));
+  onScroll(createScrollEvent([1000, 2116]));
   followGrowth(true);
   expect(scrollToEnd).toHaveBeenCalledTimes(5);
 });

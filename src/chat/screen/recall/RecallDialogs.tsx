@@ -12,7 +12,7 @@ interface RecallDialogsProps {
   contact?: Contact;
 }
 
-/** Everything that the chat asks and shows about messages that were taken back. */
+/** The dialogs about messages that the user or the role has recalled. */
 export function RecallDialogs({ recall, peek, contact }: RecallDialogsProps) {
   const { t } = useTranslation();
   return (

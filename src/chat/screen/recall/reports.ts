@@ -1,9 +1,9 @@
 import { sensorTrack, type TrackProperties } from '@/core/analytics';
 
-/** What analytics knows of the open chat; absent until the role is loaded. */
+/** Describes the open chat to analytics. */
 export type PageRecord = NonNullable<TrackProperties['page_info']>;
 
-/** Tells analytics what happens on a page, as soon as the page can be named. */
+/** Returns functions that report events on a page. They do nothing until the page is known. */
 export function createReporter(page?: PageRecord) {
   const tell = (kind: 'view' | 'click') => (event: string, properties?: TrackProperties) => {
     if (page) sensorTrack[kind](event, { ...properties, page_info: page });

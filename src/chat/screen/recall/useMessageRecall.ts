@@ -4,12 +4,12 @@ import type { LocalMessage } from '@/model';
 import { createReporter, type PageRecord } from './reports';
 
 interface MessageRecallInput {
-  /** True when the message was taken back. */
+  /** Resolves to false if the message could not be recalled. */
   recallMessage: (messageId: string) => Promise<boolean>;
   page?: PageRecord;
 }
 
-/** Asks before a message of the user is taken back. */
+/** Asks the user to confirm before it recalls one of their messages. */
 export function useMessageRecall({ recallMessage, page }: MessageRecallInput) {
   const { t } = useTranslation();
   const [message, setMessage] = useState<LocalMessage>();
@@ -31,7 +31,8 @@ export function useMessageRecall({ recallMessage, page }: MessageRecallInput) {
       if (!message) return;
       report.click('popup_window_click', { content_info: { ...dialog, content: 'confirm' } });
       setMessage(undefined);
-      if (!(await recallMessage(message.id))) return;
+      const isRecalled = await recallMessage(message.id);
+      if (!isRecalled) return;
       report.click('send_message', {
         content_info: { id: message.id, type: 'MESSAGE' },
         content_add_info: { type: 'withdraw' },

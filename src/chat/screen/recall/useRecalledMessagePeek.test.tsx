@@ -48,7 +48,7 @@ beforeEach(() => {
   request.mockReset().mockResolvedValue(undefined);
 });
 
-it('names the price once, takes it once for each message, and shows them', async () => {
+it('shows the price once, charges once per message, and shows the messages', async () => {
   const peek = start();
   await act(() => peek.current.open(recalled('a')));
   expect(peek.current).toMatchObject({ isAsking: true, shown: undefined });
@@ -73,7 +73,7 @@ it('names the price once, takes it once for each message, and shows them', async
   ]);
 });
 
-it('shows what was paid for only to who has waited for it', async () => {
+it('does not open a paid message if the user has left the screen', async () => {
   let answer = () => {};
   request.mockReturnValueOnce(new Promise((resolve) => (answer = () => resolve(undefined))));
   const peek = start();
@@ -91,15 +91,19 @@ it('shows what was paid for only to who has waited for it', async () => {
 const refusal = (status: number, data?: object) => ({ response: { status, data } });
 
 test.each([
-  ['a balance too low', { balance: 2 }, 'Pirra余额不足'],
+  ['a low balance', { balance: 2 }, 'Pirra余额不足'],
   [
     'no conversation on the server',
     { role: { id: 'chat', name: 'Noa' } },
     '当前会话暂不可查看，请稍后重试',
   ],
-  ['a silent failure', { failure: new Error('Network Error') }, '查看失败，请稍后重试'],
-  ['a refusal with a reason', { failure: refusal(400, { message: 'No' }) }, undefined],
-])('stays locked with %s', async (_, { balance = 3, role, failure }: Case, text) => {
+  [
+    'an error that the API client does not show',
+    { failure: new Error('Network Error') },
+    '查看失败，请稍后重试',
+  ],
+  ['an error that the API client shows', { failure: refusal(400, { message: 'No' }) }, undefined],
+])('a message stays locked with %s', async (_, { balance = 3, role, failure }: Case, text) => {
   setBalance(balance);
   if (failure) request.mockRejectedValueOnce(failure);
   const peek = start(role);
@@ -117,7 +121,7 @@ interface Case {
   failure?: unknown;
 }
 
-it('brings a message to the server before it asks for a look, which cannot be called off', async () => {
+it('uploads a message before paying for it, and cannot be cancelled during the payment', async () => {
   const fresh = recalled('a', { syncStatus: 'pending' });
   const upload = jest.spyOn(SyncService, 'syncMessage').mockResolvedValueOnce(false);
   const peek = start();
@@ -137,7 +141,7 @@ it('brings a message to the server before it asks for a look, which cannot be ca
   expect(peek.current).toMatchObject({ isAsking: false, shown: { id: 'a' } });
 });
 
-it('shows what the server says was seen before', async () => {
+it('shows a message that the server says is already paid for', async () => {
   request.mockRejectedValueOnce(refusal(400, { message: 'Message Already peeked' }));
   const peek = start();
   await act(() => peek.current.open(recalled('a')));

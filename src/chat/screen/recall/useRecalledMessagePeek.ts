@@ -6,7 +6,7 @@ import {
   isRoleRecallUnlocked,
   markRoleRecallUnlocked,
 } from '@/ai';
-import { API_TOAST, getShownWords, readFailure } from '@/core/api';
+import { API_ERROR_TOAST, getServerError, getShownErrorText } from '@/core/api';
 import { useAssets } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
@@ -23,28 +23,66 @@ interface PeekInput {
   page?: PageRecord;
 }
 
-/** How a server says that the user has paid for this look before. */
-const ALREADY_SEEN = /(already|peeked|已查看|已偷看|重复)/i;
+/** How an attempt to pay for a recalled message has ended. */
+type Payment =
+  | { kind: 'paid' }
+  /** `isErrorShown`: the API client has shown the server's response as an error. */
+  | { kind: 'alreadyPaid'; isErrorShown: boolean }
+  | { kind: 'notUploaded' }
+  | { kind: 'failed'; isErrorShown: boolean }
+  | { kind: 'cancelled' };
 
-const knowsTheRule = () =>
+/** Matches the server's messages that the user has already paid for a message. */
+const ALREADY_PAID = /(already|peeked|已查看|已偷看|重复)/i;
+
+/** Pays for a recalled message on the server. Never rejects. */
+async function payForMessage(chatId: string, cid: string, message: LocalMessage): Promise<Payment> {
+  const signal = getSessionSignal();
+  try {
+    // The server only sells messages that it has. A message recalled just now may not be uploaded.
+    const isUploaded =
+      message.syncStatus === 'synced' || (await SyncService.syncMessage(chatId, message));
+    if (signal.aborted) return { kind: 'cancelled' };
+    if (!isUploaded) return { kind: 'notUploaded' };
+
+    await peekRecalledMessageApi(cid, message.id);
+    return signal.aborted ? { kind: 'cancelled' } : { kind: 'paid' };
+  } catch (error) {
+    if (signal.aborted) return { kind: 'cancelled' };
+    const { status, message: reason, toast: shownText } = getServerError(error);
+    if (status === 400 && reason && ALREADY_PAID.test(reason)) {
+      return { kind: 'alreadyPaid', isErrorShown: Boolean(getShownErrorText(error)) };
+    }
+    // The API client shows errors for which the server gives a reason.
+    return { kind: 'failed', isErrorShown: Boolean(reason || shownText) };
+  }
+}
+
+const isPriceKnown = () =>
   SyncStorage.getItem(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND) === 'true';
 
-/** Looks at what the role took back. The first look at each message has its price. */
+/**
+ * Shows messages that the role has recalled. The user pays once for each message. The price is
+ * confirmed in a dialog the first time.
+ */
 export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: PeekInput) {
   const { t } = useTranslation();
   const begin = useScreenWork();
   const { assets, refetch: refetchAssets } = useAssets({ disableFetch: true });
+  /** The message in the dialog about the price. */
   const [asked, setAsked] = useState<LocalMessage>();
   const [shown, setShown] = useState<LocalMessage>();
   const [isBusy, setIsBusy] = useState(false);
-  /** Messages that are being paid for. */
-  const pending = useRef(new Set<string>());
+  /** Ids of the messages that are being paid for. Prevents double payments. */
+  const idsBeingPaid = useRef(new Set<string>());
   const report = createReporter(page);
   const dialog = { id: 'view_withdrawn', title: t('抓到一条撤回消息~') };
 
-  const fail = (text: string, id?: string) =>
-    // The question covers the toasts of the screen.
-    toast.error(t(text), { id, ...(asked && { providerKey: MODAL_TOAST }) });
+  const showError = (text: string, id?: string) => {
+    // The dialog would cover a toast of the screen.
+    const options = asked ? { id, providerKey: MODAL_TOAST } : { id };
+    toast.error(t(text), options);
+  };
 
   function unlock(message: LocalMessage, { isHere }: ScreenWork): void {
     markRoleRecallUnlocked(chatId, message.id);
@@ -57,41 +95,36 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
     }
   }
 
-  /** What was taken back a moment ago may still be on its way there. */
-  const isOnServer = async (message: LocalMessage): Promise<boolean> =>
-    message.syncStatus === 'synced' || SyncService.syncMessage(chatId, message);
-
-  async function pay(cid: string, message: LocalMessage, work: ScreenWork): Promise<void> {
-    const signal = getSessionSignal();
-    try {
-      if (!(await isOnServer(message))) {
-        // It takes the place of what the API client may have said.
-        fail('查看失败，请稍后重试', API_TOAST.id);
-        return;
-      }
-      await peekRecalledMessageApi(cid, message.id);
-      if (signal.aborted) return;
-      unlock(message, work);
-      void refetchAssets();
-    } catch (error) {
-      const { status, message: reason, toast: words } = readFailure(error);
-      if (status === 400 && reason && ALREADY_SEEN.test(reason)) {
-        // What the API client has said of it turned out to be wrong.
-        if (getShownWords(error)) toast.dismiss(API_TOAST.id);
+  async function payAndUnlock(cid: string, message: LocalMessage): Promise<void> {
+    const work = begin();
+    const payment = await payForMessage(chatId, cid, message);
+    switch (payment.kind) {
+      case 'paid':
         unlock(message, work);
         void refetchAssets();
-      } else if (!reason && !words) {
-        // Otherwise the API client has shown what the server said.
-        fail('查看失败，请稍后重试');
-      }
+        break;
+      case 'alreadyPaid':
+        if (payment.isErrorShown) toast.dismiss(API_ERROR_TOAST.id);
+        unlock(message, work);
+        void refetchAssets();
+        break;
+      case 'notUploaded':
+        // Replaces an error that the API client may have shown about the upload.
+        showError('查看失败，请稍后重试', API_ERROR_TOAST.id);
+        break;
+      case 'failed':
+        if (!payment.isErrorShown) showError('查看失败，请稍后重试');
+        break;
+      case 'cancelled':
+        break;
     }
   }
 
   async function peek(message: LocalMessage): Promise<void> {
     const balance = assets?.asset.balance;
-    // One that is not known yet refuses nothing; the server does.
+    // If the balance is not loaded yet, the server decides.
     if (balance !== undefined && balance < getRoleRecalledUnlockCost()) {
-      fail('Pirra余额不足', 'no-pirra-balance');
+      showError('Pirra余额不足', 'no-pirra-balance');
       void refetchAssets();
       return;
     }
@@ -100,20 +133,23 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
       return;
     }
     if (!contact?.cid) {
-      fail('当前会话暂不可查看，请稍后重试');
+      showError('当前会话暂不可查看，请稍后重试');
       return;
     }
-    if (pending.current.has(message.id)) return;
-    pending.current.add(message.id);
+    if (idsBeingPaid.current.has(message.id)) return;
+    idsBeingPaid.current.add(message.id);
     setIsBusy(true);
-    await pay(contact.cid, message, begin());
-    pending.current.delete(message.id);
-    setIsBusy(pending.current.size > 0);
+    try {
+      await payAndUnlock(contact.cid, message);
+    } finally {
+      idsBeingPaid.current.delete(message.id);
+      setIsBusy(idsBeingPaid.current.size > 0);
+    }
   }
 
   return {
     isAsking: asked !== undefined,
-    /** Nothing else can be done meanwhile: the message must not open over words being written. */
+    /** Blocks the screen during a payment, so that the message does not open while the user types. */
     isBusy,
     title: dialog.title,
     /** The message to show. */
@@ -124,7 +160,7 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
       report.click('view_withdrawn_click');
       if (isRoleRecallUnlocked(chatId, message.id)) {
         setShown(message);
-      } else if (knowsTheRule()) {
+      } else if (isPriceKnown()) {
         await peek(message);
       } else {
         setAsked(message);
@@ -132,7 +168,7 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
       }
     },
     cancel(): void {
-      // What is being paid for is about to show.
+      // A payment cannot be cancelled, and its message is about to open.
       if (isBusy) return;
       report.click('popup_window_click', { content_info: { ...dialog, content: 'cancel' } });
       setAsked(undefined);

@@ -1,7 +1,7 @@
 import type { LocalMessage } from '@/model';
 import { resolveUnreadDividerMessageId } from './unreadDivider';
 
-/** "r" is what the role says, "u" what the user does, "e" an empty text of the role. */
+/** "r" is a message of the role, "u" a message of the user, "e" an empty message of the role. */
 const chat = (roles: string): LocalMessage[] =>
   [...roles].map((role, index) => ({
     id: `${role}${index}`,
@@ -12,23 +12,38 @@ const chat = (roles: string): LocalMessage[] =>
   }));
 
 test.each([
-  ['the first of three', 'uurrr', { unreadCount: 3 }, { id: 'r2', frozenId: 'r2' }],
-  ['not the user, nor what is empty', 'rruer', { unreadCount: 2 }, { id: 'r1', frozenId: 'r1' }],
-  ['the oldest, until enough are loaded', 'urr', { unreadCount: 5 }, { id: 'r1' }],
+  ['the first of three unread messages', 'uurrr', { unreadCount: 3 }, { id: 'r2', fixedId: 'r2' }],
   [
-    'where it came to rest',
-    'rrrr',
-    { unreadCount: 1, frozenId: 'r1' },
-    { id: 'r1', frozenId: 'r1' },
+    'an unread message of the role, ignoring the user and empty messages',
+    'rruer',
+    { unreadCount: 2 },
+    { id: 'r1', fixedId: 'r1' },
   ],
   [
-    'the known first one',
+    'the oldest loaded message while some unread ones are not loaded',
+    'urr',
+    { unreadCount: 5 },
+    { id: 'r1' },
+  ],
+  [
+    'the message where it has been fixed',
+    'rrrr',
+    { unreadCount: 1, fixedId: 'r1' },
+    { id: 'r1', fixedId: 'r1' },
+  ],
+  [
+    'the first unread message, if it is known',
     'rrr',
     { unreadCount: 1, firstMessageId: 'r0' },
-    { id: 'r0', frozenId: 'r0' },
+    { id: 'r0', fixedId: 'r0' },
   ],
-  ['nowhere when the first one is not loaded', 'rrr', { unreadCount: 1, firstMessageId: 'x' }, {}],
-  ['nowhere when all is read', 'rrr', { unreadCount: 0 }, {}],
-])('the divider stands above %s', (_, roles, search, found) => {
+  [
+    'no message if the first unread one is not loaded',
+    'rrr',
+    { unreadCount: 1, firstMessageId: 'x' },
+    {},
+  ],
+  ['no message if all are read', 'rrr', { unreadCount: 0 }, {}],
+])('the divider is above %s', (_, roles, search, found) => {
   expect(resolveUnreadDividerMessageId({ messages: chat(roles), ...search })).toEqual(found);
 });

@@ -1,48 +1,54 @@
 import { readRoleAction } from '../../message/role/readRoleAction';
 import type { LocalMessage } from '@/model';
 
-/** Only what a role visibly said counts as unread. */
+/** Whether a message counts as unread: only visible messages of the role do. */
 export const isUnreadDividerCandidate = (message: LocalMessage): boolean =>
   message.role === 'assistant' && readRoleAction(message) !== undefined;
 
-/** Counts back from the newest message. "complete" says that enough messages were there. */
+/**
+ * Finds the first unread message by counting back from the newest one. `isComplete` is false if some
+ * unread messages are not loaded.
+ */
 export function findFirstUnreadIncomingMessageId(
   messages: readonly LocalMessage[],
   count: number,
-): { id?: string; complete: boolean } {
+): { id?: string; isComplete: boolean } {
   let id: string | undefined;
-  let left = count;
-  for (let index = messages.length - 1; index >= 0 && left > 0; index--) {
+  let remaining = count;
+  for (let index = messages.length - 1; index >= 0 && remaining > 0; index--) {
     const message = messages[index]!;
     if (!isUnreadDividerCandidate(message)) continue;
     id = message.id;
-    left -= 1;
+    remaining -= 1;
   }
-  return { id, complete: left <= 0 };
+  return { id, isComplete: remaining <= 0 };
 }
 
 interface DividerSearch {
   messages: readonly LocalMessage[];
   unreadCount: number;
-  /** The first unread message, when whoever counted knew it. */
+  /** The first unread message, if it is known. */
   firstMessageId?: string;
-  /** Where the divider came to rest before. */
-  frozenId?: string;
+  /** The message above which the divider has been fixed. */
+  fixedId?: string;
 }
 
-/** The message that carries the divider, and whether the divider stays there from now on. */
+/**
+ * Returns the message above which to show the divider. Once all unread messages are loaded, the
+ * divider is fixed there: `fixedId` is set, and has to be passed in from then on.
+ */
 export function resolveUnreadDividerMessageId({
   messages,
   unreadCount,
   firstMessageId,
-  frozenId,
-}: DividerSearch): { id?: string; frozenId?: string } {
+  fixedId,
+}: DividerSearch): { id?: string; fixedId?: string } {
   if (unreadCount <= 0) return {};
   const has = (id: string) => messages.some((message) => message.id === id);
   if (firstMessageId) {
-    return has(firstMessageId) ? { id: firstMessageId, frozenId: firstMessageId } : {};
+    return has(firstMessageId) ? { id: firstMessageId, fixedId: firstMessageId } : {};
   }
-  if (frozenId && has(frozenId)) return { id: frozenId, frozenId };
-  const { id, complete } = findFirstUnreadIncomingMessageId(messages, unreadCount);
-  return { id, frozenId: complete ? id : undefined };
+  if (fixedId && has(fixedId)) return { id: fixedId, fixedId };
+  const { id, isComplete } = findFirstUnreadIncomingMessageId(messages, unreadCount);
+  return { id, fixedId: isComplete ? id : undefined };
 }

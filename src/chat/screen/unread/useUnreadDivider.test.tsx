@@ -21,7 +21,7 @@ const messages = ['a', 'b', 'c'].map((id, createdAt): LocalMessage => ({
   createdAt,
 }));
 
-it('marks what is unread at the opening, and takes as read what came under another page', () => {
+it('shows the divider when the chat opens, and marks messages as read that arrived below another screen', () => {
   addUnreadCount('role', 2);
   const chat = renderHook(() => {
     const id = useUnreadDivider('role', messages);

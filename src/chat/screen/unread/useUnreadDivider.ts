@@ -6,22 +6,22 @@ import type { LocalMessage } from '@/model';
 import { consumeUnread, getUnreadCount } from '@/roles/unread';
 import { resolveUnreadDividerMessageId } from './unreadDivider';
 
-interface Frozen {
+interface FixedDivider {
   chatId: string;
   count: number;
   id?: string;
 }
 
 /**
- * The message above which the unread ones begin. Opening the chat clears its badge in the list;
- * the divider stays until the chat loses the focus.
+ * Returns the first unread message, above which a divider is shown. Opening the chat clears its
+ * unread count, but the divider stays until the chat loses focus.
  */
 export function useUnreadDivider(
   chatId: string,
   messages: readonly LocalMessage[],
 ): string | undefined {
-  const [frozen, setFrozen] = useState<Frozen>();
-  // The screen that is kept ready for the next chat is not drawn for the entries of others.
+  const [fixedDivider, setFixedDivider] = useState<FixedDivider>();
+  // Subscribe to this chat only, so that the screen does not re-render for other chats.
   const entryAtom = useMemo(() => atom((get) => get(unreadDividerCountAtom)[chatId]), [chatId]);
   const entry = useAtomValue(entryAtom);
   const count = entry?.count ?? 0;
@@ -34,25 +34,25 @@ export function useUnreadDivider(
   useFocusEffect(
     useCallback(
       () => () => {
-        setFrozen(undefined);
+        setFixedDivider(undefined);
         store.set(unreadDividerCountAtom, ({ [chatId]: _, ...others }) => others);
       },
       [chatId],
     ),
   );
 
-  const isSameCount = frozen?.chatId === chatId && frozen.count === count;
-  const knownId = isSameCount ? frozen.id : undefined;
-  const { id, frozenId } = useMemo(
+  const isSameCount = fixedDivider?.chatId === chatId && fixedDivider.count === count;
+  const knownFixedId = isSameCount ? fixedDivider.id : undefined;
+  const { id, fixedId } = useMemo(
     () =>
       resolveUnreadDividerMessageId({
         messages,
         unreadCount: count,
         firstMessageId,
-        frozenId: knownId,
+        fixedId: knownFixedId,
       }),
-    [messages, count, firstMessageId, knownId],
+    [messages, count, firstMessageId, knownFixedId],
   );
-  if (!isSameCount || frozenId !== knownId) setFrozen({ chatId, count, id: frozenId });
+  if (!isSameCount || fixedId !== knownFixedId) setFixedDivider({ chatId, count, id: fixedId });
   return id;
 }

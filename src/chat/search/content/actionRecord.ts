@@ -1,25 +1,25 @@
 import { toText } from '@/core/app';
-import { readContent, type LocalMessage } from '@/model';
+import { parseMessageContent, type LocalMessage } from '@/model';
 
 /**
- * What a message says, read field by field: stored messages are older than some of today's fields,
- * and a strict check would keep them from being found.
+ * Reads the content of a message field by field. A strict schema would reject old messages, which
+ * lack some of today's fields, and the search would miss them.
  */
 export interface ActionRecord {
   type: string;
-  /** Empty when the field is absent or holds something else. */
-  text: (field: string) => string;
-  number: (field: string) => number | undefined;
-  get: (field: string) => unknown;
+  /** Returns an empty string if the field is missing or not a string. */
+  getText: (field: string) => string;
+  getNumber: (field: string) => number | undefined;
+  getValue: (field: string) => unknown;
 }
 
 export function readActionRecord({ content }: Pick<LocalMessage, 'content'>): ActionRecord {
-  const fields = new Map<string, unknown>(Object.entries(readContent(content)));
-  const get = (field: string) => fields.get(field);
-  const text = (field: string) => toText(get(field));
-  const number = (field: string) => {
-    const value = get(field);
+  const fields = new Map<string, unknown>(Object.entries(parseMessageContent(content)));
+  const getValue = (field: string) => fields.get(field);
+  const getText = (field: string) => toText(getValue(field));
+  const getNumber = (field: string) => {
+    const value = getValue(field);
     return typeof value === 'number' ? value : undefined;
   };
-  return { type: text('type'), text, number, get };
+  return { type: getText('type'), getText, getNumber, getValue };
 }

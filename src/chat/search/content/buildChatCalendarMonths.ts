@@ -5,16 +5,16 @@ export interface ChatCalendarDay {
   /** "YYYY-MM-DD" */
   dateKey: string;
   day: number;
-  /** The first message of the day. */
+  /** The first message of the day, if there are any. */
   messageId?: string;
 }
 
 export interface ChatCalendarMonth {
   /** "YYYY-MM" */
   key: string;
-  /** Midnight of its first day. */
+  /** Midnight at the start of the month. */
   monthStart: number;
-  /** Rows of seven from Sunday on; nothing stands before the first and after the last day. */
+  /** Rows of seven days, each from Sunday. Undefined before the first and after the last day. */
   days: (ChatCalendarDay | undefined)[];
 }
 
@@ -23,8 +23,8 @@ export const DAYS_OF_WEEK = 7;
 export const toDateKey = (time: Date | number): string => formatTime(new Date(time), 'YYYY-MM-DD');
 
 /**
- * The months from the first message until today, or until the last message, which a device
- * may have dated ahead.
+ * Returns the months from the first message until today. If the last message is in the future,
+ * because a device had the wrong time, until that message.
  */
 export function buildChatCalendarMonths(
   targets: ChatDateTarget[],

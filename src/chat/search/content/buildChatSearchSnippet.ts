@@ -14,10 +14,7 @@ function cutAt(characters: string[], units: number[], maxUnits: number): string 
   return characters.slice(0, end < 0 ? undefined : end).join('');
 }
 
-/**
- * One line of a text with the first place of the words about in its middle, as wide as the budget
- * allows.
- */
+/** Shortens a text to one line of a given width, with the first match near the middle. */
 export function buildChatSearchSnippet(text: string, query: string, maxUnits: number): string {
   const line = text.replace(/[\r\n]+/g, ' ');
   const match = maxUnits > 0 ? findMatches(line, query)[0] : undefined;

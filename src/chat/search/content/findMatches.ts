@@ -1,40 +1,47 @@
+/** A range of a text. */
 export interface Match {
   start: number;
-  /** After its last character. */
+  /** Exclusive. */
   end: number;
 }
 
-/** The text in small letters, and for each of its places the character that it came from. */
-function lower(text: string): { text: string; origins?: Match[] } {
-  const plain = text.toLowerCase();
-  if (plain.length === text.length) return { text: plain };
-  // A few letters are longer when they are small, such as the Turkish "İ".
+/**
+ * Converts a text to lower case. If that changes its length, also returns the range in the original
+ * text from which each character of the result comes.
+ */
+function toLowerCase(text: string): { lowerText: string; origins?: Match[] } {
+  const simpleResult = text.toLowerCase();
+  if (simpleResult.length === text.length) return { lowerText: simpleResult };
+
+  // A few letters get longer in lower case, such as the Turkish "İ".
   const origins: Match[] = [];
-  let lowered = '';
+  let lowerText = '';
   let start = 0;
   for (const character of text) {
     const end = start + character.length;
-    const small = character.toLowerCase();
-    for (let place = 0; place < small.length; place += 1) origins.push({ start, end });
-    lowered += small;
+    const lowerCharacter = character.toLowerCase();
+    for (let index = 0; index < lowerCharacter.length; index += 1) origins.push({ start, end });
+    lowerText += lowerCharacter;
     start = end;
   }
-  return { text: lowered, origins };
+  return { lowerText, origins };
 }
 
-/** Where the words stand in a text, from left to right, whatever the case of their letters. */
+/** Finds all occurrences of the query in a text, ignoring case. */
 export function findMatches(text: string, query: string): Match[] {
-  const words = query.toLowerCase();
-  if (!words) return [];
-  const { text: lowered, origins } = lower(text);
+  const lowerQuery = query.toLowerCase();
+  if (!lowerQuery) return [];
+
+  const { lowerText, origins } = toLowerCase(text);
   const matches: Match[] = [];
-  let from = lowered.indexOf(words);
-  while (from >= 0) {
-    const to = from + words.length;
-    const start = origins?.[from]?.start ?? from;
-    const end = origins?.[to - 1]?.end ?? to;
-    if (start >= (matches.at(-1)?.end ?? 0)) matches.push({ start, end });
-    from = lowered.indexOf(words, to);
+  let lowerStart = lowerText.indexOf(lowerQuery);
+  while (lowerStart >= 0) {
+    const lowerEnd = lowerStart + lowerQuery.length;
+    const start = origins?.[lowerStart]?.start ?? lowerStart;
+    const end = origins?.[lowerEnd - 1]?.end ?? lowerEnd;
+    const previousEnd = matches.at(-1)?.end ?? 0;
+    if (start >= previousEnd) matches.push({ start, end });
+    lowerStart = lowerText.indexOf(lowerQuery, lowerEnd);
   }
   return matches;
 }

@@ -1,4 +1,7 @@
-/** Whoever searches for the word "sticker" wants all stickers, and not what was said about them. */
+/**
+ * Returns "sticker" if the user searches for the word "sticker" itself, to find stickers instead of
+ * texts.
+ */
 export function getChatSearchActionType(query: string, stickerLabel: string) {
   const word = stickerLabel.replace(/^\[/, '').replace(/\]$/, '').trim();
   return query.trim().toLowerCase() === word.toLowerCase() ? ('sticker' as const) : undefined;

@@ -33,22 +33,25 @@ test.each([
     { type: 'voice_message', url: 'file:a', remoteUrl: 'a.wav', ...voice },
     { kind: 'voice', text: 'words', uri: 'file:a', duration: 3 },
   ],
-])('%j shows', (content, shown) => {
+])('converts %j to a search result', (content, shown) => {
   expect(getChatSearchResultContent(message(content), 'me')).toMatchObject(shown);
 });
 
-it('shows the preview of what has no words of its own', () => {
+it('shows the preview of messages without text', () => {
   const blank = getChatSearchResultContent(message({ type: 'transfer', status: 'received' }), 'me');
   expect(blank.text).toBe(i18n.t('已接收'));
 });
 
-it.each(['zh-TW', 'en', 'ind', 'ja', 'ko'])('finds stickers by their word in %s', (language) => {
-  const t = i18n.getFixedT(language);
-  const word = t('[表情]').replace(/[[\]]/g, '');
-  expect(t('[表情] {{name}}', { name: 'Sleepy' })).toContain(word);
-});
+it.each(['zh-TW', 'en', 'ind', 'ja', 'ko'])(
+  'the preview of stickers contains the word "sticker" in %s',
+  (language) => {
+    const t = i18n.getFixedT(language);
+    const word = t('[表情]').replace(/[[\]]/g, '');
+    expect(t('[表情] {{name}}', { name: 'Sleepy' })).toContain(word);
+  },
+);
 
-it('knows the speaker of a group', () => {
+it('reads the sender of a group message', () => {
   const content = { type: 'text', content: 'Hi', groupSenderId: 'noa', groupSenderAvatar: 7 };
   expect(getGroupChatSearchSender(message(content))).toEqual({ id: 'noa', avatar: 7 });
   expect(getGroupChatSearchSender(message('Hi'))).toEqual({});

@@ -1,30 +1,36 @@
-import { applyKind, readContent, type Contact, type ForEachKind, type LocalMessage } from '@/model';
+import {
+  applyKindHandler,
+  parseMessageContent,
+  type Contact,
+  type KindHandlers,
+  type LocalMessage,
+} from '@/model';
 import { generateLastMessageInfo, generateStickerLastMessage } from '@/roles/unread';
 import { toPlainText } from '@/ui/rich-text/parseRichText';
 import { readActionRecord, type ActionRecord } from './actionRecord';
 
-/** What a message shows as a result. */
+/** What a search result shows of a message. */
 export interface ChatSearchResultContent {
   kind: 'text' | 'image' | 'sticker' | 'voice';
-  /** The words that are searched and marked. */
+  /** The text that is searched, and in which matches are highlighted. */
   text: string;
-  /** A file of the device or a full address. */
+  /** The address of a local file, or a full URL. */
   uri?: string;
-  /** Where the storage keeps the picture or the sound. */
+  /** The image's or recording's key in the storage. */
   qiniuKey?: string;
   stickerId?: string;
   name?: string;
   image?: string;
-  /** Seconds. */
+  /** In seconds. */
   duration?: number;
 }
 
 type Shown = Partial<ChatSearchResultContent>;
 
-/** What has no words of its own shows those of the chat list. */
+/** For messages without text. They show the same preview as in the list of chats. */
 const showPreview = (): Shown => ({});
 
-const SHOWN: ForEachKind<Shown> = {
+const SHOWN: KindHandlers<Shown> = {
   text: ({ content }) => ({ text: content && toPlainText(content) }),
   sticker: ({ id, name, image }) => ({
     kind: 'sticker',
@@ -38,7 +44,8 @@ const SHOWN: ForEachKind<Shown> = {
     text: completion,
     ...(qiniuUrl ? { qiniuKey: qiniuUrl } : { uri: imageUri }),
   }),
-  // A recording of the user may have left the device; what a role says was made on it.
+  // Prefers the uploaded file for the user's recordings, whose local file may be gone. Prefers the
+  // local file for voice messages of roles, which are generated on the device.
   user_voice: ({ completion, qiniuUrl, url, duration }) => ({
     kind: 'voice',
     text: completion,
@@ -61,11 +68,11 @@ const SHOWN: ForEachKind<Shown> = {
   group_hint: showPreview,
 };
 
-/** Kinds that are written no more, and are still in old chats. */
-function showOldKind({ type, text }: ActionRecord): Shown {
-  if (type === 'format_error') return { text: text('content') };
-  if (type === 'change_status') return { text: text('status_content') };
-  return type === 'ai_image' ? { kind: 'image', text: text('description') } : {};
+/** Reads message types that are no longer created, but still exist in old chats. */
+function showOldKind({ type, getText }: ActionRecord): Shown {
+  if (type === 'format_error') return { text: getText('content') };
+  if (type === 'change_status') return { text: getText('status_content') };
+  return type === 'ai_image' ? { kind: 'image', text: getText('description') } : {};
 }
 
 export function getChatSearchResultContent(
@@ -73,11 +80,12 @@ export function getChatSearchResultContent(
   currentUserId: string,
   contact?: Contact,
 ): ChatSearchResultContent {
-  const shown =
-    applyKind(SHOWN, readContent(message.content)) ?? showOldKind(readActionRecord(message));
-  const own = typeof shown.text === 'string' ? shown.text.trim() : '';
+  const fields =
+    applyKindHandler(SHOWN, parseMessageContent(message.content)) ??
+    showOldKind(readActionRecord(message));
+  const own = typeof fields.text === 'string' ? fields.text.trim() : '';
   const text = own || generateLastMessageInfo(message, currentUserId, contact).lastMessage.trim();
-  return { kind: 'text', ...shown, text };
+  return { kind: 'text', ...fields, text };
 }
 
 export interface GroupChatSearchSender {
@@ -86,12 +94,12 @@ export interface GroupChatSearchSender {
   avatar?: string | number;
 }
 
-/** Who said it in a group, as they were called and looked then. */
+/** Returns the sender of a group message, with the name and avatar at that time. */
 export function getGroupChatSearchSender(message: LocalMessage): GroupChatSearchSender {
-  const { text, number } = readActionRecord(message);
+  const { getText, getNumber } = readActionRecord(message);
   return {
-    id: text('groupSenderId') || undefined,
-    name: text('groupSenderName') || undefined,
-    avatar: text('groupSenderAvatar') || number('groupSenderAvatar'),
+    id: getText('groupSenderId') || undefined,
+    name: getText('groupSenderName') || undefined,
+    avatar: getText('groupSenderAvatar') || getNumber('groupSenderAvatar'),
   };
 }

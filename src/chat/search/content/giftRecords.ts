@@ -4,7 +4,7 @@ import { readActionRecord } from './actionRecord';
 export interface ChatGiftAction {
   productCode: string;
   giftAction: 'send' | 'open';
-  /** What the giver wrote. */
+  /** The sender's note. */
   message: string;
   cabinetEntryId: string;
   name?: string;
@@ -16,23 +16,23 @@ export interface ChatGiftRecord {
 }
 
 export function parseChatGiftAction(content: string): ChatGiftAction | undefined {
-  const { type, text, get } = readActionRecord({ content });
-  const productCode = text('productCode') || text('giftId');
-  const giftAction = get('giftAction') ?? 'send';
+  const { type, getText, getValue } = readActionRecord({ content });
+  const productCode = getText('productCode') || getText('giftId');
+  const giftAction = getValue('giftAction') ?? 'send';
   if (type !== 'gift' || !productCode) return undefined;
   if (giftAction !== 'send' && giftAction !== 'open') return undefined;
   return {
     productCode,
     giftAction,
-    message: text('message'),
-    cabinetEntryId: text('cabinetEntryId'),
-    name: text('name') || undefined,
+    message: getText('message'),
+    cabinetEntryId: getText('cabinetEntryId'),
+    name: getText('name') || undefined,
   };
 }
 
 /**
- * The gifts of a chat, newest first. Each shows as it was sent; that it was opened shows only where
- * the sending is not stored.
+ * Returns the gifts of a chat, newest first. A gift that was sent and opened appears once, as the
+ * message that sent it if that is known.
  */
 export function getChatGiftRecords(messages: LocalMessage[]): ChatGiftRecord[] {
   const records: ChatGiftRecord[] = [];

@@ -13,7 +13,7 @@ describe('transfers', () => {
   const transfer = (at: number, status: string, changes: object = {}) =>
     message(`${at}`, { type: 'transfer', id: 't', amount: 1050, status, ...changes });
 
-  it('tells where the money is, from all that was said about it', () => {
+  it('merges all messages about a transfer into its current state', () => {
     const [record, ...others] = getChatTransferRecords([
       transfer(3, 'pending'),
       transfer(2, 'received', { responseTime: 2 }),
@@ -33,7 +33,7 @@ describe('transfers', () => {
     });
   });
 
-  it('lists the newest first, and nothing that is no transfer', () => {
+  it('lists the newest first, and skips everything that is not a valid transfer', () => {
     const records = getChatTransferRecords([
       transfer(1, 'expired', { id: 'old' }),
       transfer(2, 'received', { id: 'late', transferTime: 9 }),
@@ -52,13 +52,17 @@ describe('gifts', () => {
 
   test.each([
     ['sent and opened', [gift(1, 'send'), gift(2, 'open')], '1'],
-    ['opened before its sending is known', [gift(1, 'open'), gift(2, 'send')], '2'],
-    ['only opened, twice', [gift(1, 'open'), gift(2, 'open')], '1'],
+    ['opened, with an older date than sent', [gift(1, 'open'), gift(2, 'send')], '2'],
+    ['opened twice, without the message that sent it', [gift(1, 'open'), gift(2, 'open')], '1'],
     ['sent twice', [gift(1, 'send'), gift(2, undefined)], '2 1'],
-    ['without an entry', [gift(1, 'send', ''), gift(2, 'open', '')], '2 1'],
-    ['two of one entry', [gift(1, 'send'), gift(2, 'open', 'e', 'villa')], '2 1'],
-    ['lost or without a code', [gift(1, 'lost'), gift(2, 'send', 'e', '')], ''],
-  ])('%s', (_, messages, ids) => {
+    ['without a cabinet entry', [gift(1, 'send', ''), gift(2, 'open', '')], '2 1'],
+    ['two gifts with one cabinet entry', [gift(1, 'send'), gift(2, 'open', 'e', 'villa')], '2 1'],
+    [
+      'with an invalid action or without a product code',
+      [gift(1, 'lost'), gift(2, 'send', 'e', '')],
+      '',
+    ],
+  ])('lists gifts: %s', (_, messages, ids) => {
     const records = getChatGiftRecords(messages);
     expect(records.map((record) => record.message.id).join(' ')).toBe(ids);
   });

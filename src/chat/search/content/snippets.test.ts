@@ -12,9 +12,9 @@ test.each([
   [ALPHABET, '?', 12, ALPHABET],
   ['今天我们去公园散步然后吃晚饭', '公园', 12, '...去公园...'],
   ['line one\nline two\r\nthree', 'two', 100, 'line one line two three'],
-  // A pair of code units is never cut.
+  // Surrogate pairs are not split.
   ['😀😀😀😀😀x😀😀😀😀😀', 'x', 11, '...😀x😀...'],
-])('the line of %j around %j in %i units', (text, query, units, line) => {
+])('shortens %j around %j to %i units', (text, query, units, line) => {
   expect(buildChatSearchSnippet(text, query, units)).toBe(line);
 });
 
@@ -28,10 +28,10 @@ test.each([
   ['aaa', 'aa', '<aa>|a'],
   ['plain', '', 'plain'],
   ['', 'x', ''],
-  // Small, the "İ" is two characters long.
+  // In lower case, "İ" has two characters.
   ['İİ Istanbul İ', 'istanbul', 'İİ |<Istanbul>| İ'],
   ['in İzmir', 'İZ', 'in |<İz>|mir'],
-])('in %j the words %j are marked', (text, query, marked) => {
+])('in %j, highlights %j', (text, query, marked) => {
   expect(mark(text, query)).toBe(marked);
 });
 
@@ -39,6 +39,6 @@ test.each([
   [' 表情 ', '[表情]', 'sticker'],
   ['表情包', '[表情]', undefined],
   ['STICKER', '[Sticker]', 'sticker'],
-])('%j with the label %j', (query, label, type) => {
+])('the query %j with the sticker label %j', (query, label, type) => {
   expect(getChatSearchActionType(query, label)).toBe(type);
 });

@@ -5,15 +5,15 @@ export interface HighlightedTextPiece {
   matched: boolean;
 }
 
-/** Cuts a text where the words that were searched for begin and end. */
+/** Splits a text at the matches of the query. */
 export function splitHighlightedText(text: string, query: string): HighlightedTextPiece[] {
   const pieces: HighlightedTextPiece[] = [];
-  let at = 0;
+  let position = 0;
   for (const { start, end } of findMatches(text, query)) {
-    pieces.push({ text: text.slice(at, start), matched: false });
+    pieces.push({ text: text.slice(position, start), matched: false });
     pieces.push({ text: text.slice(start, end), matched: true });
-    at = end;
+    position = end;
   }
-  pieces.push({ text: text.slice(at), matched: false });
+  pieces.push({ text: text.slice(position), matched: false });
   return pieces.filter((piece) => piece.text);
 }

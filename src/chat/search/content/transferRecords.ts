@@ -7,49 +7,56 @@ export type ChatTransferStatus = (typeof STATES)[number];
 
 export interface ChatTransferAction {
   id: string;
-  /** Cents. */
+  /** In cents. */
   amount: number;
   note: string;
-  /** Who pays. */
+  /** The payer's id. */
   transferRoleId: string;
   receiverRoleId: string;
   status: ChatTransferStatus;
-  /** 0 when it is not known. */
+  /** 0 if unknown. */
   transferTime: number;
   responseTime?: number;
 }
 
 export interface ChatTransferRecord {
-  /** The first one about the transfer. */
+  /** The first message about the transfer. */
   message: LocalMessage;
   action: ChatTransferAction;
   actionUpdatedAt: number;
 }
 
 export function parseChatTransferAction(content: string): ChatTransferAction | undefined {
-  const { type, text, number } = readActionRecord({ content });
-  const id = text('id');
-  const amount = number('amount');
-  const status = STATES.find((state) => state === text('status'));
+  const { type, getText, getNumber } = readActionRecord({ content });
+  const id = getText('id');
+  const amount = getNumber('amount');
+  const status = STATES.find((state) => state === getText('status'));
   if (type !== 'transfer' || !id || amount === undefined || !status) return undefined;
   return {
     id,
     amount,
-    note: text('note'),
-    transferRoleId: text('transferRoleId'),
-    receiverRoleId: text('receiverRoleId'),
+    note: getText('note'),
+    transferRoleId: getText('transferRoleId'),
+    receiverRoleId: getText('receiverRoleId'),
     status,
-    transferTime: number('transferTime') ?? 0,
-    responseTime: number('responseTime'),
+    transferTime: getNumber('transferTime') ?? 0,
+    responseTime: getNumber('responseTime'),
   };
 }
 
 const isSettled = ({ status }: ChatTransferAction): boolean => status !== 'pending';
 
-/** Money that was taken or returned never waits again, whatever comes late. */
-function isNews(record: ChatTransferRecord, action: ChatTransferAction, at: number): boolean {
+/**
+ * Whether a message has newer information about a transfer. A settled transfer never becomes
+ * pending again, even if an older message arrives later.
+ */
+function isNews(
+  record: ChatTransferRecord,
+  action: ChatTransferAction,
+  updatedAt: number,
+): boolean {
   if (isSettled(action) !== isSettled(record.action)) return isSettled(action);
-  return at >= record.actionUpdatedAt;
+  return updatedAt >= record.actionUpdatedAt;
 }
 
 const merge = (known: ChatTransferAction, news: ChatTransferAction): ChatTransferAction => ({
@@ -64,7 +71,7 @@ const merge = (known: ChatTransferAction, news: ChatTransferAction): ChatTransfe
 export const getTransferTime = ({ action, message }: ChatTransferRecord): number =>
   action.transferTime || message.createdAt;
 
-/** One entry for each transfer with where it stands, newest first. */
+/** Returns one record per transfer with its current status, newest first. */
 export function getChatTransferRecords(messages: LocalMessage[]): ChatTransferRecord[] {
   const records = new Map<string, ChatTransferRecord>();
   for (const message of [...messages].sort((a, b) => a.createdAt - b.createdAt)) {

@@ -4,7 +4,10 @@ import { MessagePages, type MessageSource } from './MessagePages';
 
 const message = (id: string): LocalMessage => ({ id, role: 'user', content: id, createdAt: 1 });
 
-/** Each page is a word of ids; an "x" makes no row, a "!" fails. */
+/**
+ * Each word is a page, and each letter the id of a message. "x" is a message without a row, "!" a
+ * page that fails.
+ */
 function source(text: string, changes: Partial<MessageSource> = {}): MessageSource {
   const pages = text.split(' ');
   return {
@@ -28,7 +31,7 @@ const show = (pages: MessagePages) =>
     .messages.map(({ id }) => id)
     .join('');
 
-test('pages follow each other, none of them twice', async () => {
+test('loads one page after the other, each only once', async () => {
   const pages = new MessagePages();
   await pages.start(source('ab bc d'));
   expect(show(pages)).toBe('ab');
@@ -40,7 +43,7 @@ test('pages follow each other, none of them twice', async () => {
   expect(pages.getState()).toMatchObject({ isLoadingMore: false, cursor: undefined });
 });
 
-test('while nothing can be shown, the search goes on by itself', async () => {
+test('loads further pages until there is a row to show', async () => {
   const pages = new MessagePages();
   const onFirstPage = jest.fn(() => expect(pages.getState().isLoading).toBe(false));
   await pages.start(source('x xx a b', { onFirstPage }));
@@ -48,7 +51,7 @@ test('while nothing can be shown, the search goes on by itself', async () => {
   expect(onFirstPage).toHaveBeenCalledTimes(1);
 });
 
-test('a failure keeps what is there', async () => {
+test('a page that fails does not remove the loaded messages', async () => {
   const pages = new MessagePages();
   const broken = source('a !');
   await pages.start(broken);
@@ -61,7 +64,7 @@ test('a failure keeps what is there', async () => {
   expect(worse.onFailure).toHaveBeenLastCalledWith(expect.any(Error), true);
 });
 
-test('answers to an earlier search are dropped', async () => {
+test('ignores results of an earlier search', async () => {
   const pages = new MessagePages();
   const onFirstPage = jest.fn();
   const first = pages.start(source('a', { onFirstPage }));
@@ -73,4 +76,13 @@ test('answers to an earlier search are dropped', async () => {
   await third;
   expect(pages.getState()).toMatchObject({ messages: [], isLoading: false });
   expect(onFirstPage).not.toHaveBeenCalled();
+});
+
+test('a restart with the same source ignores a page that was pending before', async () => {
+  const pages = new MessagePages();
+  const letters = source('a b c');
+  await pages.start(letters);
+  const pending = pages.loadMore();
+  await Promise.all([pages.start(letters), pending]);
+  expect(show(pages)).toBe('a');
 });

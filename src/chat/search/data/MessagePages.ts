@@ -3,7 +3,10 @@ import type { MessageCursor, SearchPage } from '@/store/messages';
 
 export interface MessageSource {
   load: (cursor?: MessageCursor) => Promise<SearchPage>;
-  /** How many rows the messages make. While a page adds none, the next one follows by itself. */
+  /**
+   * Returns how many rows the messages have. If a page adds no row, the next page is loaded at
+   * once.
+   */
   countRows: (messages: LocalMessage[]) => number;
   onFirstPage?: (page: SearchPage) => void;
   onFailure: (error: unknown, isFirstPage: boolean) => void;
@@ -12,10 +15,10 @@ export interface MessageSource {
 export interface PagesState {
   /** Newest first. */
   messages: LocalMessage[];
-  /** The first page is on its way. */
+  /** Whether the first page is loading. */
   isLoading: boolean;
   isLoadingMore: boolean;
-  /** Only when there is more. */
+  /** The position of the next page. Undefined if there is none. */
   cursor?: MessageCursor;
 }
 
@@ -26,10 +29,13 @@ function append(known: LocalMessage[], more: LocalMessage[]): LocalMessage[] {
   return [...known, ...more.filter(({ id }) => !ids.has(id))];
 }
 
-/** The messages that a search finds, page by page. Each start drops what was on its way before. */
+/**
+ * Loads the messages that a search finds, page by page. A new search discards pending pages of the
+ * previous one. After a failure, the loaded messages stay.
+ */
 export class MessagePages {
   private state: PagesState;
-  private source?: MessageSource;
+  private search?: { source: MessageSource; controller: AbortController };
   private readonly listeners = new Set<() => void>();
 
   constructor({ isLoading = false } = {}) {
@@ -44,15 +50,18 @@ export class MessagePages {
   };
 
   async start(source: MessageSource): Promise<void> {
-    this.source = source;
+    this.stop();
+    const controller = new AbortController();
+    const { signal } = controller;
+    this.search = { source, controller };
     this.set({ ...EMPTY, isLoading: true });
     try {
       const page = await source.load();
-      if (this.source !== source) return;
+      if (signal.aborted) return;
       this.add(page, { isLoading: false });
       source.onFirstPage?.(page);
     } catch (error) {
-      if (this.source !== source) return;
+      if (signal.aborted) return;
       this.set(EMPTY);
       source.onFailure(error, true);
     }
@@ -60,26 +69,29 @@ export class MessagePages {
   }
 
   readonly loadMore = async (): Promise<void> => {
-    const { source, state } = this;
-    if (!source || state.isLoading || state.isLoadingMore || !state.cursor) return;
+    const { search, state } = this;
+    if (!search || state.isLoading || state.isLoadingMore || !state.cursor) return;
+    const { source, controller } = search;
+    const { signal } = controller;
     this.set({ ...state, isLoadingMore: true });
-    const known = source.countRows(state.messages);
+    const rowCount = source.countRows(state.messages);
     try {
-      while (this.state.cursor && source.countRows(this.state.messages) <= known) {
+      while (this.state.cursor && source.countRows(this.state.messages) <= rowCount) {
         const page = await source.load(this.state.cursor);
-        if (this.source !== source) return;
+        if (signal.aborted) return;
         this.add(page);
       }
     } catch (error) {
-      if (this.source !== source) return;
+      if (signal.aborted) return;
       source.onFailure(error, false);
     }
     this.set({ ...this.state, isLoadingMore: false });
   };
 
-  /** Keeps what is there, and takes no more. */
+  /** Discards pending pages, but keeps the loaded messages. */
   stop(): void {
-    this.source = undefined;
+    this.search?.controller.abort();
+    this.search = undefined;
   }
 
   clear(): void {

@@ -1,5 +1,5 @@
 import { reportError } from '@/core/diagnostics';
 
-/** The screen shows what it has, so the user is told nothing. */
+/** Reports an error without a message to the user, who still sees the loaded results. */
 export const reportSearchFailure = (error: unknown, operation: string, chatId: string): void =>
   reportError(error, { module: 'useChatSearch', operation, chatId });

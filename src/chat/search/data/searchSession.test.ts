@@ -2,11 +2,11 @@ import { enterSearch, getSearchSessionId, leaveSearch } from './searchSession';
 
 const nextTick = () => new Promise((resolve) => setTimeout(resolve, 5));
 
-test('a step to the next search screen keeps the session, a chat in between ends it', async () => {
+test('the next search screen continues the session, but leaving the search ends it', async () => {
   const first = enterSearch();
   leaveSearch();
   expect(enterSearch()).toBe(first);
-  // The next screen may also come before the other one has gone.
+  // The next screen may also open before the previous one closes.
   enterSearch();
   leaveSearch();
   await nextTick();

@@ -1,24 +1,26 @@
 import { createId } from '@/platform/ids';
 
-let id = '';
+let sessionId = '';
 let openScreens = 0;
 let ending: ReturnType<typeof setTimeout> | undefined;
 
-/** All search screens that follow each other report under one id. */
-export const getSearchSessionId = (): string => id;
+/**
+ * Returns the session id for analytics. Search screens that follow each other share one session.
+ */
+export const getSearchSessionId = (): string => sessionId;
 
 export function enterSearch(): string {
   clearTimeout(ending);
-  id ||= createId();
+  sessionId ||= createId();
   openScreens += 1;
-  return id;
+  return sessionId;
 }
 
-/** The next screen may already be coming, so the session ends a moment later. */
+/** Ends the session after a moment, unless another search screen opens. */
 export function leaveSearch(): void {
   openScreens = Math.max(0, openScreens - 1);
   clearTimeout(ending);
   ending = setTimeout(() => {
-    if (openScreens === 0) id = '';
+    if (openScreens === 0) sessionId = '';
   }, 0);
 }

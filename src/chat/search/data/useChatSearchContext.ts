@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
 import { useRouteParams } from '@/core/routes';
 
-/** The chat that a search screen works on. */
+/** The chat in which a search screen searches. */
 export interface ChatSearchContext {
-  /** Under which its messages are stored. */
+  /** The id under which the chat's messages are stored. */
   chatId: string;
-  /** Under which a group is opened; only groups have one. */
+  /** The group's own id. Undefined for chats with one role. */
   groupId?: string;
 }
 

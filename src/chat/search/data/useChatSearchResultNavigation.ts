@@ -4,10 +4,12 @@ import { Keyboard } from 'react-native';
 import { openChat } from '@/roles/openChat';
 import type { ChatSearchContext } from './useChatSearchContext';
 
-/** The row flashes before the chat covers it. */
+/** The pressed row flashes before the chat opens. */
 const OPENING_DELAY_MS = 600;
 
-/** Opens the chat at a result. Of several that are pressed quickly, the last one counts. */
+/**
+ * Opens the chat at a search result. If several results are pressed quickly, the last one opens.
+ */
 export function useChatSearchResultNavigation({ chatId, groupId }: ChatSearchContext) {
   const [selectedMessageId, setSelectedMessageId] = useState<string>();
   const opening = useRef<ReturnType<typeof setTimeout>>(undefined);

@@ -23,7 +23,7 @@ export interface ResultShow {
   content: string;
 }
 
-/** Whose chat is searched. */
+/** Returns the searched chat as analytics describes it. */
 function getSubject({ chatId, groupId }: ChatSearchContext): TrackProperties {
   if (groupId) {
     const group = getGroupById(groupId);
@@ -38,7 +38,7 @@ export function getChatSearchTrackErrorMessage(error: unknown): string {
   return typeof message === 'string' && message ? message : 'unknown';
 }
 
-/** Reports a visit of a search screen, and gives what it reports later. */
+/** Reports a visit to a search screen, and returns functions to report further events. */
 export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSearchContext) {
   const events = useMemo(() => {
     const describe = (properties?: TrackProperties): TrackProperties => ({

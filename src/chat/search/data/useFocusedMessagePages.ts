@@ -3,10 +3,10 @@ import { useCallback } from 'react';
 import type { MessageSource } from './MessagePages';
 import { useMessagePages } from './useMessagePages';
 
-// Else the first sight of the screen would be that there is nothing.
+// Otherwise the screen would briefly show that there are no results.
 const FROM_THE_START = { isLoading: true };
 
-/** Reads anew at each visit of the screen, and whenever the source is another one. */
+/** Loads the messages again on each visit to the screen, and when the source changes. */
 export function useFocusedMessagePages(source: MessageSource) {
   const { pages, ...state } = useMessagePages(FROM_THE_START);
   useFocusEffect(

@@ -7,13 +7,13 @@ import type { ChatSearchContext } from './useChatSearchContext';
 export interface Person {
   name: string;
   avatar?: string | number;
-  /** Under which their messages and payments may stand. */
+  /** All ids that messages and payments may use for this person. */
   ids: string[];
 }
 
 const known = (...ids: (string | undefined)[]): string[] => ids.flatMap((id) => id || []);
 
-/** The user and, outside groups, the role of the chat, as results name them. */
+/** Returns the name and avatar of the user, and of the role outside groups. */
 export function usePeople({ chatId, groupId }: ChatSearchContext): {
   me: Person;
   role: Person;

@@ -11,7 +11,7 @@ const MARGIN = 12;
 const CIRCLE = 38;
 
 interface CalendarProps {
-  /** At least one. */
+  /** Has at least one month. */
   months: ChatCalendarMonth[];
   today: number;
   /** The day that was pressed last. */
@@ -20,7 +20,7 @@ interface CalendarProps {
   onPressDay: (dateKey: string, messageId: string) => void;
 }
 
-/** The months of a chat. It opens at its end, where today is. */
+/** The calendar of a chat. Opens at the current month. */
 export function Calendar({ months, today, chosenKey, selectedKey, onPressDay }: CalendarProps) {
   const { language } = useTranslation();
   const { bottom } = useSafeAreaInsets();

@@ -10,12 +10,12 @@ interface CalendarMonthProps {
   selectedKey: string;
   today: number;
   language: string;
-  /** How far the numbers stand from the left edge of their columns. */
+  /** Distance between the left edge of a column and its numbers. */
   inset: number;
   onPressDay: (dateKey: string, messageId: string) => void;
 }
 
-/** A month by weeks. The days on which something was said can be pressed. */
+/** A month of the calendar. Only days with messages can be pressed. */
 export function CalendarMonth({
   month: { monthStart, days },
   selectedKey,

@@ -1,10 +1,12 @@
-import { useMemo, useState } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useMemo, useState } from 'react';
 import { Text, View } from 'react-native';
-import { useToday } from '@/core/i18n/useToday';
+import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { MessageRepository, type ChatDateTarget } from '@/store/messages';
 import { LoadingState, Navbar } from '@/ui/kit';
 import { buildChatCalendarMonths, toDateKey } from '../content/buildChatCalendarMonths';
-import { useChatDateTargets } from '../data/useChatDateTargets';
+import { reportSearchFailure } from '../data/reportSearchFailure';
 import { useChatSearchContext } from '../data/useChatSearchContext';
 import { useChatSearchResultNavigation } from '../data/useChatSearchResultNavigation';
 import { useChatSearchTracking } from '../data/useChatSearchTracking';
@@ -12,22 +14,51 @@ import { useSearchColors } from '../rows/useSearchColors';
 import { Calendar } from './Calendar';
 import { getWeekdayNames } from './calendarNames';
 
-/** Opens a chat at the first message of a day. */
+/** Reads on which days the chat has messages. Reads again on each visit to the screen. */
+function useChatDateTargets(chatId: string) {
+  const [targets, setTargets] = useState<ChatDateTarget[]>([]);
+  const [isLoading, setIsLoading] = useState(true);
+
+  useFocusEffect(
+    useCallback(() => {
+      let isCurrent = true;
+      const read = async () => {
+        setIsLoading(true);
+        try {
+          const found = await MessageRepository.getChatDateTargets(chatId);
+          if (isCurrent) setTargets(found);
+        } catch (error) {
+          // The days from an earlier visit stay.
+          if (isCurrent) reportSearchFailure(error, 'loadDateTargets', chatId);
+        } finally {
+          if (isCurrent) setIsLoading(false);
+        }
+      };
+      void read();
+      return () => {
+        isCurrent = false;
+      };
+    }, [chatId]),
+  );
+  return { targets, isLoading };
+}
+
+/** The calendar that opens a chat at the first message of a day. */
 export function ChatSearchDatePage() {
   const { t } = useTranslation();
-  const today = useToday();
+  const today = useStartOfToday();
   const context = useChatSearchContext();
   const { trackItemClick } = useChatSearchTracking('CHAT_SEARCH_DATE', context);
   const { openMessage } = useChatSearchResultNavigation(context);
   const { targets, isLoading } = useChatDateTargets(context.chatId);
   const months = useMemo(() => buildChatCalendarMonths(targets, today), [targets, today]);
-  const [tappedKey, setTappedKey] = useState<string>();
-  // The chat may have been cleared since.
-  const chosenKey = targets.find(({ dateKey }) => dateKey === tappedKey)?.dateKey;
+  const [pressedKey, setPressedKey] = useState<string>();
+  // Undefined if the chat has been cleared since the press.
+  const chosenKey = targets.find(({ dateKey }) => dateKey === pressedKey)?.dateKey;
 
   const openDay = (dateKey: string, messageId: string) => {
     trackItemClick('date');
-    setTappedKey(dateKey);
+    setPressedKey(dateKey);
     openMessage(messageId);
   };
 
@@ -54,7 +85,7 @@ function WeekdayRow() {
   const { language } = useTranslation();
   const { line } = useSearchColors();
   return (
-    // Each day says its whole date.
+    // Hidden from screen readers, which read the full date of each day.
     <View aria-hidden className="flex-row border-b px-3 pb-2 pt-1" style={{ borderColor: line }}>
       {getWeekdayNames(language).map((name, day) => (
         <Text

@@ -32,15 +32,15 @@ test('the months run from the first message until today', () => {
 });
 
 test.each([
-  ['a chat without messages has this month', [], '2024-06'],
-  ['a year ends in between', [target('2023-12-31')], '2023-12 2024-01 2024-02'],
-  ['the clock of the phone is behind', [target('2024-07-01')], '2024-07'],
+  ['a chat without messages has only the current month', [], '2024-06'],
+  ['the months can span two years', [target('2023-12-31')], '2023-12 2024-01 2024-02'],
+  ['a message may be in the future', [target('2024-07-01')], '2024-07'],
 ])('%s', (_, targets, keys) => {
   const months = buildChatCalendarMonths(targets, NOW).map(({ key }) => key);
   expect(months.slice(0, 3).join(' ')).toBe(keys);
 });
 
-test('names are in the language of the app', () => {
+test("names of months and days are in the app's language", () => {
   expect(getWeekdayNames('en').join('')).toBe('SMTWTFS');
   expect(getWeekdayNames('ja').join('')).toBe('日月火水木金土');
   expect(getMonthName(+new Date(2024, 4, 1), NOW, 'ind')).toBe('Mei');

@@ -6,7 +6,10 @@ export const WEEK_HEIGHT = 54;
 
 const getWeek = (cell: number): number => Math.floor(cell / DAYS_OF_WEEK);
 
-/** How high each month stands in the list, which draws only those that are near. */
+/**
+ * Returns the position and height of each month. The list needs them to draw only the visible
+ * months.
+ */
 export function getMonthPlaces(months: ChatCalendarMonth[]): { offset: number; length: number }[] {
   let offset = 0;
   const headingHeight = getHeadingHeight();
@@ -17,7 +20,7 @@ export function getMonthPlaces(months: ChatCalendarMonth[]): { offset: number; l
   });
 }
 
-/** How far to scroll for the week of a day. */
+/** Returns the scroll offset of the week that contains a day. */
 export function getWeekOffset(months: ChatCalendarMonth[], dateKey: string): number | undefined {
   const places = getMonthPlaces(months);
   const month = months.findIndex(({ key }) => dateKey.startsWith(key));

@@ -11,7 +11,7 @@ const mockNavigation = {
 };
 jest.mock('expo-router', () => ({ useNavigation: () => mockNavigation }));
 
-test('a pressed day stays under the finger, and is there again on the way back', () => {
+test('a press does not scroll the calendar, which shows the pressed week when the user returns', () => {
   const day = { dateKey: '2024-01-15', messageId: 'm', timestamp: +new Date('2024-01-15T12:00') };
   const months = buildChatCalendarMonths([day], +new Date(2024, 5, 10));
   const scrollToOffset = jest.fn();

@@ -4,22 +4,24 @@ import type { FlatList } from 'react-native';
 import type { ChatCalendarMonth } from '../content/buildChatCalendarMonths';
 import { getWeekOffset } from './calendarPlaces';
 
-/** Opens the calendar at today, and after a visit to a chat at the week that led there. */
-export function useCalendarScroll(months: ChatCalendarMonth[], tappedKey?: string) {
+/**
+ * Opens the calendar at today. When the user returns from a chat, shows the week that was pressed.
+ */
+export function useCalendarScroll(months: ChatCalendarMonth[], pressedKey?: string) {
   const navigation = useNavigation();
   const list = useRef<FlatList<ChatCalendarMonth>>(null);
   const [isPlaced, setIsPlaced] = useState(false);
-  const offset = tappedKey === undefined ? undefined : getWeekOffset(months, tappedKey);
+  const offset = pressedKey === undefined ? undefined : getWeekOffset(months, pressedKey);
 
-  const showTappedWeek = () => {
+  const showPressedWeek = () => {
     if (offset !== undefined) list.current?.scrollToOffset({ offset, animated: false });
   };
-  // Not with the press itself: the day would leave the finger.
-  const showOnReturn = useEffectEvent(showTappedWeek);
+  // Scroll on return and not on the press, or the day would move away from the finger.
+  const showOnReturn = useEffectEvent(showPressedWeek);
   useEffect(() => navigation.addListener('focus', () => showOnReturn()), [navigation]);
 
   const onContentSizeChange = () => {
-    if (offset !== undefined) showTappedWeek();
+    if (offset !== undefined) showPressedWeek();
     else if (!isPlaced) list.current?.scrollToEnd({ animated: false });
     setIsPlaced(true);
   };

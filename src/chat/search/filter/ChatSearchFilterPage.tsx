@@ -1,21 +1,25 @@
+import { useMemo } from 'react';
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useRouteParams } from '@/core/routes';
 import type { LocalMessage } from '@/model';
+import { MessageRepository } from '@/store/messages';
 import { Navbar } from '@/ui/kit';
 import { getChatGiftRecords } from '../content/giftRecords';
 import { getChatTransferRecords } from '../content/transferRecords';
-import { useChatFilterMessages } from '../data/useChatFilterMessages';
+import type { MessageSource } from '../data/MessagePages';
+import { reportSearchFailure } from '../data/reportSearchFailure';
 import { useChatSearchContext, type ChatSearchContext } from '../data/useChatSearchContext';
 import { useChatSearchResultNavigation } from '../data/useChatSearchResultNavigation';
 import { useChatSearchTracking, type ChatSearchPageName } from '../data/useChatSearchTracking';
+import { useFocusedMessagePages } from '../data/useFocusedMessagePages';
 import { usePeople } from '../data/usePeople';
 import { ResultList } from '../rows/ResultList';
 import { getPayer } from './getPayer';
 import { GiftResultRow } from './GiftResultRow';
 import { TransferResultRow } from './TransferResultRow';
 
-/** All transfers or all gifts of a chat. */
+/** The list of all transfers or gifts in a chat. */
 export function ChatSearchFilterPage() {
   const { t } = useTranslation();
   const { type } = useRouteParams<{ type: string }>();
@@ -29,7 +33,7 @@ export function ChatSearchFilterPage() {
   );
 }
 
-/** What the rows of both lists need to open the chat. */
+/** Returns a function that creates the props with which a row opens the chat. */
 function useResults(page: ChatSearchPageName, context: ChatSearchContext) {
   const { trackResultClick } = useChatSearchTracking(page, context);
   const { openMessage, selectedMessageId } = useChatSearchResultNavigation(context);
@@ -41,6 +45,40 @@ function useResults(page: ChatSearchPageName, context: ChatSearchContext) {
     },
   });
 }
+
+type ChatFilterType = 'transfer' | 'gift';
+
+const getGifts = (chatId: string): Pick<MessageSource, 'load' | 'countRows'> => ({
+  load: (cursor) => MessageRepository.getGiftMessages(chatId, { cursor }),
+  countRows: (messages) => getChatGiftRecords(messages).length,
+});
+
+/**
+ * Loads all messages at once, because the status of a transfer depends on all messages about it.
+ */
+const getTransfers = (chatId: string): Pick<MessageSource, 'load' | 'countRows'> => ({
+  load: async () => ({
+    messages: await MessageRepository.getVisibleTransferMessages(chatId),
+    hasMore: false,
+  }),
+  countRows: (messages) => messages.length,
+});
+
+const useChatFilterMessages = (chatId: string, type: ChatFilterType) =>
+  useFocusedMessagePages(
+    useMemo(
+      () => ({
+        ...(type === 'gift' ? getGifts(chatId) : getTransfers(chatId)),
+        onFailure: (error, isFirstPage) =>
+          reportSearchFailure(
+            error,
+            isFirstPage ? 'loadFilterMessages' : 'loadMoreFilterMessages',
+            chatId,
+          ),
+      }),
+      [chatId, type],
+    ),
+  );
 
 function Transfers({ context }: { context: ChatSearchContext }) {
   const { t } = useTranslation();

@@ -12,7 +12,10 @@ import { RecordNote, RecordRow, type RecordRowProps } from './RecordRow';
 
 const PICTURE = { width: 40, height: 40 };
 
-/** Stand for the names while the sentence is translated, so that they can be drawn differently. */
+/**
+ * Placeholders for the names. The translated sentence is split at them, to give the names another
+ * style.
+ */
 const [SENDER, RECEIVER] = ['\uE000', '\uE001'];
 
 interface GiftResultRowProps extends RecordRowProps {
@@ -21,10 +24,10 @@ interface GiftResultRowProps extends RecordRowProps {
   receiver: Person;
 }
 
-/** A gift, and who gave it to whom. */
+/** A gift, with its sender and receiver. */
 export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRowProps) {
   const { t } = useTranslation();
-  const { giftGround } = useSearchColors();
+  const { giftBackground } = useSearchColors();
   const knownNames = useAtomValue(giftCodeToNameAtom);
   const { productCode, name, message } = record.action;
   const sentence = t('{{sender}} 送给 {{receiver}}', { sender: SENDER, receiver: RECEIVER });
@@ -41,7 +44,7 @@ export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRo
     <RecordRow {...row} giver={sender} title={title} time={record.message.createdAt}>
       <View
         className="h-12 w-12 items-center justify-center rounded-[14px]"
-        style={{ backgroundColor: giftGround }}
+        style={{ backgroundColor: giftBackground }}
       >
         <View className="absolute h-[38px] w-[38px] rounded-full bg-white/60 dark:bg-white/10" />
         <Image

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { useToday } from '@/core/i18n/useToday';
+import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Avatar, formatListTimestamp, ThemedText } from '@/ui/kit';
 import { textSize } from '@/ui/theme/textSize';
@@ -16,11 +16,11 @@ interface FrameProps extends RecordRowProps {
   giver: Person;
   title: ReactNode;
   time: number;
-  /** Stands below the title, from its left edge on. */
+  /** Placed below the title, aligned with its left edge. */
   children: ReactNode;
 }
 
-/** A transfer or a gift: who gave when, and below it what. */
+/** The row of a transfer or a gift, with the giver and the time. */
 export function RecordRow({ giver, title, time, selected, onPress, children }: FrameProps) {
   const { t } = useTranslation();
   return (
@@ -36,7 +36,7 @@ export function RecordRow({ giver, title, time, selected, onPress, children }: F
           {title}
         </ThemedText>
         <ThemedText type="xs" className="text-text/70" style={{ fontSize: textSize(11) }}>
-          {formatListTimestamp(time, t, useToday())}
+          {formatListTimestamp(time, t, useStartOfToday())}
         </ThemedText>
       </View>
       <View className="ml-8 mt-2 flex-row items-center gap-3">{children}</View>
@@ -44,7 +44,7 @@ export function RecordRow({ giver, title, time, selected, onPress, children }: F
   );
 }
 
-/** What was written with it. */
+/** The note that was sent with a transfer or gift. */
 export const RecordNote = ({ text }: { text: string }) =>
   text ? (
     <ThemedText

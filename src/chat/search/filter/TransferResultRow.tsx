@@ -19,7 +19,7 @@ const STATES: Record<ChatTransferStatus, { label: string; glyph: React.ReactNode
   expired: { label: '已过期', glyph: <ExpiredIcon size={30} /> },
 };
 
-/** White on the pale tile needs something to stand out from. */
+/** Makes white icons visible on the pale background. */
 const GLOW: ViewStyle = isIos
   ? {
       shadowColor: '#e28220',
@@ -34,7 +34,7 @@ interface TransferResultRowProps extends RecordRowProps {
   payer: Person;
 }
 
-/** Money that changed hands, or did not. */
+/** A transfer with its amount and status. */
 export function TransferResultRow({ record, payer, ...row }: TransferResultRowProps) {
   const { t } = useTranslation();
   const { isLight } = useSearchColors();

@@ -9,7 +9,10 @@ test.each([
   ['server', 'user', role],
   ['', 'user', me],
   ['somebody', 'assistant', role],
-])('a transfer by %j in a message of the %s', (transferRoleId, author, payer) => {
-  const record = { message: { role: author }, action: { transferRoleId } } as ChatTransferRecord;
-  expect(getPayer(record, me, role)).toBe(payer);
-});
+])(
+  'finds the payer of a transfer with the payer id %j in a message of the %s',
+  (transferRoleId, author, payer) => {
+    const record = { message: { role: author }, action: { transferRoleId } } as ChatTransferRecord;
+    expect(getPayer(record, me, role)).toBe(payer);
+  },
+);

@@ -1,7 +1,7 @@
 import type { ChatTransferRecord } from '../content/transferRecords';
 import type { Person } from '../data/usePeople';
 
-/** Who paid. Where no known id says so, it is who wrote the message. */
+/** Returns who has paid a transfer. If the payer's id is unknown, the sender of the message. */
 export function getPayer(
   { message, action }: ChatTransferRecord,
   me: Person,

@@ -59,7 +59,7 @@ beforeEach(async () => {
 
 afterAll(() => queryClient.clear());
 
-test('finds words, and opens the chat at the row that was pressed last', async () => {
+test('finds texts, and opens the chat at the last pressed result', async () => {
   const first = say('My fern sleeps', 'user');
   const second = say({ type: 'text', content: 'Ferns do not sleep' });
   await MessageRepository.insertBatch('noa', [first, second, say('A cactus', 'user')]);
@@ -82,8 +82,8 @@ test('finds words, and opens the chat at the row that was pressed last', async (
   ]);
 });
 
-test('goes on until something can be shown', async () => {
-  // The store finds the word in a field that these rows do not show.
+test('loads further pages until there is a result to show', async () => {
+  // The search finds the word in a field that the rows do not show.
   const hidden = Array.from({ length: 35 }, () =>
     say({ type: 'transfer', id: 't', amount: 1, note: 'Tea', name: 'fern' }),
   );

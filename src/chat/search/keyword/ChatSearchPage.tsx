@@ -10,7 +10,7 @@ import { QuickFilters } from './QuickFilters';
 import { SearchField } from './SearchField';
 import { useKeywordSearch } from './useKeywordSearch';
 
-/** Finds what was said in one chat, by words or by a quick filter. */
+/** The search in a chat, by text or by category. */
 export function ChatSearchPage() {
   const { t } = useTranslation();
   const context = useChatSearchContext();

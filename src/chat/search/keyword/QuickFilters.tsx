@@ -27,24 +27,22 @@ interface QuickFiltersProps {
   trackFilterClick: ReturnType<typeof useChatSearchTracking>['trackFilterClick'];
 }
 
-/** Ways to find something without a word for it. */
+/** Buttons to browse a chat without a search text, for example by date. */
 export function QuickFilters({
   context: { chatId, groupId },
   trackFilterClick,
 }: QuickFiltersProps) {
   const { t } = useTranslation();
-  const { ground, text } = useSearchColors();
+  const { background, text } = useSearchColors();
   const filters: Filter[] = groupId ? ['member', 'date'] : ['date', 'transfer', 'gift'];
 
   const open = (filter: Filter) => () => {
     trackFilterClick(filter);
     Keyboard.dismiss();
     const { pathname } = FILTERS[filter];
-    const params = {
-      id: chatId,
-      ...(groupId && { groupId }),
-      ...(pathname === '/chat/search/filter' && { type: filter }),
-    };
+    const params: Record<string, string> = { id: chatId };
+    if (groupId) params.groupId = groupId;
+    if (pathname === '/chat/search/filter') params.type = filter;
     router.push({ pathname, params } as Href);
   };
 
@@ -63,7 +61,7 @@ export function QuickFilters({
                 'touch-target min-h-8 gap-1.5 overflow-visible rounded-full',
                 filter === 'member' ? 'min-w-[112px] px-3' : 'min-w-[90px] px-2',
               )}
-              style={{ backgroundColor: ground }}
+              style={{ backgroundColor: background }}
               hitSlop={{ top: 6, bottom: 6 }}
               onPress={open(filter)}
             >

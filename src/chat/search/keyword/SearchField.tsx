@@ -10,15 +10,15 @@ const MOST_CHARACTERS = 2000;
 
 interface SearchFieldProps {
   onSubmit: (text: string) => void;
-  /** Told when the text is dropped by the button, and not when it is deleted by hand. */
+  /** Called when the user presses the clear button, but not when they delete the text. */
   onClear: () => void;
 }
 
-/** Where the words are typed. It has the focus as soon as the screen opens. */
+/** The search field. Has the focus when the screen opens. */
 export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
-  const { ground, muted, hint, primary } = useSearchColors();
+  const { background, muted, hint, primary } = useSearchColors();
   const submit = useWhenWritten(() => onSubmit(text));
   const field = useRef<TextInput>(null);
   const limited = useLengthLimit({
@@ -27,7 +27,7 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
     onChangeText: setText,
   });
 
-  // A phone gives it no focus while the screen still slides in.
+  // On phones, `autoFocus` has no effect while the screen slides in.
   useEffect(() => {
     const frame = requestAnimationFrame(() => field.current?.focus());
     return () => cancelAnimationFrame(frame);
@@ -42,7 +42,7 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
   return (
     <View
       className="mx-4 h-10 flex-row items-center gap-2 rounded-full pl-3"
-      style={{ backgroundColor: ground }}
+      style={{ backgroundColor: background }}
     >
       <MagnifierIcon color={muted} />
       <TextInput

@@ -12,11 +12,14 @@ export interface ResultPeople {
   role: Person;
   contact?: Contact;
   isGroup: boolean;
-  /** What a member of a group is called whose name was not kept. */
+  /** The name to show for group members whose name is unknown. */
   strangerName: string;
 }
 
-/** The rows for what the store has found. It also searches words that a row does not show. */
+/**
+ * Returns the rows for the messages that the database has found. Leaves out those that match only
+ * in a field that is not shown.
+ */
 export const buildResultItems = (
   messages: LocalMessage[],
   query: string,

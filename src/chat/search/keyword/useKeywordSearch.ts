@@ -22,7 +22,7 @@ const describeFirstPage = (rowCount: number, hasMore: boolean): ResultShow => ({
 
 type Tracking = Pick<ReturnType<typeof useChatSearchTracking>, 'trackSubmit' | 'trackResultShow'>;
 
-/** Searches the stored messages of one chat for words. Results stay until the next search. */
+/** Searches the stored messages of a chat for a text. The results stay until the next search. */
 export function useKeywordSearch(context: ChatSearchContext, tracking: Tracking) {
   const { chatId, groupId } = context;
   const { t } = useTranslation();
@@ -32,16 +32,20 @@ export function useKeywordSearch(context: ChatSearchContext, tracking: Tracking)
   const people: ResultPeople = { me, role, contact, isGroup: !!groupId, strangerName: t('角色') };
 
   const search = (input: string) => {
-    const words = input.trim();
-    if (!words) return;
+    const searchText = input.trim();
+    if (!searchText) return;
     tracking.trackSubmit();
-    setQuery(words);
-    const actionType = getChatSearchActionType(words, t('[表情]'));
+    setQuery(searchText);
+    const actionType = getChatSearchActionType(searchText, t('[表情]'));
     const countRows = (messages: typeof state.messages) =>
-      buildResultItems(messages, words, people).length;
+      buildResultItems(messages, searchText, people).length;
     void pages.start({
       load: (cursor) =>
-        MessageRepository.searchMessages(chatId, words, { limit: PAGE_SIZE, actionType, cursor }),
+        MessageRepository.searchMessages(chatId, searchText, {
+          limit: PAGE_SIZE,
+          actionType,
+          cursor,
+        }),
       countRows,
       onFirstPage: ({ messages, hasMore }) =>
         tracking.trackResultShow(describeFirstPage(countRows(messages), hasMore)),
@@ -65,7 +69,7 @@ export function useKeywordSearch(context: ChatSearchContext, tracking: Tracking)
   };
 
   return {
-    /** What the results are for; empty before the first search. */
+    /** The text for which the results are shown. Empty before the first search. */
     query,
     rows: buildResultItems(state.messages, query, people),
     contact,

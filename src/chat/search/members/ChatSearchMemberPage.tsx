@@ -1,19 +1,55 @@
+import { useMemo } from 'react';
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
 import { useRouteParams } from '@/core/routes';
+import { MessageRepository } from '@/store/messages';
 import { Navbar } from '@/ui/kit';
 import { GROUP_SELF_MEMBER_ID } from '../../group/records/groupConstants';
 import { getChatSearchResultContent } from '../content/getChatSearchResultContent';
-import { useChatMemberMessages } from '../data/useChatMemberMessages';
+import { reportSearchFailure } from '../data/reportSearchFailure';
 import { useChatSearchContext } from '../data/useChatSearchContext';
 import { useChatSearchResultNavigation } from '../data/useChatSearchResultNavigation';
 import { useChatSearchTracking } from '../data/useChatSearchTracking';
+import { useFocusedMessagePages } from '../data/useFocusedMessagePages';
 import { ChatSearchResultRow } from '../rows/ChatSearchResultRow';
 import { ResultList } from '../rows/ResultList';
 import { useGroupPeople } from './useGroupPeople';
 
-/** What one member of a group has said. */
+interface ChatMember {
+  isCurrentUser: boolean;
+  memberId: string;
+  /** The id of the role's own conversation. Some of its messages have this id as their sender. */
+  memberCid?: string;
+}
+
+/** Loads what one member of a group has written. */
+const useChatMemberMessages = (
+  chatId: string,
+  { isCurrentUser, memberId, memberCid = '' }: ChatMember,
+) =>
+  useFocusedMessagePages(
+    useMemo(
+      () => ({
+        load: (cursor) =>
+          MessageRepository.getMemberMessages(chatId, {
+            isCurrentUser,
+            senderIds: [memberId, memberCid],
+            cursor,
+          }),
+        countRows: (messages) => messages.length,
+        onFailure: (error, isFirstPage) =>
+          reportSearchFailure(
+            error,
+            isFirstPage ? 'loadMemberMessages' : 'loadMoreMemberMessages',
+            chatId,
+          ),
+      }),
+      [chatId, isCurrentUser, memberId, memberCid],
+    ),
+  );
+
+/** The list of everything that one member of a group has written. */
 export function ChatSearchMemberPage() {
   const { t } = useTranslation();
   const { memberId = '' } = useRouteParams<{ memberId: string }>();
@@ -21,7 +57,7 @@ export function ChatSearchMemberPage() {
   const { trackResultClick } = useChatSearchTracking('CHAT_SEARCH_MEMBER', context);
   const { openMessage, selectedMessageId } = useChatSearchResultNavigation(context);
   const { id: userId } = useProfile().profile;
-  // What somebody said stays when they have left.
+  // Undefined if the member has left the group. Their messages can still be found.
   const member = useGroupPeople(context).find(({ roleId }) => roleId === memberId);
   const pages = useChatMemberMessages(context.chatId, {
     isCurrentUser: memberId === GROUP_SELF_MEMBER_ID,

@@ -9,7 +9,7 @@ import { useChatSearchTracking } from '../data/useChatSearchTracking';
 import { useSearchColors } from '../rows/useSearchColors';
 import { useGroupPeople } from './useGroupPeople';
 
-/** Whose messages are sought. */
+/** The list of group members, to find the messages of one of them. */
 export function ChatSearchMembersPage() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();

@@ -4,7 +4,7 @@ import { GROUP_SELF_MEMBER_ID } from '../../group/records/groupConstants';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
 import { usePeople } from '../data/usePeople';
 
-/** Everybody in the group of a search, the user last. */
+/** Returns all members of the group, with the user as the last one. */
 export function useGroupPeople(context: ChatSearchContext): GroupMember[] {
   const { me } = usePeople(context);
   const group = useAtomValue(groupsAtom).find(({ id }) => id === context.groupId);

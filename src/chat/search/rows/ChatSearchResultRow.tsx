@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
-import { useToday } from '@/core/i18n/useToday';
+import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Contact, LocalMessage } from '@/model';
 import { Avatar, formatListTimestamp, ThemedText, useColumnWidth } from '@/ui/kit';
@@ -20,19 +20,19 @@ export interface ChatSearchResultItem {
 
 interface ChatSearchResultRowProps {
   item: ChatSearchResultItem;
-  /** Marked in the text; may be empty. */
+  /** Highlighted in the text. May be empty. */
   query: string;
-  /** Gives a voice the colours of its chat. */
+  /** The role, for the colours of its voice messages. */
   contact?: Contact;
   selected: boolean;
   showTopDivider?: boolean;
   onPress: () => void;
 }
 
-/** Margins, face and gap. */
+/** The width of the margins, the avatar and the gap. */
 const BESIDE_TEXT = 74;
 
-/** A message that was found: who said it, when, and what. */
+/** A search result: a message with its sender and time. */
 export function ChatSearchResultRow({
   item: { message, content, name, avatar },
   query,
@@ -42,7 +42,7 @@ export function ChatSearchResultRow({
   onPress,
 }: ChatSearchResultRowProps) {
   const { t } = useTranslation();
-  const { ring } = useSearchColors();
+  const { avatarBorder } = useSearchColors();
   const columnWidth = useColumnWidth();
   const [measured, setMeasured] = useState<number>();
   const width = measured ?? Math.max(0, columnWidth - BESIDE_TEXT);
@@ -59,7 +59,7 @@ export function ChatSearchResultRow({
     >
       <View
         className="h-9 w-9 items-center justify-center rounded-full border"
-        style={{ borderColor: ring }}
+        style={{ borderColor: avatarBorder }}
       >
         <Avatar uri={avatar} size={34} name={name} />
       </View>
@@ -76,7 +76,7 @@ export function ChatSearchResultRow({
             {name}
           </ThemedText>
           <ThemedText type="xs" className="text-text/70">
-            {formatListTimestamp(message.createdAt, t, useToday())}
+            {formatListTimestamp(message.createdAt, t, useStartOfToday())}
           </ThemedText>
         </View>
         {showsMedia ? (

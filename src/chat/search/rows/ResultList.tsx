@@ -14,7 +14,9 @@ interface ResultListProps<Row> {
   emptyText: string;
 }
 
-/** What a search has found, with more of it at the end. */
+/**
+ * The list of results. Loads the next page at its end. If a page fails, the loaded results stay.
+ */
 export function ResultList<Row>({
   rows,
   getKey,
@@ -31,7 +33,8 @@ export function ResultList<Row>({
       </View>
     );
   }
-  // Its height stays while it waits, or the list would ask again and again for a page that fails.
+  // Keep the footer's height while nothing loads. A change would trigger `onEndReached` again, and
+  // request a failing page in a loop.
   const footer = cursor ? (
     <View className="h-14 items-center justify-center">
       {isLoadingMore ? (

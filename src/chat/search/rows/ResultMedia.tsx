@@ -1,18 +1,19 @@
 import { Image } from 'expo-image';
 import { useState } from 'react';
 import { View } from 'react-native';
+import { buildQiniuUrl, QINIU_MEDIA_URLS } from '@/core/uploads';
 import type { Contact, LocalMessage } from '@/model';
+import { files } from '@/platform/files';
 import { Sticker } from '../../message/content/Sticker';
 import { MessageContext } from '../../message/MessageContext';
 import { VoiceMessagePlayer } from '../../message/voice/VoiceMessagePlayer';
 import type { ChatSearchResultContent } from '../content/getChatSearchResultContent';
-import { resolveMediaUri } from './resolveMediaUri';
 import { Snippet } from './Snippet';
 import { useSearchColors } from './useSearchColors';
 
 const PHOTO = { width: 110, height: 110 };
 const VOICE_SHAPE = { borderTopLeftRadius: 0, borderTopRightRadius: 16 };
-/** What stands beside the words in their box. */
+/** The horizontal padding and border around the text. */
 const BOX_EDGES = 30;
 
 const keepAsIs = () => undefined;
@@ -25,12 +26,24 @@ interface ResultMediaProps {
   width: number;
 }
 
-/** A voice as it stands in the chat, and what it says. */
+/** Returns an address from which the device can load the image or recording. */
+function resolveMediaUri({
+  uri,
+  qiniuKey,
+  kind,
+}: Pick<ChatSearchResultContent, 'uri' | 'qiniuKey' | 'kind'>): string | undefined {
+  if (!qiniuKey) return uri && files.toLoadableUri(uri);
+  if (/^https?:\/\//i.test(qiniuKey)) return qiniuKey;
+  const key = qiniuKey.replace(/^\/+/, '');
+  return kind === 'image' ? buildQiniuUrl(key) : QINIU_MEDIA_URLS + key;
+}
+
+/** A voice message with its transcript. */
 function ResultVoice({ message, content, contact, query, width }: ResultMediaProps) {
   const { line } = useSearchColors();
   return (
     <View className="items-start gap-1">
-      {/* The row around it is what can be pressed. */}
+      {/* Hidden from screen readers, because pressing the row opens the chat. */}
       <View aria-hidden>
         <MessageContext.Provider value={{ message, contact, editMessage: keepAsIs }}>
           <VoiceMessagePlayer
@@ -57,7 +70,7 @@ function ResultVoice({ message, content, contact, query, width }: ResultMediaPro
 export const hasMedia = (content: ChatSearchResultContent): boolean =>
   content.kind === 'image' ? !!resolveMediaUri(content) : content.kind !== 'text';
 
-/** A picture of the user. Where it cannot be had, its description is still worth reading. */
+/** An image of the user. If it cannot be loaded, its description. */
 function ResultPicture({ content, query, width }: ResultMediaProps) {
   const [hasFailed, setHasFailed] = useState(false);
   if (hasFailed) return <Snippet text={content.text} query={query} width={width} />;
@@ -75,7 +88,7 @@ function ResultPicture({ content, query, width }: ResultMediaProps) {
   );
 }
 
-/** The picture, the sticker or the voice of a result. */
+/** The image, sticker or voice message of a search result. */
 export function ResultMedia(props: ResultMediaProps) {
   const { kind, stickerId = '', name = '', image = '' } = props.content;
   if (kind === 'voice') return <ResultVoice {...props} />;

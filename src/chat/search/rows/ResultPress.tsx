@@ -6,14 +6,14 @@ import { useSearchColors } from './useSearchColors';
 
 interface ResultPressProps {
   selected: boolean;
-  /** The first row of a list has a line above it, too. */
+  /** Set for the first row, which also has a line above it. */
   showTopDivider?: boolean;
   className?: string;
   onPress: () => void;
   children: ReactNode;
 }
 
-/** The frame of all results: a press flashes, and the chat opens. */
+/** The pressable frame of a search result. Flashes when it is selected. */
 export function ResultPress({
   selected,
   showTopDivider,
@@ -21,7 +21,7 @@ export function ResultPress({
   onPress,
   children,
 }: ResultPressProps) {
-  const { ground, line } = useSearchColors();
+  const { background, line } = useSearchColors();
   const divider = <View className="h-px" style={{ backgroundColor: line }} />;
   return (
     <Pressable
@@ -29,7 +29,11 @@ export function ResultPress({
       onPress={onPress}
       className="hover:bg-text/5 focus-visible:-outline-offset-2"
     >
-      <AnimatedHighlightBackground active={selected} backgroundColor={ground} holdDuration={400} />
+      <AnimatedHighlightBackground
+        active={selected}
+        backgroundColor={background}
+        holdDuration={400}
+      />
       {showTopDivider ? <View className="mx-4">{divider}</View> : null}
       <View className={cn('px-4', className)}>{children}</View>
       <View className="mx-4">{divider}</View>

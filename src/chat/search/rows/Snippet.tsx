@@ -19,13 +19,13 @@ const getSnippetUnits = (width: number): number =>
 interface SnippetProps {
   text: string;
   query: string;
-  /** How much room the line has. */
+  /** The available width in points. */
   width: number;
 }
 
-/** One line of what was said, with the words that were searched for in it. */
+/** One line of a message, with the matches highlighted. */
 export function Snippet({ text, query, width }: SnippetProps) {
-  const { hit } = useSearchColors();
+  const { highlight } = useSearchColors();
   const pieces = splitHighlightedText(
     buildChatSearchSnippet(text, query, getSnippetUnits(width)),
     query,
@@ -34,7 +34,7 @@ export function Snippet({ text, query, width }: SnippetProps) {
     <Text numberOfLines={1} className="text-[14px] leading-5 text-text">
       {pieces.map((piece, index) =>
         piece.matched ? (
-          <Text key={index} className="font-semibold" style={{ color: hit }}>
+          <Text key={index} className="font-semibold" style={{ color: highlight }}>
             {piece.text}
           </Text>
         ) : (

@@ -5,7 +5,6 @@ const LINE = { strokeWidth: 1.3, strokeLinecap: 'round', strokeLinejoin: 'round'
 
 const DOTS = [7.8, 11].flatMap((y) => [5, 8, 11].map((x) => ({ x, y })));
 
-/** A calendar. */
 export const ChatSearchDateIcon = ({ size = 16, color = '#333333' }: SquareIconProps) => (
   <Icon width={size} view={[16, 16]}>
     <Rect x={1.9} y={2.9} width={12.2} height={11.4} rx={3} stroke={color!} {...LINE} />
@@ -16,7 +15,6 @@ export const ChatSearchDateIcon = ({ size = 16, color = '#333333' }: SquareIconP
   </Icon>
 );
 
-/** Two arrows that pass each other. */
 export const ChatSearchTransferIcon = ({ size = 16, color = '#333333' }: SquareIconProps) => (
   <Icon width={size} view={[16, 16]}>
     <Circle cx={8} cy={8} r={6.5} stroke={color!} {...LINE} />
@@ -24,7 +22,6 @@ export const ChatSearchTransferIcon = ({ size = 16, color = '#333333' }: SquareI
   </Icon>
 );
 
-/** Head and shoulders. */
 export const ChatSearchMembersIcon = ({ size = 16, color = '#333333' }: SquareIconProps) => (
   <Icon width={size} view={[16, 16]}>
     <Circle cx={8} cy={5.1} r={3.1} stroke={color!} {...LINE} />
@@ -32,7 +29,6 @@ export const ChatSearchMembersIcon = ({ size = 16, color = '#333333' }: SquareIc
   </Icon>
 );
 
-/** A box with a bow. */
 export const ChatSearchGiftIcon = ({ size = 16, color = '#333333' }: SquareIconProps) => (
   <Icon width={size} view={[16, 16]}>
     <Rect x={1.8} y={4.9} width={12.4} height={3.1} rx={1.1} stroke={color!} {...LINE} />
@@ -44,7 +40,7 @@ export const ChatSearchGiftIcon = ({ size = 16, color = '#333333' }: SquareIconP
   </Icon>
 );
 
-/** A transfer that nobody took in time. */
+/** The icon of an expired transfer. */
 export const ExpiredIcon = ({ size = 30, color = '#ffffff' }: SquareIconProps) => (
   <Icon width={size} view={[34, 34]}>
     <Circle cx={17} cy={17} r={14} stroke={color!} {...LINE} strokeWidth={2.2} />
@@ -59,7 +55,6 @@ export const MagnifierIcon = ({ size = 18, color = '#333333' }: SquareIconProps)
   </Icon>
 );
 
-/** A white cross on a disc. */
 export const ClearIcon = ({ size = 18, color = '#333333' }: SquareIconProps) => (
   <Icon width={size} view={[18, 18]}>
     <Circle cx={9} cy={9} r={8} fill={color!} />

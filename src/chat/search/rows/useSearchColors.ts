@@ -1,7 +1,7 @@
 import { FIGMA_COLOR_TOKENS } from '@/ui/theme/palette';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 
-/** The colours that the search has beside those of the theme's classes. */
+/** The colours of the search screens that have no class in the theme. */
 export function useSearchColors() {
   const { colorScheme, colors } = useTheme();
   const { surfaceBottom, surfaceBottom60, greyUnderline, greyPink } =
@@ -11,15 +11,15 @@ export function useSearchColors() {
     isLight,
     text: rgbToHex(colors.text),
     muted: rgbToHex(colors.textMuted),
-    /** Of words that can still be read. */
+    /** For placeholders. */
     hint: rgbToRgba(colors.text, 0.7),
     primary: rgbToHex(colors.primary),
-    /** Of the field, the chips and a chosen row. */
-    ground: isLight ? surfaceBottom : rgbToHex(colors.surfaceMuted),
-    ring: surfaceBottom60,
+    /** The background of the search field, the buttons and a selected row. */
+    background: isLight ? surfaceBottom : rgbToHex(colors.surfaceMuted),
+    avatarBorder: surfaceBottom60,
     line: greyUnderline,
-    giftGround: greyPink,
-    /** The words that were found. */
-    hit: isLight ? '#F25483' : rgbToHex(colors.primary),
+    giftBackground: greyPink,
+    /** The colour of highlighted matches. */
+    highlight: isLight ? '#F25483' : rgbToHex(colors.primary),
   };
 }

@@ -3,7 +3,7 @@ import { getContacts, store } from '@/core/state';
 
 type WaitingList<Item> = WritableAtom<Item[] | null, [Item | null], void>;
 
-/** Takes what waits for roles that this device knows. The rest goes on waiting for its role. */
+/** Removes and returns the items for roles that this device knows. The others stay in the list. */
 export function takeForKnownRoles<Item extends { contactId: string }>(
   listAtom: WaitingList<Item>,
 ): Item[] {

@@ -21,22 +21,26 @@ const toGiftMessage = (
   coOwnerName: extraFields?.coOwnerName,
 });
 
-/** Gives roles what the user has bought: a message for each gift, and one answer to all. */
+/**
+ * Posts the gifts that the user has bought: one message for each gift, and one reply to all gifts
+ * for the same role.
+ */
 export function takeGifts(): void {
   const given = takeForKnownRoles(giftParamsAtom);
   for (const chatId of new Set(given.map(({ contactId }) => contactId))) {
-    void give(
+    void postGifts(
       chatId,
       given.filter(({ contactId }) => contactId === chatId),
     );
   }
 }
 
-async function give(chatId: string, bought: GiftParams[]): Promise<void> {
+async function postGifts(chatId: string, bought: GiftParams[]): Promise<void> {
   const contents = bought.flatMap((gifts) =>
     gifts.items.map((item) => JSON.stringify(toGiftMessage(gifts, item))),
   );
   if (contents.length === 0) return;
   const { stored } = postToChat(chatId, contents, { type: MessageType.Gift });
-  if (await stored) bought.forEach(({ onStored }) => onStored?.());
+  const isStored = await stored;
+  if (isStored) bought.forEach(({ onStored }) => onStored?.());
 }

@@ -4,38 +4,44 @@ import {
   getFailureWords,
   isAuditRejectError,
   isBusinessError,
-  mediaInWorkIds,
+  mediaInProgressIds,
   pollResult,
 } from '@/ai';
-import { FINAL_ANSWERS, isRefused, tellOnce } from '@/core/api';
+import { isRejectedByServer, PERMANENT_ERROR_STATUSES, showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkImage } from '@/core/uploads';
-import { readContent, type LocalMessage } from '@/model';
+import { parseMessageContent, type LocalMessage } from '@/model';
 import { checkLocalFileExists } from '@/platform/audio';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
-import { withDrawn } from './drawPicture';
+import { sendRedrawnImage } from './redrawImage';
 import { getMediaFile, MEDIA_KINDS } from './mediaKinds';
-import { dropPicture } from './pictureCopies';
+import { deleteImageCopy } from './imageCopies';
 import type { MediaAction, MediaChanges, MediaType, Recognition, UploadedFile } from './types';
 
 export interface RecognitionInput {
-  /** The one writer of such a message's content. */
+  /**
+   * Changes the message's content. All changes of images and recordings must go through this
+   * function.
+   */
   updateRecognitionMessage: (messageId: string, changes: MediaChanges) => Promise<void>;
-  /** Asks for the balance again. */
+  /** Refetches the user's balance. */
   refetchAssets: () => unknown;
-  /** Has the role answer a message that it can understand now. */
+  /** Has the role reply to a message that was recognized after a retry. */
   handleGenerateWithReplyMode: (message: LocalMessage) => unknown;
-  /** What the role speaks. */
+  /** The role's language, in which images are described. */
   languageCode?: string;
-  /** Takes away a message that may not be sent. Without it the message stays as a failure. */
+  /**
+   * Removes a message whose image was refused. If absent, the message stays and is marked as
+   * failed.
+   */
   removeLocalMessage?: (messageId: string) => void;
 }
 
-export const REFUSED_IMAGE = '图片包含敏感内容，请重新选择';
+export const IMAGE_REFUSED_KEY = '图片包含敏感内容，请重新选择';
 
-const POLLING = { maxTime: IMAGE_POLL_MAX_TIME, interval: IMAGE_POLL_INTERVAL };
+const POLL_TIMING = { maxTime: IMAGE_POLL_MAX_TIME, interval: IMAGE_POLL_INTERVAL };
 
 async function upload(uri: string, type: MediaType): Promise<UploadedFile> {
   const { upload: send, texts } = MEDIA_KINDS[type];
@@ -44,19 +50,20 @@ async function upload(uri: string, type: MediaType): Promise<UploadedFile> {
   return reply.file;
 }
 
-/** Some verdicts come without a reason, or with one that only developers understand. */
-const isBareVerdict = (error: unknown): boolean =>
+/** Whether the error has no reason that users would understand. */
+const lacksReadableReason = (error: unknown): boolean =>
   isAuditRejectError(error) || (isBusinessError(error) && !error.message);
 
 const isMedia = (action: { type: string }, type: MediaType): action is MediaAction =>
   action.type === type;
 
 /**
- * Has pictures and recordings of the user put into words. How far that is stands in the message
- * itself, so that it goes on when the chat is closed, and can be taken up again.
+ * Creates the functions that upload images and recordings and have them recognized. The progress is
+ * stored in the message itself, so the work continues when the chat is closed, and can be retried
+ * after a restart.
  */
 export function createRecognition({
-  updateRecognitionMessage: write,
+  updateRecognitionMessage: updateMessage,
   refetchAssets,
   handleGenerateWithReplyMode,
   languageCode,
@@ -69,12 +76,12 @@ export function createRecognition({
     uploaded?: UploadedFile,
   ): Promise<string> {
     const { submit, jobField, texts } = MEDIA_KINDS[type];
-    await write(messageId, { status: 'uploading', errorMsg: undefined });
+    await updateMessage(messageId, { status: 'uploading', errorMsg: undefined });
     const file = uploaded ?? (await upload(uri, type));
-    await write(messageId, { status: 'uploading', qiniuUrl: file.key });
+    await updateMessage(messageId, { status: 'uploading', qiniuUrl: file.key });
     const jobId = (await submit(file, { uri, messageId, languageCode }))?.id;
     if (!jobId) throw new Error(texts.notSubmitted);
-    await write(messageId, { [jobField]: jobId, status: 'recognizing' });
+    await updateMessage(messageId, { [jobField]: jobId, status: 'recognizing' });
     refetchAssets();
     return jobId;
   }
@@ -87,39 +94,43 @@ export function createRecognition({
     const { getResult, jobField, texts } = MEDIA_KINDS[type];
     const signal = getSessionSignal();
     try {
-      const completion = await pollResult(getResult, { ...POLLING, id: jobId });
-      await write(messageId, { status: 'completed', completion });
-      if (type === 'user_image') void dropPicture(messageId);
+      const completion = await pollResult(getResult, { ...POLL_TIMING, id: jobId });
+      await updateMessage(messageId, { status: 'completed', completion });
+      if (type === 'user_image') void deleteImageCopy(messageId);
       return true;
     } catch (error) {
       if (signal.aborted) return false;
-      const errorMsg = isBareVerdict(error)
+      const errorMsg = lacksReadableReason(error)
         ? i18n.t(texts.refused)
         : getFailureWords(error, texts.notUnderstood);
-      // A job that has ended would only fail again; one that still runs is paid for.
-      const hasEnded = isBusinessError(error) || isRefused(error, FINAL_ANSWERS);
-      await write(messageId, {
-        status: 'failed',
-        errorMsg,
-        ...(hasEnded && { [jobField]: undefined }),
-      });
-      tellOnce(error, errorMsg);
+      // Forget a job that has ended, since it would only fail again. Keep one that is still
+      // running, since it is paid for.
+      const hasEnded =
+        isBusinessError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
+      const failure: MediaChanges = { status: 'failed', errorMsg };
+      if (hasEnded) failure[jobField] = undefined;
+      await updateMessage(messageId, failure);
+      showErrorToast(error, errorMsg);
       return false;
     }
   }
 
-  /** What moderation lets through, or nothing when it refuses the picture. */
-  async function moderate(uri: string, messageId: string): Promise<UploadedFile | undefined> {
-    const { success, file } = await withDrawn(uri, checkImage);
+  /**
+   * Has an image moderated. Resolves to the uploaded file, or to undefined if the image is refused.
+   */
+  async function moderateImage(uri: string, messageId: string): Promise<UploadedFile | undefined> {
+    const { success, file } = await sendRedrawnImage(uri, checkImage);
     if (success) {
-      await write(messageId, { auditPending: false });
+      await updateMessage(messageId, { auditPending: false });
       return file;
     }
-    const errorMsg = i18n.t(REFUSED_IMAGE);
+    const errorMsg = i18n.t(IMAGE_REFUSED_KEY);
     if (removeLocalMessage) {
       removeLocalMessage(messageId);
-      void dropPicture(messageId);
-    } else await write(messageId, { status: 'failed', errorMsg });
+      void deleteImageCopy(messageId);
+    } else {
+      await updateMessage(messageId, { status: 'failed', errorMsg });
+    }
     toast.error(errorMsg);
     return undefined;
   }
@@ -129,18 +140,19 @@ export function createRecognition({
     const { texts } = MEDIA_KINDS[type];
     const knownId = action.type === 'user_image' ? action.imageId : action.voiceId;
     if (knownId) {
-      await write(messageId, { status: 'recognizing', errorMsg: undefined });
+      await updateMessage(messageId, { status: 'recognizing', errorMsg: undefined });
       return pollRecognitionResult(knownId, messageId, type);
     }
     const uri = getMediaFile(action);
-    if (!uri || !(await checkLocalFileExists(uri).catch(() => false))) {
+    const hasFile = uri ? await checkLocalFileExists(uri).catch(() => false) : false;
+    if (!uri || !hasFile) {
       toast.error(i18n.t(texts.lost));
       return undefined;
     }
     let file: UploadedFile | undefined;
     if (action.type === 'user_image' && action.auditPending) {
-      await write(messageId, { status: 'uploading', errorMsg: undefined });
-      file = await moderate(uri, messageId);
+      await updateMessage(messageId, { status: 'uploading', errorMsg: undefined });
+      file = await moderateImage(uri, messageId);
       if (!file) return false;
     }
     const jobId = await uploadAndRecognize(uri, messageId, type, file);
@@ -151,13 +163,13 @@ export function createRecognition({
     messageId: string,
     type: MediaType,
   ): Promise<boolean | undefined> {
-    // A second press would pay for a second job.
-    if (mediaInWorkIds.has(messageId)) return undefined;
+    // A second press must not start a second job, which costs money.
+    if (mediaInProgressIds.has(messageId)) return undefined;
     const signal = getSessionSignal();
-    mediaInWorkIds.add(messageId);
+    mediaInProgressIds.add(messageId);
     try {
       const message = await MessageRepository.getById(messageId);
-      const action = message && readContent(message.content);
+      const action = message && parseMessageContent(message.content);
       if (!action || !isMedia(action, type)) return undefined;
       const isUnderstood = await retry(messageId, action);
       const understood = isUnderstood ? await MessageRepository.getById(messageId) : null;
@@ -166,10 +178,10 @@ export function createRecognition({
     } catch (error) {
       if (signal.aborted) return undefined;
       const errorMsg = getFailureWords(error, MEDIA_KINDS[type].texts.notUnderstood);
-      await write(messageId, { status: 'failed', errorMsg });
+      await updateMessage(messageId, { status: 'failed', errorMsg });
       return undefined;
     } finally {
-      mediaInWorkIds.delete(messageId);
+      mediaInProgressIds.delete(messageId);
     }
   }
 

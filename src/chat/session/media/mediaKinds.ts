@@ -8,26 +8,26 @@ import {
 } from '@/ai';
 import { getFileExtension, uploadAudioFile, uploadImage, type UploadReply } from '@/core/uploads';
 import { getAudioPathname } from '@/platform/audio';
-import { withDrawn } from './drawPicture';
 import { getImagePrompt } from './getImagePrompt';
+import { sendRedrawnImage } from './redrawImage';
 import type { MediaAction, MediaType, UploadedFile } from './types';
 
 interface MediaSource {
   uri: string;
   messageId: string;
-  /** What the role speaks. */
+  /** The role's language. */
   languageCode?: string;
 }
 
 interface MediaKind {
   upload: (uri: string) => Promise<UploadReply>;
-  /** Has a stored file put into words, as the role that it is for would say them. */
+  /** Starts a job that turns an uploaded file into text, in the role's language. */
   submit: (file: UploadedFile, source: MediaSource) => Promise<{ id?: string } | undefined>;
   getResult: (jobId: string) => Promise<JobDetails>;
   jobField: 'imageId' | 'voiceId';
-  /** How analytics calls it. */
+  /** The name in analytics. */
   name: 'image' | 'voice';
-  /** Keys for translation. */
+  /** Translation keys. */
   texts: {
     notUploaded: string;
     notSubmitted: string;
@@ -46,10 +46,10 @@ function getVoiceType(uri: string): string {
   return `audio/${VOICE_TYPES.includes(extension) ? extension : 'aac'}`;
 }
 
-/** How the two kinds of files differ. */
+/** The differences between images and recordings. */
 export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
   user_image: {
-    upload: (uri) => withDrawn(uri, uploadImage),
+    upload: (uri) => sendRedrawnImage(uri, uploadImage),
     submit: (file, { languageCode, messageId }) =>
       postAiImageUnderstand(file, ImageUsage.Chat, getImagePrompt(languageCode), messageId),
     getResult: getAiImageUnderstandResult,
@@ -84,6 +84,6 @@ export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
   },
 };
 
-/** The file on this device. */
+/** Returns the local file. */
 export const getMediaFile = (action: MediaAction): string | undefined =>
   (action.type === 'user_image' ? action.imageUri : action.url) || undefined;

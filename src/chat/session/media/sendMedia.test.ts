@@ -1,16 +1,16 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import {
-  isUnderstood,
-  mediaInWorkIds,
+  isReadableByRole,
+  mediaInProgressIds,
   pollResult,
   postAiImageUnderstand,
   postAiVoiceUnderstand,
 } from '@/ai';
 import { abortSession } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { NOT_A_PICTURE, processImage, redrawPhoto } from '@/core/media';
+import { INVALID_IMAGE_TEXT, processImage, sanitizePhoto } from '@/core/media';
 import { checkImage, uploadAudioFile, uploadImage } from '@/core/uploads';
-import { readContent, type UserImageAction, type UserVoiceAction } from '@/model';
+import { parseMessageContent, type UserImageAction, type UserVoiceAction } from '@/model';
 import { files } from '@/platform/files';
 import type { DrawnPicture } from '@/platform/images';
 import { toast } from '@/platform/toast';
@@ -38,7 +38,7 @@ jest.mock('@/platform/audio', () => ({
 jest.mock('@/core/media', () => ({
   ...jest.requireActual('@/core/media'),
   processImage: jest.fn(),
-  redrawPhoto: jest.fn(),
+  sanitizePhoto: jest.fn(),
 }));
 jest.mock('@/platform/images', () => ({
   releaseImage: jest.fn(),
@@ -56,7 +56,7 @@ jest.mock('@/ai', () => ({
   postAiVoiceUnderstand: jest.fn(),
 }));
 
-// The browser of the tests has no addresses for files.
+// The test environment cannot create addresses for files.
 URL.createObjectURL = () => 'blob:picture';
 URL.revokeObjectURL = () => undefined;
 
@@ -64,7 +64,7 @@ const { JobFailedError } = jest.requireActual<{ JobFailedError: typeof Error }>(
   '@/ai/jobs/jobErrors',
 );
 const stored = { success: true, file: { key: 'stored.jpg' } };
-const answerWaiting = jest.fn(async () => undefined);
+const requestReplies = jest.fn(async () => undefined);
 
 let server: ChatServer;
 let chat: OpenChat;
@@ -78,7 +78,7 @@ beforeEach(async () => {
   jest
     .mocked(processImage)
     .mockResolvedValue({ success: true, uri: 'small' as DrawnPicture, wasCompressed: true });
-  jest.mocked(redrawPhoto).mockImplementation(async (uri) => ({
+  jest.mocked(sanitizePhoto).mockImplementation(async (uri) => ({
     uri: `drawn ${uri}` as DrawnPicture,
     width: 10,
     height: 10,
@@ -94,16 +94,16 @@ beforeEach(async () => {
     recognition: createRecognition({
       updateRecognitionMessage: updateRecognitionMessage.bind(null, chat),
       refetchAssets: jest.fn(),
-      handleGenerateWithReplyMode: answerWaiting,
+      handleGenerateWithReplyMode: requestReplies,
     }),
-    answerWaiting,
+    requestReplies: requestReplies,
   };
 });
 
 afterEach(() => void chat.close());
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 50));
-const shown = () => chat.getView().messages.map(({ content }) => readContent(content));
+const shown = () => chat.getView().messages.map(({ content }) => parseMessageContent(content));
 const onServer = () => [...server.messages.values()].map(({ content }) => content);
 
 const recording: UserVoiceAction = {
@@ -112,44 +112,44 @@ const recording: UserVoiceAction = {
   duration: 3,
 };
 
-it('sends a picture once it has passed moderation, and has the role answer what it shows', async () => {
+it('uploads an image after moderation, and has the role reply after the recognition', async () => {
   jest.mocked(checkImage).mockImplementationOnce(async () => {
     expect(onServer()).toEqual([]);
     return { ...stored, imageUrl: '' };
   });
   const sending = sendImage(sender, 'picked');
   expect(shown()).toMatchObject([{ imageUri: 'picked', status: 'uploading' }]);
-  expect(mediaInWorkIds.size).toBe(1);
+  expect(mediaInProgressIds.size).toBe(1);
   await sending;
   await settle();
   const understood = { status: 'completed', qiniuUrl: 'stored.jpg', completion: 'a cat' };
   expect(shown()).toMatchObject([{ ...understood, imageUri: 'small' }]);
   expect(onServer()).toMatchObject([{ ...understood, imageUri: 'stored.jpg' }]);
   expect(uploadImage).not.toHaveBeenCalled();
-  expect(answerWaiting).toHaveBeenCalledTimes(1);
-  expect(mediaInWorkIds.size).toBe(0);
+  expect(requestReplies).toHaveBeenCalledTimes(1);
+  expect(mediaInProgressIds.size).toBe(0);
 });
 
-it('draws a small picture anew, so that nobody learns where it was taken', async () => {
+it('redraws small images, too, which removes the location', async () => {
   const small = { success: true, uri: 'picked', wasCompressed: false } as const;
   jest.mocked(processImage).mockResolvedValueOnce(small);
   jest
-    .mocked(redrawPhoto)
+    .mocked(sanitizePhoto)
     .mockResolvedValueOnce({ uri: 'drawn' as DrawnPicture, width: 10, height: 10 });
   await sendImage(sender, 'picked');
   expect(checkImage).toHaveBeenCalledWith('drawn');
 });
 
-it('never sends a file that is no picture', async () => {
+it('does not send a file that is no image', async () => {
   const file = { success: true, uri: 'picked', wasCompressed: false } as const;
   jest.mocked(processImage).mockResolvedValueOnce(file);
-  jest.mocked(redrawPhoto).mockRejectedValueOnce(new Error('no pixels'));
+  jest.mocked(sanitizePhoto).mockRejectedValueOnce(new Error('no pixels'));
   await sendImage(sender, 'picked');
   expect(checkImage).not.toHaveBeenCalled();
-  expect(shown()).toMatchObject([{ status: 'failed', errorMsg: i18n.t(NOT_A_PICTURE) }]);
+  expect(shown()).toMatchObject([{ status: 'failed', errorMsg: i18n.t(INVALID_IMAGE_TEXT) }]);
 });
 
-it('keeps a picture that could not be sent until the storage has it', async () => {
+it('keeps a copy of an image that could not be sent until a retry succeeds', async () => {
   const picked = `${files.cacheDirectory}picked.jpg`;
   await files.writeText(picked, 'a cat');
   jest
@@ -159,7 +159,7 @@ it('keeps a picture that could not be sent until the storage has it', async () =
   failure.response = { status: 502, data: '<html>' } as AxiosResponse;
   jest.mocked(checkImage).mockRejectedValueOnce(failure);
   await sendImage(sender, picked);
-  // As the browser does with the page.
+  // A reload deletes the picked file.
   await files.delete(picked);
   const [image] = shown() as UserImageAction[];
   expect(image).toMatchObject({ status: 'failed', errorMsg: i18n.t('图片发送失败') });
@@ -176,9 +176,9 @@ it('keeps a picture that could not be sent until the storage has it', async () =
 });
 
 it.each([
-  ['before it was checked', { auditPending: true }, checkImage],
-  ['with its check behind it', {}, uploadImage],
-])('sends no file of the camera again that is left from an end of the app %s', async (...row) => {
+  ['before its moderation', { auditPending: true }, checkImage],
+  ['after its moderation', {}, uploadImage],
+])('redraws an image that the app left behind %s, before a retry sends it', async (...row) => {
   const [, fields, send] = row;
   const small = { success: true, uri: 'original', wasCompressed: false } as const;
   jest.mocked(processImage).mockResolvedValueOnce(small);
@@ -188,7 +188,7 @@ it.each([
   expect(jest.mocked(send).mock.calls).toEqual([['drawn original']]);
 });
 
-it('sends a recording as the words that it says, and not before it has them', async () => {
+it('uploads a recording after its recognition, with the text', async () => {
   jest.mocked(pollResult).mockImplementationOnce(async () => {
     await settle();
     expect(onServer()).toEqual([]);
@@ -206,29 +206,29 @@ it('sends a recording as the words that it says, and not before it has them', as
 
 it.each([
   [
-    'the storage fails',
+    'the upload fails',
     () => jest.mocked(uploadAudioFile).mockRejectedValueOnce(new Error('File not found')),
     'Voice message not sent',
     1,
   ],
   [
-    'the job is refused',
+    'the recognition fails',
     () => jest.mocked(pollResult).mockRejectedValueOnce(new JobFailedError('x')),
     'x',
     2,
   ],
   [
-    'the time is up',
+    'the recognition times out',
     () => jest.mocked(pollResult).mockRejectedValueOnce(new Error('请求超时')),
     'The reply took too long. Please try again.',
     1,
   ],
-])('when %s, the recording can be sent again', async (_, fail, errorMsg, jobs) => {
+])('a recording can be retried if %s', async (_, fail, errorMsg, jobs) => {
   fail();
   await sendRecognition(sender, recording);
   await settle();
   expect(shown()).toMatchObject([{ status: 'failed', errorMsg }]);
-  expect(answerWaiting).not.toHaveBeenCalled();
+  expect(requestReplies).not.toHaveBeenCalled();
 
   const { id } = chat.getView().messages[0]!;
   const retries = [1, 2].map(() => sender.recognition.retryRecognition(id, 'user_voice'));
@@ -237,10 +237,10 @@ it.each([
   expect(shown()).toMatchObject([{ status: 'completed', completion: 'a cat' }]);
   expect(postAiVoiceUnderstand).toHaveBeenCalledTimes(jobs);
   expect(server.arrivedIds).toEqual([id]);
-  expect(answerWaiting).toHaveBeenCalledTimes(1);
+  expect(requestReplies).toHaveBeenCalledTimes(1);
 });
 
-it('has the role answer what it understands, also when the next recording fails', async () => {
+it('owes a reply to a recognized recording, even if the next one fails', async () => {
   jest
     .mocked(pollResult)
     .mockResolvedValueOnce('hello')
@@ -252,13 +252,13 @@ it('has the role answer what it understands, also when the next recording fails'
   await settle();
   await settle();
   const { messages } = chat.getView();
-  const understood = messages.filter(isUnderstood);
+  const understood = messages.filter(isReadableByRole);
   expect([messages.length, understood.length]).toEqual([2, 1]);
   const due = await claimUnansweredReplies('chat', messages);
   expect(due).toMatchObject([{ messageId: understood[0]!.id }]);
 });
 
-it('brings no picture back into a chat that was left and cleared meanwhile', async () => {
+it('does not restore an image in a chat that was cleared meanwhile', async () => {
   jest.mocked(pollResult).mockImplementationOnce(async () => {
     chat.close();
     await deleteAllChatMessages('chat');
@@ -268,7 +268,7 @@ it('brings no picture back into a chat that was left and cleared meanwhile', asy
   expect(await MessageRepository.getAllMessages('chat')).toEqual([]);
 });
 
-it('sends a picture although the database comes late after a reload', async () => {
+it('sends an image before the database is open', async () => {
   await closeDatabase();
   await sendImage(sender, 'picked');
   const understood = { status: 'completed', qiniuUrl: 'stored.jpg', completion: 'a cat' };
@@ -278,10 +278,10 @@ it('sends a picture although the database comes late after a reload', async () =
   await SyncService.syncAllPending();
   expect(onServer()).toMatchObject([understood]);
   const [message] = await MessageRepository.getAllMessages('chat');
-  expect(readContent(message!.content)).toMatchObject(understood);
+  expect(parseMessageContent(message!.content)).toMatchObject(understood);
 });
 
-it('takes away what may not be shown, and what could not be stored', async () => {
+it('removes refused images, and messages that could not be stored', async () => {
   jest.mocked(checkImage).mockResolvedValueOnce({ ...stored, success: false, imageUrl: '' });
   await sendImage(sender, 'picked');
   expect(toast.error).toHaveBeenLastCalledWith(i18n.t('图片包含敏感内容，请重新选择'));
@@ -294,7 +294,7 @@ it('takes away what may not be shown, and what could not be stored', async () =>
   expect(await MessageRepository.getAllMessages('chat')).toEqual([]);
 });
 
-it('refuses a picture for the last Pirra, and writes nothing after a sign-out', async () => {
+it('refuses an image if the balance is too low, and stops after a sign-out', async () => {
   await sendImage({ ...sender, balance: 1 }, 'picked');
   expect(shown()).toEqual([]);
   jest.mocked(checkImage).mockImplementationOnce(async () => {

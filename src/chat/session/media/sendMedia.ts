@@ -1,6 +1,6 @@
-import { getFailureWords, mediaInWorkIds, MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
+import { getFailureWords, mediaInProgressIds, MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
 import { sensorTrack, type TrackProperties } from '@/core/analytics';
-import { isInsufficientBalanceError, tellInsufficientBalance } from '@/core/balance';
+import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { i18n } from '@/core/i18n';
 import { checkImage } from '@/core/uploads';
 import type { Contact, LocalMessage, QuotedMessage } from '@/model';
@@ -10,31 +10,31 @@ import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import { addMessage, canWriteTo, validateSendMessage } from '../sending/sendMessage';
 import { removeLocalMessages } from '../sending/storeMessages';
-import { REFUSED_IMAGE } from './createRecognition';
-import { drawPicture } from './drawPicture';
+import { IMAGE_REFUSED_KEY } from './createRecognition';
+import { redrawImage } from './redrawImage';
 import { getMediaFile, MEDIA_KINDS } from './mediaKinds';
-import { dropPicture, keepPicture } from './pictureCopies';
+import { deleteImageCopy, storeImageCopy } from './imageCopies';
 import type { MediaAction, MediaType, Recognition, UploadedFile } from './types';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
-import { getVoiceMinimum } from './voiceMinimum';
+import { getMinVoiceBalance } from './minVoiceBalance';
 
 export interface MediaSender {
   chat: OpenChat;
   contact?: Contact;
-  /** Absent while it is not known. */
+  /** Undefined while the balance is not known. */
   balance?: number;
   recognition: Recognition;
-  /** Has the role answer what it can understand now. */
-  answerWaiting: (message: LocalMessage) => Promise<void>;
-  /** Shows and stores a message in the way of the chat, unless it is that of one role. */
-  add?: (content: string, type: MediaType) => AddedMessage | undefined;
-  /** A message was taken away again. */
+  /** Has the role reply to a message that was just recognized. */
+  requestReplies: (message: LocalMessage) => Promise<void>;
+  /** Shows and stores the message. Groups have their own function; the default is for 1:1 chats. */
+  addMessage?: (content: string, type: MediaType) => AddedMessage | undefined;
+  /** Called after a message was removed. */
   onRemoved?: () => void;
-  /** What analytics hears of the chat. */
-  place?: TrackProperties;
+  /** Properties of the chat for analytics. */
+  chatProperties?: TrackProperties;
 }
 
-function remove({ chat, onRemoved }: MediaSender, id: string): void {
+function removeMessage({ chat, onRemoved }: MediaSender, id: string): void {
   removeLocalMessages(chat.latest, [id]);
   onRemoved?.();
 }
@@ -46,40 +46,49 @@ interface SentMedia {
   type: MediaType;
 }
 
-function addForRole(
+function addToRoleChat(
   { chat, contact, balance }: MediaSender,
   content: string,
   type: MediaType,
 ): AddedMessage | undefined {
   const isImage = type === 'user_image';
-  const minimum = isImage ? MIN_BALANCE_FOR_IMAGE : getVoiceMinimum();
+  const minimum = isImage ? MIN_BALANCE_FOR_IMAGE : getMinVoiceBalance();
   if (!canWriteTo(chat, contact) || !validateSendMessage(balance, minimum)) return undefined;
   const kind = isImage ? MessageType.Image : MessageType.Voice;
   return addMessage(chat, { content, type: kind, contact });
 }
 
-/** Shows the message and stores it. Answers nothing when it is refused. */
-async function begin(sender: MediaSender, action: MediaAction): Promise<SentMedia | undefined> {
-  const { chat, add = addForRole.bind(null, sender) } = sender;
+/**
+ * Shows the message and stores it. Resolves to undefined if it may not be sent or cannot be stored.
+ */
+async function addUploadingMessage(
+  sender: MediaSender,
+  action: MediaAction,
+): Promise<SentMedia | undefined> {
+  const { chat } = sender;
   const { type } = action;
-  // Until the database is there the offline queue has the message, and what becomes of it.
+  // If the database is not open yet, the offline queue has the message.
   const isLate = !shouldUseDatabase(chat.chatId);
-  const added = add(JSON.stringify({ ...action, status: 'uploading' }), type);
+  const content = JSON.stringify({ ...action, status: 'uploading' });
+  const added = sender.addMessage
+    ? sender.addMessage(content, type)
+    : addToRoleChat(sender, content, type);
   if (!added) return undefined;
   const { stored } = added;
   const { id } = added.message;
-  mediaInWorkIds.add(id);
-  if ((await stored) || isLate) return { id, type };
+  mediaInProgressIds.add(id);
+  const isStored = await stored;
+  if (isStored || isLate) return { id, type };
 
-  mediaInWorkIds.delete(id);
-  remove(sender, id);
+  mediaInProgressIds.delete(id);
+  removeMessage(sender, id);
   toast.error(i18n.t(MEDIA_KINDS[type].texts.notSent));
   return undefined;
 }
 
-/** The message stays, and can be sent again. */
-async function fail(
-  { chat, place }: MediaSender,
+/** Marks the message as failed. It stays, so that the user can retry. */
+async function markFailed(
+  { chat, chatProperties }: MediaSender,
   { id, type }: SentMedia,
   error: unknown,
 ): Promise<void> {
@@ -88,14 +97,14 @@ async function fail(
   const errorMsg = getFailureWords(error, texts.notSent);
   await updateRecognitionMessage(chat, id, { status: 'failed', errorMsg });
   sensorTrack.click(`upload_${name}_failed`, {
-    ...place,
+    ...chatProperties,
     content_info: { content: errorMsg, type: name.toUpperCase() },
   });
-  if (isInsufficientBalanceError(error)) tellInsufficientBalance(error);
+  if (isInsufficientBalanceError(error)) showInsufficientBalance(error);
 }
 
-/** Does the work of a message that is shown. It never rejects. */
-async function during(
+/** Runs the work on a message. If the work fails, marks the message as failed. Never rejects. */
+async function runOrMarkFailed(
   sender: MediaSender,
   sent: SentMedia,
   work: () => Promise<void>,
@@ -103,68 +112,74 @@ async function during(
   try {
     await work();
   } catch (error) {
-    await fail(sender, sent, error);
+    await markFailed(sender, sent, error);
   } finally {
-    mediaInWorkIds.delete(sent.id);
+    mediaInProgressIds.delete(sent.id);
   }
 }
 
 async function recognizeAndReply(
-  { recognition, answerWaiting }: MediaSender,
+  { recognition, requestReplies }: MediaSender,
   { id, type }: SentMedia,
   uri: string | undefined,
   uploaded?: UploadedFile,
 ): Promise<void> {
   if (!uri) throw new Error(MEDIA_KINDS[type].texts.missing);
   const jobId = await recognition.uploadAndRecognize(uri, id, type, uploaded);
-  if (!(await recognition.pollRecognitionResult(jobId, id, type))) return;
-  // The user may have deleted it meanwhile.
-  const understood = await MessageRepository.getById(id);
-  if (understood) void answerWaiting(understood);
+  const isRecognized = await recognition.pollRecognitionResult(jobId, id, type);
+  if (!isRecognized) return;
+  // The user may have deleted the message meanwhile.
+  const recognized = await MessageRepository.getById(id);
+  if (recognized) void requestReplies(recognized);
 }
 
-/** Sends a recording or a picture. False when there is no message of it. */
+/**
+ * Sends a recording, or an image that needs no moderation. Resolves to false if no message was
+ * added.
+ */
 export async function sendRecognition(
   sender: MediaSender,
   action: MediaAction,
   uploaded?: UploadedFile,
 ): Promise<boolean> {
-  const sent = await begin(sender, action);
+  const sent = await addUploadingMessage(sender, action);
   if (!sent) return false;
-  void during(sender, sent, () => recognizeAndReply(sender, sent, getMediaFile(action), uploaded));
+  void runOrMarkFailed(sender, sent, () =>
+    recognizeAndReply(sender, sent, getMediaFile(action), uploaded),
+  );
   return true;
 }
 
-/** Sends a picked picture, which has to pass moderation before anybody else sees it. */
+/** Sends a picked image. Nobody else can see it before it has passed moderation. */
 export async function sendImage(
   sender: MediaSender,
   picked: string,
   quotedMessage?: QuotedMessage,
 ): Promise<void> {
   const { chat } = sender;
-  const sent = await begin(sender, {
+  const sent = await addUploadingMessage(sender, {
     type: 'user_image',
     imageUri: picked,
     auditPending: true,
     quotedMessage,
   });
   if (!sent) return;
-  const keep = async <Uri extends string>(picture: Uri): Promise<Uri> => {
-    const imageUri = await keepPicture(sent.id, picture);
+  const storeCopy = async <Uri extends string>(image: Uri): Promise<Uri> => {
+    const imageUri = await storeImageCopy(sent.id, image);
     await updateRecognitionMessage(chat, sent.id, { imageUri });
     return imageUri;
   };
-  await during(sender, sent, async () => {
-    await keep(picked);
-    const drawn = await drawPicture(picked);
-    const uri = await keep(drawn);
+  await runOrMarkFailed(sender, sent, async () => {
+    await storeCopy(picked);
+    const drawn = await redrawImage(picked);
+    const uri = await storeCopy(drawn);
     if (uri !== drawn) releaseImage(drawn);
     const { success, file } = await checkImage(uri);
     if (chat.session.aborted) return;
     if (!success) {
-      remove(sender, sent.id);
-      void dropPicture(sent.id);
-      toast.error(i18n.t(REFUSED_IMAGE));
+      removeMessage(sender, sent.id);
+      void deleteImageCopy(sent.id);
+      toast.error(i18n.t(IMAGE_REFUSED_KEY));
       return;
     }
     await updateRecognitionMessage(chat, sent.id, { auditPending: false });

@@ -1,27 +1,30 @@
 import type { StoredFile } from '@/core/uploads';
 import type { QuotedMessage, UserImageAction, UserVoiceAction } from '@/model';
 
-/** What the user shows or says, which a role receives in words. */
+/** An image or a recording from the user. The role receives it as text. */
 export type MediaAction = (UserImageAction & { quotedMessage?: QuotedMessage }) | UserVoiceAction;
 export type MediaType = MediaAction['type'];
 
-/** What changes while a picture or a recording is uploaded and understood. */
+/** What changes while an image or a recording is uploaded and recognized. */
 export type MediaChanges = Partial<Omit<UserImageAction, 'type'> & Omit<UserVoiceAction, 'type'>>;
 
-/** The storage's record of a file that is there already. */
+/** The storage's record of an uploaded file. */
 export type UploadedFile = StoredFile;
 
-/** Brings pictures and recordings to the storage, and has them put into words. */
+/**
+ * Uploads images and recordings, and has them recognized, which means turned into text for the
+ * role.
+ */
 export interface Recognition {
-  /** Answers the job that puts the file into words. It rejects when there is none. */
+  /** Resolves to the id of the recognition job. Rejects if no job could be started. */
   uploadAndRecognize: (
     uri: string,
     messageId: string,
     type: MediaType,
     uploaded?: UploadedFile,
   ) => Promise<string>;
-  /** Waits for the words and writes them into the message. False when there are none. */
+  /** Waits for the job's text and stores it in the message. Resolves to false if the job fails. */
   pollRecognitionResult: (jobId: string, messageId: string, type: MediaType) => Promise<boolean>;
-  /** The same once more for a message that has failed. Nothing when it could not begin. */
+  /** Retries a message that has failed. Resolves to undefined if the retry could not start. */
   retryRecognition: (messageId: string, type: MediaType) => Promise<boolean | undefined>;
 }

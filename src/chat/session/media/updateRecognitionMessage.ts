@@ -1,4 +1,4 @@
-import { isUnderstood } from '@/ai';
+import { isReadableByRole } from '@/ai';
 import { changeFields } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import { oweReply } from '../replies/dueReplies';
@@ -8,9 +8,8 @@ import { uploadMessage } from '../sending/uploads';
 import type { MediaChanges } from './types';
 
 /**
- * Writes down how far a picture or a recording of the user has come, here at once and then on the
- * server. The server's answer is not waited for. The role then owes a reply; a group answers by
- * itself.
+ * Stores a change to the user's image or recording, and uploads it in the background. Once the
+ * recognition is complete, the role owes a reply. Groups arrange replies themselves.
  */
 export async function updateRecognitionMessage(
   chat: OpenChat,
@@ -19,13 +18,15 @@ export async function updateRecognitionMessage(
   { owesReply = true }: { owesReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
-  // What comes after it may still fail, and then the role would owe nothing.
+  // Leave out later messages whose recognition is still in progress. If it failed, the role would
+  // owe no reply at all.
   const readable = getCheckedMessages(chat).filter(
-    (message) => message.id === messageId || isUnderstood(message),
+    (message) => message.id === messageId || isReadableByRole(message),
   );
   const isCompleted = changes.status === 'completed';
   if (owesReply && isCompleted && readable.some(({ id }) => id === messageId)) {
-    // Before it shows: the change of the list has the role answer what is due, once.
+    // Must happen before the list changes, because each change of the list makes the role reply to
+    // what is owed.
     oweReply(chat.chatId, readable);
   }
   const change = changeFields(['user_image', 'user_voice'], changes);

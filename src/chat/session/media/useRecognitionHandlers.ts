@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { createRecognition, type RecognitionInput } from './createRecognition';
 import type { Recognition } from './types';
 
-/** The same functions for as long as what they are made of stays the same. */
+/** Returns the same functions as long as the inputs stay the same. */
 export function useRecognitionHandlers({
   updateRecognitionMessage,
   refetchAssets,

@@ -3,34 +3,35 @@ import { reportError } from '@/core/diagnostics';
 import { getConversationId, getDatabase, shouldUseDatabase } from '@/store';
 import { ServerHistory } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
-import { followServer, noteFailure } from './followServer';
+import { fetchMissingMessages, showLoadFailure } from './fetchMissingMessages';
 import { PAGE_SIZE, readLocalPage, readLocalWindow, resolveLocalOnlyHasMore } from './localPages';
-import { findNewestShown, showMessages } from './showMessages';
+import { findNewestDisplayed, showMessages } from './showMessages';
 
 /**
- * Shows what the device has of the chat, and then brings it in step with the server. It is done
- * again when there may be more; what is shown stays.
+ * Shows the device's messages of a chat, then fetches the server's. Can be called again at any
+ * time; shown messages stay.
  */
 export async function loadChat(chat: OpenChat): Promise<void> {
-  // Only the device knows what surrounds a message. The chat is loaded again once it can be asked.
+  // Only the database knows the messages around the target. The chat loads again when the database
+  // is open.
   if (chat.targetId && !shouldUseDatabase(chat.chatId)) return;
   const signal = chat.beginLoad();
   try {
-    // What surrounds an old message is not mixed with the newest ones.
-    const isAtTarget = chat.newestLoadedId || (await showTarget(chat, signal));
-    if (!isAtTarget) await showNewest(chat, signal);
+    // Do not mix the messages around an old one with the newest ones.
+    const isTargetShown = chat.newestLoadedId !== undefined || (await showTarget(chat, signal));
+    if (!isTargetShown) await showNewest(chat, signal);
     if (signal.aborted) return;
     startHistory(chat);
-    // Nobody else has messages of such a chat.
+    // A chat without a server conversation has no other messages that could fail to load.
     if (!chat.history) chat.change({ loadMoreFailed: false });
-    await followServer(chat);
-    if (!signal.aborted) await waitForDevice(chat);
-    // What the role has given on other devices may wait for the user, or no longer do.
+    await fetchMissingMessages(chat);
+    if (!signal.aborted) await waitForDatabase(chat);
+    // Transfers and red packets may have arrived or been answered on other devices.
     void reconcileContactPendingById(chat.chatId);
   } catch (error) {
     if (signal.aborted) return;
     const { chatId } = chat;
-    noteFailure(chat);
+    showLoadFailure(chat);
     reportError(error, { module: 'useChatState', operation: 'loadChat', chatId });
   } finally {
     if (!signal.aborted) chat.change({ isInitialLoading: false });
@@ -38,10 +39,10 @@ export async function loadChat(chat: OpenChat): Promise<void> {
 }
 
 /**
- * After a reload the database may be seconds late. Until then a chat without messages is not known
- * to be empty; once it is in service, the chat is loaded again.
+ * Keeps the loading state of an empty chat until the database is open, which can take seconds after
+ * a reload. The chat then loads again.
  */
-async function waitForDevice(chat: OpenChat): Promise<void> {
+async function waitForDatabase(chat: OpenChat): Promise<void> {
   if (chat.getView().messages.length > 0 || shouldUseDatabase(chat.chatId)) return;
   await getDatabase().catch(() => undefined);
 }
@@ -50,7 +51,7 @@ async function showTarget(chat: OpenChat, signal: AbortSignal): Promise<boolean>
   const window = chat.targetId ? await readLocalWindow(chat.chatId, chat.targetId) : null;
   if (!window || signal.aborted) return false;
   const { messages, hasMoreBefore, hasMoreAfter } = window;
-  chat.newestLoadedId = findNewestShown(messages)?.id;
+  chat.newestLoadedId = findNewestDisplayed(messages)?.id;
   showMessages(chat, messages);
   chat.change({
     hasMore: hasMoreBefore || Boolean(getConversationId(chat.chatId)),
@@ -65,18 +66,21 @@ async function showNewest(chat: OpenChat, signal: AbortSignal): Promise<void> {
   if (signal.aborted || !messages.length) return;
   const [shown] = chat.getView().messages;
   showMessages(chat, messages);
-  // The reader may have gone back further than the page does.
-  const isFurther = shown && chat.getView().messages[0]?.id !== messages[0]?.id;
+  // The user may have scrolled back further than this page.
+  const isScrolledBack = shown && chat.getView().messages[0]?.id !== messages[0]?.id;
   const hasConversation = Boolean(getConversationId(chat.chatId));
   chat.change({
-    hasMore: isFurther
+    hasMore: isScrolledBack
       ? chat.getView().hasMore
       : resolveLocalOnlyHasMore(messages.length, PAGE_SIZE, hasConversation),
     isInitialLoading: false,
   });
 }
 
-/** The server is read anew for another conversation, and for quotes with other names. */
+/**
+ * Starts a new history of the server's messages. Needed when the conversation or the names in
+ * quotes have changed.
+ */
 function startHistory(chat: OpenChat): void {
   const { chatId } = chat;
   const cid = getConversationId(chatId);

@@ -2,13 +2,13 @@ import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase, type MessageWindow } from '@/store';
 
 /*
- * What the device has of a chat. Before the database is in service that is nothing; the chat is
- * read again as soon as it is.
+ * Reads messages from the device. Before the database is open, there are none, and the chat loads
+ * again when it opens.
  */
 
 export const PAGE_SIZE = 20;
 
-/** Up to 20 messages next to the given one, or the newest ones; oldest first. */
+/** Reads up to 20 messages next to the given one, or the newest ones. Oldest first. */
 export const readLocalPage = async (
   chatId: string,
   end: { beforeId?: string; afterId?: string; afterTime?: number } = {},
@@ -17,7 +17,10 @@ export const readLocalPage = async (
     ? MessageRepository.getMessages(chatId, { limit: PAGE_SIZE, ...end })
     : [];
 
-/** Up to 20 messages on each side of the target, or null when the device does not show it. */
+/**
+ * Reads up to 20 messages on each side of the target. Resolves to null if the device does not have
+ * the target.
+ */
 export const readLocalWindow = async (
   chatId: string,
   targetId: string,
@@ -27,8 +30,8 @@ export const readLocalWindow = async (
     : null;
 
 /**
- * Whether older messages may exist, judged by a page that only the device was asked for. Those of
- * a chat without a server conversation may still turn up with it.
+ * Whether there may be older messages, judging by a page from the device alone. A chat without a
+ * server conversation may still get one, with more messages.
  */
 export const resolveLocalOnlyHasMore = (
   count: number,

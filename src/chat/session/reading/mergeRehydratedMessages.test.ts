@@ -4,10 +4,10 @@ import { userText } from '@/store/sync/testing';
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
 
 it.each([
-  ['is still being looked at until the database is there', false, 0, 'recognizing'],
-  ['of another device is a picture like any other after that', true, 0, undefined],
-  ['is not waited for without end', false, 120_000, 'failed'],
-])('a new picture that only the server has shown %s', (_, isInService, age, status) => {
+  ['is shown as being recognized until the database is open', false, 0, 'recognizing'],
+  ['is shown as an ordinary image once the database is open', true, 0, undefined],
+  ['is shown as failed if it is old', false, 120_000, 'failed'],
+])('an image from the server %s', (_, isInService, age, status) => {
   jest.spyOn(connection, 'isDatabaseInitialized').mockReturnValue(isInService);
   const picture = { type: 'user_image', qiniuUrl: 'a.jpg', imageUri: 'a.jpg' };
   const message = userText('m', {
@@ -19,7 +19,7 @@ it.each([
   expect(JSON.parse(shown!.content).status).toBe(status);
 });
 
-it('gives way to what the database knows, also when a change of it waited there', () => {
+it("replaces the server's copy of an image by the database's, even if that has a lower version", () => {
   const inService = jest.spyOn(connection, 'isDatabaseInitialized').mockReturnValue(false);
   const show = (status: string, version: number) =>
     userText('m', {

@@ -1,10 +1,10 @@
-import { isBeingUnderstood, mediaInWorkIds, normalizeInterruptedImageUploads } from '@/ai';
+import { isBeingRecognized, mediaInProgressIds, normalizeInterruptedImageUploads } from '@/ai';
 import { getServerTime } from '@/core/api/serverTime';
 import type { LocalMessage } from '@/model';
 import { isDatabaseInitialized } from '@/store';
-import { byPlace } from '../inOrder';
+import { compareMessages } from '../sortMessages';
 
-/** Nothing of the message is drawn differently. */
+/** Whether both copies of a message look the same in the list. */
 const looksSame = (a: LocalMessage, b: LocalMessage): boolean =>
   a.content === b.content &&
   a.createdAt === b.createdAt &&
@@ -13,47 +13,51 @@ const looksSame = (a: LocalMessage, b: LocalMessage): boolean =>
   Boolean(a.isPeeked) === Boolean(b.isPeeked) &&
   Boolean(a.isRecalled) === Boolean(b.isRecalled);
 
-/** It was read before the device changed what is shown. */
+/** Whether the copy was read before this device changed the message. */
 const isOlder = (read: LocalMessage, shown: LocalMessage): boolean =>
   (read.version ?? 1) < (shown.version ?? 1);
 
-const MINUTE = 60_000;
+const MINUTE_MS = 60_000;
 
 /**
- * After a reload the server's copy may come first. Only the database knows whether this device has
- * sent the picture, and what it shows; until then it is still being looked at.
+ * Whether to wait for the database before marking an image as failed. After a reload, the server's
+ * copy may arrive first, and only the database knows whether this device sent the image, and what
+ * it shows.
  */
-const isUndecided = (message: LocalMessage): boolean =>
+const isWaitingForDatabase = (message: LocalMessage): boolean =>
   !isDatabaseInitialized() &&
-  isBeingUnderstood(message) &&
-  getServerTime() - message.createdAt < MINUTE;
-
-/** Nobody here is at work on what the picture shows: it stands there until the database says more. */
-const isStandIn = (message: LocalMessage): boolean =>
-  isBeingUnderstood(message) && !mediaInWorkIds.has(message.id);
+  isBeingRecognized(message) &&
+  getServerTime() - message.createdAt < MINUTE_MS;
 
 /**
- * Messages that were read, with the current ones that they lack, oldest first. Of two copies the
- * current one stays as long as the server does not have it or it is the newer one, and also when
- * nothing has changed, so that its row is not drawn again.
+ * Whether the message is only a placeholder for an image, since nothing in this app is working on
+ * it.
+ */
+const isPlaceholder = (message: LocalMessage): boolean =>
+  isBeingRecognized(message) && !mediaInProgressIds.has(message.id);
+
+/**
+ * Merges messages that were just read into the shown ones, oldest first. If there are two copies of
+ * a message, the shown one stays if it is not uploaded yet, if it is newer, or if both look the
+ * same (so that its row does not re-render).
  */
 export function mergeRehydratedMessages(
   current: LocalMessage[],
   incoming: LocalMessage[],
 ): LocalMessage[] {
-  // An upload that is under way is among the current ones.
-  const undecided = incoming.filter(isUndecided);
+  // Uploads in progress are among the current messages, so incoming ones count as interrupted.
+  const undecided = incoming.filter(isWaitingForDatabase);
   const { updatedMessages } = normalizeInterruptedImageUploads(incoming);
   const merged = new Map(
     [...updatedMessages, ...undecided].map((message) => [message.id, message]),
   );
   for (const message of current) {
     const other = merged.get(message.id);
-    const isNews =
+    const isUpdate =
       other &&
       !looksSame(message, other) &&
-      (isStandIn(message) || (message.syncStatus === 'synced' && !isOlder(other, message)));
-    if (!isNews) merged.set(message.id, message);
+      (isPlaceholder(message) || (message.syncStatus === 'synced' && !isOlder(other, message)));
+    if (!isUpdate) merged.set(message.id, message);
   }
-  return [...merged.values()].sort(byPlace);
+  return [...merged.values()].sort(compareMessages);
 }

@@ -6,31 +6,32 @@ import { findStretch, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import type { LoadMoreOptions } from '../types';
 import type { HistoryPage, ServerHistory } from '@/store/sync';
-import { followServer, hasOlder } from './followServer';
+import { fetchMissingMessages, hasOlder } from './fetchMissingMessages';
 import { loadChat } from './loadChat';
 import { PAGE_SIZE, readLocalPage } from './localPages';
-import { findNewestShown, showMessages } from './showMessages';
+import { findNewestDisplayed, showMessages } from './showMessages';
 
-/** Adds the messages before those that are shown. */
+/** Adds older messages to the list. */
 export async function loadMore(
   chat: OpenChat,
   { retry = false }: LoadMoreOptions = {},
 ): Promise<void> {
   const { messages, hasMore, loadMoreLoading, loadMoreFailed } = chat.getView();
-  if (loadMoreLoading || (loadMoreFailed ? !retry : !hasMore)) return;
+  const canLoad = loadMoreFailed ? retry : hasMore;
+  if (loadMoreLoading || !canLoad) return;
   if (!hasMore || messages.length === 0) {
-    await loadAgain(chat);
+    await retryLoading(chat);
     return;
   }
   chat.change({ loadMoreLoading: true, loadMoreFailed: false });
-  chat.hasPagedBack = true;
+  chat.hasLoadedOlder = true;
   try {
     const page = await readOlder(chat);
     if (!chat.isOnScreen()) return;
     showMessages(chat, page.messages);
     chat.change({ hasMore: await hasOlder(chat, page), loadMoreLoading: false });
-    // What came from the device may be another thing on the server.
-    void followServer(chat).then(() => reconcileContactPendingById(chat.chatId));
+    // The server may have other versions of the messages that the device had.
+    void fetchMissingMessages(chat).then(() => reconcileContactPendingById(chat.chatId));
   } catch (error) {
     if (!chat.isOnScreen()) return;
     logger.error('[useChatState] Failed to load older messages:', error);
@@ -38,8 +39,8 @@ export async function loadMore(
   }
 }
 
-/** For a chat of which nothing could be read. It counts as failed until something has come. */
-async function loadAgain(chat: OpenChat): Promise<void> {
+/** Loads a chat again that could load nothing before. */
+async function retryLoading(chat: OpenChat): Promise<void> {
   chat.change({ loadMoreLoading: true });
   await loadChat(chat);
   if (chat.isOnScreen()) chat.change({ loadMoreLoading: false });
@@ -48,18 +49,19 @@ async function loadAgain(chat: OpenChat): Promise<void> {
 type OlderPage = Pick<HistoryPage, 'messages'> & Partial<HistoryPage>;
 
 /**
- * The device's messages, where it has them all. Beyond that the server's page is read first, and
- * merged with them. Without the server they have to do.
+ * Reads older messages from the device if it has them all. Otherwise fetches a page from the server
+ * first. If that fails, returns what the device has.
  */
 async function readOlder({ chatId, history, getView }: OpenChat): Promise<OlderPage> {
   const [oldest] = getView().messages;
   if (!oldest) return { messages: [] };
   const readStored = () => readLocalPage(chatId, { beforeId: oldest.id });
   if (!history) return { messages: await readStored() };
-  const messages = await readComplete(history, oldest);
+  const messages = await readCompletePage(history, oldest);
   if (messages.length) return { messages };
   try {
-    if (!(await isConnected())) throw new Error('There is no network');
+    const isOnline = await isConnected();
+    if (!isOnline) throw new Error('There is no network');
     return await readFromServer(history, oldest);
   } catch (error) {
     const stored = await readStored();
@@ -70,20 +72,20 @@ async function readOlder({ chatId, history, getView }: OpenChat): Promise<OlderP
 
 async function readFromServer(history: ServerHistory, oldest: LocalMessage): Promise<OlderPage> {
   let page = await history.readBefore(oldest.createdAt + 1);
-  // Others of the same moment stand before the oldest one, and after it.
-  const beside = page.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
+  // Messages with the same time as the oldest shown one can belong before or after it.
+  const sameTime = page.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
   while (shouldUseDatabase(history.chat.chatId)) {
-    const older = await readComplete(history, oldest);
+    const older = await readCompletePage(history, oldest);
     if (older.length || page.stretch.from === 0)
-      return { ...page, messages: [...older, ...beside] };
-    // All of the page has been deleted here.
+      return { ...page, messages: [...older, ...sameTime] };
+    // All messages of this page were deleted on this device, so continue with the next page.
     page = await history.readBefore(page.stretch.from);
   }
   return page;
 }
 
-/** The page before a message, as far down as the device has everything. */
-async function readComplete(
+/** Reads the messages before the given one, as far back as the device has all of them. */
+async function readCompletePage(
   history: ServerHistory,
   { id, createdAt }: LocalMessage,
 ): Promise<LocalMessage[]> {
@@ -92,7 +94,7 @@ async function readComplete(
   return readLocalPage(history.chat.chatId, { beforeId: id, afterTime: complete.from - 1 });
 }
 
-/** Adds the messages after those around the one at which the chat was opened. */
+/** Adds newer messages, after the chat was opened at an old one. */
 export async function loadNewer(chat: OpenChat): Promise<void> {
   const { hasNewer, loadNewerLoading } = chat.getView();
   if (!hasNewer || loadNewerLoading) return;
@@ -100,10 +102,10 @@ export async function loadNewer(chat: OpenChat): Promise<void> {
   try {
     const newer = await readLocalPage(chat.chatId, { afterId: chat.newestLoadedId });
     if (!chat.isOnScreen()) return;
-    chat.newestLoadedId = findNewestShown(newer)?.id ?? chat.newestLoadedId;
+    chat.newestLoadedId = findNewestDisplayed(newer)?.id ?? chat.newestLoadedId;
     showMessages(chat, newer);
     chat.change({ hasNewer: newer.length === PAGE_SIZE });
-    void followServer(chat);
+    void fetchMissingMessages(chat);
   } catch (error) {
     if (chat.isOnScreen()) logger.error('[useChatState] Failed to load newer messages:', error);
   } finally {

@@ -1,18 +1,24 @@
-import { applyRoleRecallLocalState, comingIds } from '@/ai';
+import { applyRoleRecallLocalState, undisplayedMessageIds } from '@/ai';
 import type { LocalMessage } from '@/model';
 import type { OpenChat } from '../OpenChat';
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
 
-/** Adds messages that were read to those that are shown. */
+/** Adds messages that were just read to the shown ones. */
 export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
-  const read = messages.filter(({ id }) => !chat.deletedIds.has(id) && !comingIds.has(id));
-  // Only the server's messages say what the user has looked at on another device.
+  const read = messages.filter(
+    ({ id }) => !chat.deletedIds.has(id) && !undisplayedMessageIds.has(id),
+  );
+  // The server also knows which recalled messages the user has peeked at on other devices.
   const known = applyRoleRecallLocalState(chat.chatId, read, { syncPeeked: true });
-  // The chat could not be loaded before. A failure further up waits for the reader.
+  // The chat could load nothing before. A failure to load older messages stays until the user
+  // retries.
   if (!chat.getView().hasMore) chat.change({ loadMoreFailed: false });
   chat.setMessages((shown) => mergeRehydratedMessages(shown, known));
 }
 
-/** Those whose turn is yet to come are read again after that, or show by themselves. */
-export const findNewestShown = (messages: LocalMessage[]): LocalMessage | undefined =>
-  messages.findLast(({ id }) => !comingIds.has(id));
+/**
+ * Returns the newest message that is not still waiting to be displayed. Later ones are read again,
+ * or appear by themselves.
+ */
+export const findNewestDisplayed = (messages: LocalMessage[]): LocalMessage | undefined =>
+  messages.findLast(({ id }) => !undisplayedMessageIds.has(id));

@@ -2,13 +2,13 @@ import { useEffect } from 'react';
 import { useIsConnected } from '@/platform/network';
 import { SyncService } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
-import { followServer } from './followServer';
+import { fetchMissingMessages } from './fetchMissingMessages';
 import { syncPendingMessages } from '../sending/uploads';
 import { showUploadStates } from '../sending/uploadStates';
 
-const PASS_INTERVAL = 30_000;
+const SYNC_INTERVAL_MS = 30_000;
 
-/** Keeps an open chat in step with the server, and shows how far its uploads have come. */
+/** Keeps an open chat in sync with the server, and shows the upload state of its messages. */
 export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: boolean } {
   const isOnline = useIsConnected();
 
@@ -23,21 +23,21 @@ export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: bool
   );
 
   useEffect(() => {
-    // Nothing stands in the queue of the database before the chat's newest messages.
+    // Let the database read the newest messages first.
     if (!isLoaded) return undefined;
     void showUploadStates(chat);
     if (!isOnline) return undefined;
     const sync = () => {
       void syncPendingMessages(chat);
-      // A chat that was opened without a network has only what the device knows.
-      void followServer(chat);
+      // If the chat was opened offline, it has only the device's messages so far.
+      void fetchMissingMessages(chat);
     };
     sync();
-    const timer = setInterval(sync, PASS_INTERVAL);
+    const timer = setInterval(sync, SYNC_INTERVAL_MS);
     return () => clearInterval(timer);
   }, [chat, isLoaded, isOnline]);
 
-  // What is said last in a chat that is left at once must not wait until it is opened again.
+  // Upload what was written just before the chat closes, instead of when it is next opened.
   useEffect(() => () => void syncPendingMessages(chat), [chat]);
 
   return { isOnline };

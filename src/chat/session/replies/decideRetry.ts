@@ -1,4 +1,4 @@
-import type { JobState, ReplyOutcome } from '@/ai';
+import { isOrderOver, type ReplyOutcome } from '@/ai';
 
 /**
  * What happens to an owed reply after an attempt to get it:
@@ -9,7 +9,10 @@ import type { JobState, ReplyOutcome } from '@/ai';
 export type RetryDecision = 'settled' | 'retryByApp' | 'retryByUser';
 
 interface Circumstances {
-  /** The session has ended, or another tab has the chats. The next owner asks for the reply. */
+  /**
+   * The session has ended, or another tab has the chats. The next owner of the chats asks for the
+   * reply.
+   */
   isHandedOver?: boolean;
   isOffline?: boolean;
   /** An earlier attempt has sent an order, which may be paid for. */
@@ -22,30 +25,27 @@ interface Circumstances {
 export function decideRetry(outcome: ReplyOutcome, circumstances: Circumstances): RetryDecision {
   const { isHandedOver, isOffline, wasOrdered, isChatOpen } = circumstances;
   if (isHandedOver) return 'retryByApp';
+  if (isOrderOver(outcome)) return 'settled';
+
   switch (outcome.kind) {
-    case 'answered':
-      return 'settled';
     case 'postponed':
+    case 'roleMissing':
     case 'offline':
       return 'retryByApp';
     case 'decided':
-    case 'skipped':
-      // Offline, the role could not really decide.
+    case 'busy':
+      // The decision may have failed because there was no network.
       return isOffline ? 'retryByApp' : 'settled';
     case 'cancelled':
-      return decideByOrder(outcome.jobState, isOffline);
     case 'failed': {
-      const jobState = outcome.jobState ?? (wasOrdered ? 'ordered' : undefined);
-      // Repeating the order would hide "Try again" just as the user presses it.
-      if (jobState === 'ordered' && !isOffline && isChatOpen) return 'retryByUser';
-      return decideByOrder(jobState, isOffline);
+      const mayBePaid = wasOrdered || outcome.jobState !== undefined;
+      if (!mayBePaid) return isOffline ? 'retryByApp' : 'settled';
+      // Do not repeat the order by itself while the chat shows "Try again", which would vanish just
+      // as the user presses it. A job that is known to run needs no new order, so the app can
+      // continue to wait for it.
+      const isJobKnown = outcome.jobState === 'submitted';
+      const canUserRetry = outcome.kind === 'failed' && isChatOpen && !isOffline;
+      return canUserRetry && !isJobKnown ? 'retryByUser' : 'retryByApp';
     }
   }
-}
-
-/** What may be paid for is worth another attempt, and so is what only lacked a network. */
-function decideByOrder(jobState: JobState | undefined, isOffline = false): RetryDecision {
-  if (jobState === 'ended') return 'settled';
-  const mayBePaid = jobState !== undefined;
-  return mayBePaid || isOffline ? 'retryByApp' : 'settled';
 }

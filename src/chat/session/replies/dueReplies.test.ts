@@ -10,7 +10,7 @@ jest.mock('@/core/diagnostics', () => ({ reportError: jest.fn(), logger: {} }));
 const mockAnswers = new Set<string>();
 jest.mock('@/ai', () => ({
   ...jest.requireActual('@/ai/pipeline/interruptedUploads'),
-  isAnswerKnown: async (source: string) => mockAnswers.has(source),
+  isReplyReceived: async (source: string) => mockAnswers.has(source),
 }));
 
 const mockDisk = { isFull: false };
@@ -25,10 +25,10 @@ jest.mock('@/platform/durable-storage', () => {
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
 
-/** What the next start of the app finds. */
+/** Loads the module as if the app had been restarted. */
 function restart(): typeof dueReplies {
   let module!: typeof dueReplies;
-  // Some packages keep watch over being there once.
+  // These packages throw an error if they are loaded twice.
   Object.assign(globalThis, {
     __fbBatchedBridgeConfig: undefined,
     __JOTAI_DEFAULT_STORE__: undefined,
@@ -39,7 +39,7 @@ function restart(): typeof dueReplies {
   return module;
 }
 
-it('knows of a reply after a reload in the same moment, and knows of it once', async () => {
+it('keeps an owed reply if the page reloads at the same moment, without duplicates', async () => {
   const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
   const first = restart();
   first.oweReply('chat', messages);
@@ -50,10 +50,10 @@ it('knows of a reply after a reload in the same moment, and knows of it once', a
     restart(),
     restart(),
   ]) {
-    // The reload may have cut off the text's check, which is then made again.
+    // The reload may have interrupted the text's moderation, which then runs again.
     oweReply('chat', messages);
     await readDueReplies();
-    // The server knows by the id that it was asked for the answer before.
+    // The id is the same as before, so the server does not charge again.
     expect(takeDueReplies('chat', messages)).toEqual([known]);
     await settle();
   }
@@ -66,7 +66,7 @@ it('knows of a reply after a reload in the same moment, and knows of it once', a
   expect(after.claimDueReplies('chat', messages)).toEqual([]);
 });
 
-it('settles an answer that arrived just before the app was closed', async () => {
+it('settles a reply that arrived just before the app was closed', async () => {
   const ask = (id: string): LocalMessage => ({ id, role: 'user', content: 'hi', createdAt: 1 });
   const messages = [ask('answered'), ask('open'), ask('paid')];
   const first = restart();
@@ -86,7 +86,7 @@ it('settles an answer that arrived just before the app was closed', async () => 
   }
 });
 
-it('leaves a picture alone that nobody understands, unless its answer is being written', async () => {
+it('owes no reply to an image whose recognition failed, unless the reply is being written', async () => {
   const show = (id: string, status: string): LocalMessage => ({
     ...{ id, role: 'user', createdAt: 1 },
     content: JSON.stringify({ type: 'user_image', imageUri: 'a', status }),
@@ -97,7 +97,7 @@ it('leaves a picture alone that nobody understands, unless its answer is being w
     recordReplyJob: noteReplyJob,
     releaseReply,
   } = restart();
-  // The reload comes before the store knows what the picture shows.
+  // The app reloads before the recognition's result is stored.
   oweReply('chat', [show('picture', 'completed')]);
   expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toEqual([]);
   const [due] = await takeUnansweredReplies('chat', [show('picture', 'completed')]);
@@ -108,7 +108,7 @@ it('leaves a picture alone that nobody understands, unless its answer is being w
   ]);
 });
 
-it('knows after a restart what a full disk did not take, and of no answer that has come', async () => {
+it('keeps owed replies if the disk is full, and removes them when they have arrived', async () => {
   const messages: LocalMessage[] = [{ id: 'full', role: 'user', content: 'hi', createdAt: 1 }];
   mockDisk.isFull = true;
   const first = restart();

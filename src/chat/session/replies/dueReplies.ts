@@ -1,4 +1,4 @@
-import { isAnswerKnown, isUnderstood } from '@/ai';
+import { isReadableByRole, isReplyReceived } from '@/ai';
 import { reportError } from '@/core/diagnostics';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
@@ -7,106 +7,127 @@ import { createId } from '@/platform/ids';
 import type { RetryDecision } from './decideRetry';
 
 /*
- * The replies that roles owe the user. They are stored, since the app may be closed while a reply is
- * being written: a forgotten one would never come, and one remembered too long would come twice.
+ * The replies that roles owe to the user, in 1:1 chats and in groups. A reply is owed from the
+ * moment it is asked for until it is stored. The record survives restarts, since the app may be
+ * closed while a reply is being written. If it lost a reply, the user would wait in vain; if it
+ * kept one for too long, the reply would come twice.
+ *
+ * `src/ai/pipeline/run/replyOrders.ts` describes how this record avoids paying twice.
  */
 
 export interface DueReply {
-  /** The idempotency key of the reply's order: the server charges for it only once. */
+  /** The idempotency key of the reply's order. */
   id: string;
   /** The user's last message when the reply became due. */
   messageId: string;
   /** Whether the backend may have received the order, and charged for it. */
   isOrdered?: boolean;
-  /** The job on the backend that writes the reply. It is paid for, so it is waited for, not repeated. */
+  /**
+   * The server's job that writes the reply. It is paid for, so the app waits for it instead of
+   * ordering again.
+   */
   jobId?: string;
-  /** The campaign from which a red packet comes with the reply. */
+  /** The campaign for a red packet that comes with the reply. */
   redPacketActivityId?: string;
 }
 
-type ByChat = Record<string, DueReply[]>;
+type RepliesByChat = Record<string, DueReply[]>;
 
 const KEY = 'due_replies';
-/** A synchronous copy for the time until the disk has the changes, since a page may reload at once. */
-const NEWS_KEY = 'due_replies_news';
-const newsAtStart = readStoredJson<ByChat>(NEWS_KEY, {});
+/**
+ * Key of a copy in synchronous storage, for changes that are not on the disk yet. The page may
+ * reload at any moment.
+ */
+const UNSAVED_KEY = 'due_replies_news';
+const unsavedAtStart = readStoredJson<RepliesByChat>(UNSAVED_KEY, {});
 
-/** By chat, the oldest first. They outlast a sign-out, as unsent messages do. */
-let dueReplies: ByChat = {};
+/** The owed replies of each chat, oldest first. Like unsent messages, they survive a sign-out. */
+let dueReplies: RepliesByChat = {};
 let reading: Promise<void> | undefined;
 
 /**
- * The replies that must not be asked for now, by id: somebody is fetching them, or the open chat
- * shows their failure until the user presses "Try again" or leaves. Empty after a restart.
+ * The replies that the app must not ask for now, by id. Empty after a restart.
+ * - "fetching": a caller of `claimDueReplies` is fetching the reply.
+ * - "failed": the open chat shows the failure until the user presses "Try again" or leaves.
  */
 const states = new Map<string, 'fetching' | 'failed'>();
 
-/** Ids of replies that became due during this run of the app, so none of them can have arrived before. */
-const newIds = new Set<string>();
+/**
+ * Ids of replies that became due since the app started. They cannot have arrived before a restart,
+ * so there is no need to check that.
+ */
+const idsSinceStart = new Set<string>();
 
 const isFetching = ({ id }: DueReply): boolean => states.get(id) === 'fetching';
 
-/** Resolves when the replies that were owed before this start of the app are known. */
+/** Resolves when the replies from before the restart are loaded. */
 export const readDueReplies = (): Promise<void> => (reading ??= read());
 
 async function read(): Promise<void> {
   try {
-    // Earlier versions kept them in the key-value store.
+    // Earlier versions stored them in the key-value store.
     const text = (await durableStore.get(KEY)) ?? SyncStorage.getItem(KEY);
-    const earlier = JSON.parse(text || '{}') as ByChat;
-    const chatIds = Object.keys({ ...earlier, ...newsAtStart, ...dueReplies });
-    const find = (chatId: string) => {
-      const known = [earlier, newsAtStart].flatMap((replies) => replies[chatId] ?? []);
-      const stored = [...new Map(known.map((reply) => [reply.id, reply])).values()];
-      return (dueReplies[chatId] ?? []).reduce(addReply, stored);
-    };
-    dueReplies = Object.fromEntries(chatIds.map((chatId) => [chatId, find(chatId)]));
+    const saved = JSON.parse(text || '{}') as RepliesByChat;
+    const merged: RepliesByChat = {};
+    for (const chatId of Object.keys({ ...saved, ...unsavedAtStart, ...dueReplies })) {
+      const known = [...(saved[chatId] ?? []), ...(unsavedAtStart[chatId] ?? [])];
+      const earlier = [...new Map(known.map((reply) => [reply.id, reply])).values()];
+      // Some replies may have become due while the earlier ones were being read.
+      merged[chatId] = (dueReplies[chatId] ?? []).reduce(addReply, earlier);
+    }
+    dueReplies = merged;
   } catch (error) {
     reportError(error, { module: 'dueReplies', operation: 'read' });
   }
 }
 
 /**
- * Adds a reply. Each message is owed one reply at a time, and the newest reply replaces all that
- * nobody has begun: after an hour without a server the role replies once, not twenty times.
+ * Adds a reply, unless the same message is owed one already. The new reply replaces those that are
+ * neither being fetched nor written by a known job. So after an hour without a server, the role
+ * replies once, not twenty times. An order whose job is unknown is given up, too: it has probably
+ * not reached the server.
  */
 function addReply(replies: DueReply[], reply: DueReply): DueReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
   return [...replies.filter((known) => known.jobId || isFetching(known)), reply];
 }
 
-function change(chatId: string, update: (replies: DueReply[]) => DueReply[]): void {
+function changeReplies(chatId: string, update: (replies: DueReply[]) => DueReply[]): void {
   const { [chatId]: replies = [], ...others } = dueReplies;
   const left = update(replies);
   dueReplies = left.length > 0 ? { ...others, [chatId]: left } : others;
   void save();
 }
 
-let isOnDisk = true;
+/** Whether the last write to the disk has succeeded. */
+let isSaved = true;
 
 const write = latestWriter(durableStore, KEY, (error) => {
-  isOnDisk = false;
+  isSaved = false;
   reportError(error, { module: 'dueReplies', operation: 'write' });
 });
 
 async function save(): Promise<void> {
   await readDueReplies();
-  isOnDisk = true;
+  isSaved = true;
   await write(JSON.stringify(dueReplies));
-  // When the disk is full, the key-value store still has room of its own.
-  if (isOnDisk) SyncStorage.removeItem(NEWS_KEY);
-  else SyncStorage.note(NEWS_KEY, JSON.stringify(dueReplies));
+  // If the disk is full, the key-value store may still have space.
+  if (isSaved) SyncStorage.removeItem(UNSAVED_KEY);
+  else SyncStorage.note(UNSAVED_KEY, JSON.stringify(dueReplies));
 }
 
-/** Records that the role has to reply to these messages, including all it was not asked about yet. */
+/**
+ * Records that the role has to reply to the last of these messages from the user. The reply also
+ * covers earlier messages that have no reply yet.
+ */
 export function oweReply(chatId: string, messages: LocalMessage[]): void {
   const messageId = findQuestionId(messages);
   if (!messageId) return;
   dueReplies[chatId]?.filter((reply) => reply.messageId === messageId).forEach(clearFailure);
   const id = createId();
-  newIds.add(id);
-  change(chatId, (replies) => addReply(replies, { id, messageId }));
-  SyncStorage.note(NEWS_KEY, JSON.stringify(dueReplies));
+  idsSinceStart.add(id);
+  changeReplies(chatId, (replies) => addReply(replies, { id, messageId }));
+  SyncStorage.note(UNSAVED_KEY, JSON.stringify(dueReplies));
 }
 
 const findQuestionId = (messages: LocalMessage[]): string | undefined =>
@@ -116,7 +137,7 @@ function clearFailure({ id }: DueReply): void {
   if (states.get(id) === 'failed') states.delete(id);
 }
 
-/** Makes the replies whose failure the chat has shown free to be asked for again. */
+/** Allows the app to ask again for the replies whose failure the chat has shown. */
 export const clearFailures = (chatId: string): void => dueReplies[chatId]?.forEach(clearFailure);
 
 /** Whether the reply to the user's last message is being fetched, or may be paid for already. */
@@ -141,30 +162,32 @@ export function claimDueReplies(chatId: string, messages: LocalMessage[]): DueRe
 }
 
 /**
- * Does the same as `claimDueReplies`, but settles replies that had arrived just before the app was
- * closed. Messages that no role can understand, such as an image whose recognition was cut off, are
- * left out, unless a job is already writing their reply.
+ * Does the same as `claimDueReplies`, except for two kinds of replies:
+ * - Replies that arrived just before the app was closed are settled.
+ * - Replies to images and recordings that could not be recognized are left out, unless a job is
+ *   already writing them.
  */
 export async function claimUnansweredReplies(
   chatId: string,
   messages: LocalMessage[],
 ): Promise<DueReply[]> {
-  const begun = new Set(dueReplies[chatId]?.map(({ jobId, messageId }) => jobId && messageId));
-  const readable = messages.filter((message) => isUnderstood(message) || begun.has(message.id));
+  const isReplyBegun = ({ id }: LocalMessage) =>
+    dueReplies[chatId]?.some((reply) => reply.messageId === id && reply.jobId) ?? false;
+  const readable = messages.filter((message) => isReadableByRole(message) || isReplyBegun(message));
   const due = claimDueReplies(chatId, readable);
-  const isAnswered = await Promise.all(
+  const hasArrived = await Promise.all(
     due.map(async ({ id, jobId, messageId }) => {
-      if (newIds.has(id)) return false;
-      const isKnown = await isAnswerKnown(jobId ?? messageId);
+      if (idsSinceStart.has(id)) return false;
+      const isKnown = await isReplyReceived(jobId ?? messageId);
       if (isKnown) settleReply(chatId, id);
       return isKnown;
     }),
   );
-  return due.filter((_, i) => !isAnswered[i]);
+  return due.filter((_, i) => !hasArrived[i]);
 }
 
 const changeReply = (chatId: string, id: string, changes: Partial<DueReply>): void =>
-  change(chatId, (replies) =>
+  changeReplies(chatId, (replies) =>
     replies.map((reply) => (reply.id === id ? { ...reply, ...changes } : reply)),
   );
 
@@ -176,13 +199,13 @@ export const recordRedPacket = (chatId: string, id: string, redPacketActivityId:
   changeReply(chatId, id, { redPacketActivityId });
 
 /** Cancels the replies to a message that was recalled, deleted, or got a newer reply. */
-export const forgetRepliesTo = (chatId: string, messageId: string): void =>
-  change(chatId, (replies) => replies.filter((reply) => reply.messageId !== messageId));
+export const cancelRepliesTo = (chatId: string, messageId: string): void =>
+  changeReplies(chatId, (replies) => replies.filter((reply) => reply.messageId !== messageId));
 
 /** Records that a reply is no longer owed. */
 export function settleReply(chatId: string, id: string): void {
   states.delete(id);
-  change(chatId, (replies) => replies.filter((reply) => reply.id !== id));
+  changeReplies(chatId, (replies) => replies.filter((reply) => reply.id !== id));
 }
 
 /** Ends an attempt to get a reply. */

@@ -1,7 +1,10 @@
-import { isUnchecked } from '@/ai';
+import { isAwaitingModeration } from '@/ai';
 import type { LocalMessage } from '@/model';
 import type { OpenChat } from '../OpenChat';
 
-/** What the role may know of the chat as it is now. */
+/**
+ * Returns the chat's messages without texts that have not passed moderation yet. The role may not
+ * know those.
+ */
 export const getCheckedMessages = ({ latest: chat }: OpenChat): LocalMessage[] =>
-  chat.getView().messages.filter((message) => !isUnchecked(message));
+  chat.getView().messages.filter((message) => !isAwaitingModeration(message));

@@ -1,14 +1,17 @@
 import { useQuery } from '@tanstack/react-query';
 import { getRedPacketConfig, getRedPacketIdToPass, type RedPacketActivity } from '@/ai/red-packets';
 import { queryClient, queryKeys } from '@/core/query';
-import { readContent, type LocalMessage, type StoredAction } from '@/model';
+import { parseMessageContent, type LocalMessage, type StoredAction } from '@/model';
 
-const NONE: RedPacketActivity[] = [];
+const NO_ACTIVITIES: RedPacketActivity[] = [];
 const queryKey = [queryKeys.redPacketActivity];
 
-/** The campaigns in which roles give red packets away, read once while the app runs. */
+/**
+ * Returns the campaigns in which roles give red packets. They are fetched once per start of the
+ * app.
+ */
 export function useRedPacketActivities() {
-  const { data = NONE, isSuccess } = useQuery({
+  const { data = NO_ACTIVITIES, isSuccess } = useQuery({
     queryKey,
     queryFn: getRedPacketConfig,
     staleTime: Infinity,
@@ -17,11 +20,20 @@ export function useRedPacketActivities() {
   return { activities: data, isKnown: isSuccess };
 }
 
-/** What the user says or shows, not what has to do with money. */
-const DRAWING: StoredAction['type'][] = ['text', 'sticker', 'tap', 'user_image', 'user_voice'];
+/** Kinds of messages whose reply can include a red packet. Messages about money cannot. */
+const RED_PACKET_TYPES: StoredAction['type'][] = [
+  'text',
+  'sticker',
+  'tap',
+  'user_image',
+  'user_voice',
+];
 
-/** Draws whether the role gives a red packet with its answer to this message. */
+/**
+ * Decides at random whether the reply to this message includes a red packet. Returns its campaign,
+ * if so.
+ */
 export const drawRedPacket = (message?: LocalMessage): string | undefined =>
-  message && DRAWING.includes(readContent(message.content).type)
+  message && RED_PACKET_TYPES.includes(parseMessageContent(message.content).type)
     ? getRedPacketIdToPass(queryClient.getQueryData<RedPacketActivity[]>(queryKey))
     : undefined;

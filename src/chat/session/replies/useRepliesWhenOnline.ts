@@ -1,8 +1,8 @@
 import { useCallback, useEffect } from 'react';
 import {
   hasPendingRecognition,
-  isUnchecked,
-  isUnderstood,
+  isAwaitingModeration,
+  isReadableByRole,
   type AIGeneration,
   type GenerateOptions,
 } from '@/ai';
@@ -25,7 +25,7 @@ import type { OpenChat } from '../OpenChat';
 import { getCheckedMessages } from './getCheckedMessages';
 import { decideRetry, type RetryDecision } from './decideRetry';
 import { drawRedPacket } from './redPacketActivities';
-import { releaseTexts } from '../sending/textChecks';
+import { moderateTexts } from '../sending/textModeration';
 
 const RETRY_INTERVAL_MS = 30_000;
 
@@ -38,14 +38,18 @@ interface RepliesInput {
 }
 
 /**
- * Has the role reply to what the chat shows. A reply is owed from the moment it is asked for until it
- * is stored. If it fails offline, or the app is closed meanwhile, it is asked for again when the
- * network returns or the chat is next opened.
+ * Has the role of an open chat reply. Each reply goes through these steps:
+ * 1. When a message of the user needs a reply, `oweReply` records that.
+ * 2. As soon as there is a network, `fetchDueReplies` claims the owed replies, and `fetchReply`
+ *    makes one attempt to get each of them.
+ * 3. When the reply is stored, `settleReply` deletes the record. If the attempt fails,
+ *    `decideRetry` decides who asks again: the app, the user or nobody. The app does so when the
+ *    network returns, the list changes or the chat is next opened.
  */
 export function useRepliesWhenOnline({ chat, messages, isReady, generation }: RepliesInput) {
-  const { handleGenerate: generate, retryMessage: generateAnew, clearErrorMsg } = generation;
-  // Only the tab that has the chats replies in them. A second tab would do it all again.
-  const canWork = useOwnsChats() && isReady;
+  const { handleGenerate: generate, retryMessage: replaceLastReply, clearErrorMsg } = generation;
+  // If several tabs replied, the user would pay for each reply.
+  const canReply = useOwnsChats() && isReady;
 
   /** Asks for all owed replies that nobody is fetching. The options are for the newest one. */
   const fetchDueReplies = useCallback(
@@ -53,7 +57,7 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
       await readDueReplies();
       if (!ownsChats()) return;
       const shown = getCheckedMessages(chat);
-      // The list changes as soon as the image or the recording is understood, or has failed.
+      // The list changes when the recognition ends, and this function runs again.
       if (hasPendingRecognition(shown)) return;
       const due = await claimUnansweredReplies(chat.chatId, shown);
       if (due.length === 0) return;
@@ -68,47 +72,52 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
 
   const handleGenerate = useCallback(
     (options?: GenerateOptions) => {
-      oweReply(chat.chatId, getCheckedMessages(chat).filter(isUnderstood));
+      oweReply(chat.chatId, getCheckedMessages(chat).filter(isReadableByRole));
       return fetchDueReplies(options);
     },
     [chat, fetchDueReplies],
   );
 
-  /** Replaces the last reply. If that has not come yet, asks for it again instead. */
+  /**
+   * Replaces the last reply by a new one. If the reply has not arrived yet, asks for it again
+   * instead.
+   */
   const retryMessage = useCallback(async () => {
     await readDueReplies();
     if (isReplyPending(chat.chatId, getCheckedMessages(chat))) await handleGenerate();
-    else await generateAnew();
-  }, [chat, handleGenerate, generateAnew]);
+    else await replaceLastReply();
+  }, [chat, handleGenerate, replaceLastReply]);
 
-  /** Sends the texts that wait for their check, then asks for all owed replies. */
-  const answerWaiting = useCallback(async () => {
-    await releaseTexts(chat);
+  /** Sends the texts that wait for moderation, then asks for all owed replies. */
+  const requestReplies = useCallback(async () => {
+    await moderateTexts(chat);
     await fetchDueReplies();
   }, [chat, fetchDueReplies]);
 
-  // Runs when the chat is opened, when the network returns, and whenever the list changes.
+  // The list of messages is a dependency because each change can make a reply possible.
   useEffect(() => {
-    if (canWork) void answerWaiting();
-  }, [canWork, messages, answerWaiting]);
+    if (canReply) void requestReplies();
+  }, [canReply, messages, requestReplies]);
 
+  // When the user leaves, "Try again" disappears, so the app asks again when the chat is next
+  // opened.
   useEffect(() => {
     return () => clearFailures(chat.chatId);
   }, [chat]);
 
-  const hasUncheckedTexts = canWork && messages.some(isUnchecked);
+  const hasUncheckedTexts = canReply && messages.some(isAwaitingModeration);
   useEffect(() => {
     if (!hasUncheckedTexts) return undefined;
-    const timer = setInterval(() => void answerWaiting(), RETRY_INTERVAL_MS);
+    const timer = setInterval(() => void requestReplies(), RETRY_INTERVAL_MS);
     return () => clearInterval(timer);
-  }, [hasUncheckedTexts, answerWaiting]);
+  }, [hasUncheckedTexts, requestReplies]);
 
-  return { handleGenerate, retryMessage, answerWaiting };
+  return { handleGenerate, retryMessage, requestReplies };
 }
 
 /**
- * Makes one attempt to get an owed reply. What a later attempt needs in order not to pay again is
- * stored as soon as it is known, since the app may be closed at any moment.
+ * Makes one attempt to get an owed reply. The app may be closed at any moment, so everything that a
+ * later attempt needs in order not to pay again is stored as soon as it is known.
  */
 async function fetchReply(
   chat: OpenChat,
@@ -125,15 +134,16 @@ async function fetchReply(
 
     const allMsgs = getCheckedMessages(chat);
     const question = allMsgs.find(({ id }) => id === due.messageId);
-    const redPacketActivityId = drawOnce(chatId, due, question);
-    // A job that has begun is waited for, also while the role writes another reply.
-    const begun = due.jobId ? { jobId: due.jobId, bypassConcurrentGuard: true } : {};
+    const redPacketActivityId = drawRedPacketOnce(chatId, due, question);
+    // A reply that may be paid for must not give way to another reply in progress.
+    const mayBePaid = due.isOrdered || due.jobId !== undefined;
     const outcome = await generate({
       allMsgs,
       questionId: due.messageId,
       redPacketActivityId,
       ...options,
-      ...begun,
+      bypassConcurrentGuard: mayBePaid || options.bypassConcurrentGuard,
+      jobId: due.jobId ?? options.jobId,
       idempotencyKey: due.id,
       isRetriedWhenOnline: true,
       onJob(state, jobId) {
@@ -154,8 +164,15 @@ async function fetchReply(
   }
 }
 
-/** Draws a red packet for an owed reply, only once for all attempts. Returns its campaign. */
-function drawOnce(chatId: string, due: DueReply, question?: LocalMessage): string | undefined {
+/**
+ * Decides whether the reply includes a red packet, only once for all attempts. Returns its
+ * campaign, if so.
+ */
+function drawRedPacketOnce(
+  chatId: string,
+  due: DueReply,
+  question?: LocalMessage,
+): string | undefined {
   if (due.jobId || due.redPacketActivityId) return due.redPacketActivityId;
   const drawn = drawRedPacket(question);
   if (drawn) recordRedPacket(chatId, due.id, drawn);

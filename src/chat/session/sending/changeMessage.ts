@@ -6,8 +6,8 @@ import type { OpenChat } from '../OpenChat';
 import { uploadMessage } from './uploads';
 
 /**
- * Changes a message on the screen, if it is there, and on this device. Answers it as it is stored,
- * unless it still waits for the database.
+ * Changes a message in the open chat and on the device. Resolves to the stored message, or to
+ * undefined if the database could not store it yet.
  */
 export async function changeMessage(
   { latest: chat }: OpenChat,
@@ -15,7 +15,7 @@ export async function changeMessage(
   change: MessageChange,
 ): Promise<LocalMessage | undefined> {
   if (chat.session.aborted) return undefined;
-  // A chat that was left may have been cleared since, and what it showed must not come back.
+  // A closed chat may have been cleared since. The messages that it showed must not return.
   const shown = chat.isOnScreen()
     ? chat.getView().messages.find(({ id }) => id === messageId)
     : undefined;
@@ -32,8 +32,11 @@ export async function changeMessage(
   }
 }
 
-/** The same, and then on the server. Without an answer the change goes with a later pass. */
-export async function changeEverywhere(
+/**
+ * Changes a message like `changeMessage`, then on the server. If the server cannot be reached, the
+ * change is uploaded later.
+ */
+export async function changeAndUploadMessage(
   chat: OpenChat,
   messageId: string,
   change: MessageChange,

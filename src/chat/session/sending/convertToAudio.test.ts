@@ -1,4 +1,4 @@
-import { readContent } from '@/model';
+import { parseMessageContent } from '@/model';
 import { MessageRepository } from '@/store';
 import { SyncService } from '@/store/sync';
 import { loadChat } from '../reading/loadChat';
@@ -14,14 +14,14 @@ jest.mock('@/core/diagnostics', () => ({
 const text = { type: 'text', content: 'Good night' } as const;
 const sound = { content: text.content, url: 'file:///a.mp3', remoteUrl: 'a.mp3', duration: 2 };
 
-it('keeps a voice through restarts, before there is a sound and before that has got through', async () => {
+it('keeps a voice message after restarts, before its audio exists and before it is uploaded', async () => {
   const server = new ChatServer();
   await startChatAccount();
-  server.hold([1], { senderType: 'BOT', content: text });
+  server.addMessages([1], { senderType: 'BOT', content: text });
   const reopen = async () => {
     const chat = openChat();
     await loadChat(chat);
-    return { chat, action: readContent(chat.getView().messages[0]!.content) };
+    return { chat, action: parseMessageContent(chat.getView().messages[0]!.content) };
   };
   let { chat, action } = await reopen();
   expect(action).toEqual(text);
@@ -42,23 +42,23 @@ it('keeps a voice through restarts, before there is a sound and before that has 
   expect(server.messages.get('m1')?.content).toEqual({ type: 'voice_message', ...sent });
   expect(await MessageRepository.getPendingCount()).toBe(0);
 
-  // On this device the file is gone, and comes again. Nobody else needs to know.
+  // Only the local file has changed, so the server needs no update.
   server.requests.length = 0;
   await convertToAudio(chat, 'm1', { ...sound, url: 'file:///b.mp3' });
   expect(server.requests).toEqual([]);
   expect((await reopen()).action).toMatchObject({ url: 'file:///b.mp3' });
 });
 
-it('shows the new voice, though a page comes that was read before', async () => {
+it('keeps the new voice message when an older page arrives', async () => {
   const server = new ChatServer();
   await startChatAccount();
-  server.hold([1], { senderType: 'BOT', content: text });
+  server.addMessages([1], { senderType: 'BOT', content: text });
   const chat = openChat();
   await loadChat(chat);
   for (let duration = 20; duration < 70; duration += 10) {
     const reading = loadChat(chat);
     for (let i = 0; i < duration; i += 1) await Promise.resolve();
     await Promise.all([reading, convertToAudio(chat, 'm1', { ...sound, duration })]);
-    expect(readContent(chat.getView().messages[0]!.content)).toMatchObject({ duration });
+    expect(parseMessageContent(chat.getView().messages[0]!.content)).toMatchObject({ duration });
   }
 });

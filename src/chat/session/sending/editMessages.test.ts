@@ -1,5 +1,5 @@
 import { messageTranslationsAtom, store } from '@/core/state';
-import { readContent } from '@/model';
+import { parseMessageContent } from '@/model';
 import { MessageRepository } from '@/store';
 import { OfflineQueue, SyncService } from '@/store/sync';
 import { setDirectTranslation } from '../../translation/messageTranslations';
@@ -21,7 +21,7 @@ let chat: OpenChat;
 beforeEach(async () => {
   server = new ChatServer();
   await startChatAccount();
-  server.hold([1]);
+  server.addMessages([1]);
   chat = openChat();
   chat.setMessages(textsAt([1]));
   await storeMessages(chat, textsAt([1]));
@@ -29,25 +29,25 @@ beforeEach(async () => {
 
 const edited = { type: 'text', content: 'better words' };
 
-it('forgets the translation of the old words', async () => {
+it('removes the translation of the old text', async () => {
   setDirectTranslation('m1', 'translated');
   await editMessage(chat, 'm1', edited);
   expect(store.get(messageTranslationsAtom)).toEqual({});
 });
 
-it("keeps who said it in a group, and makes it no part of the server's words", async () => {
+it("keeps the sender of a group message on the device, and out of the server's copy", async () => {
   const sender = { groupSenderId: 'r', groupSenderName: 'Mia', groupSenderAvatar: 'a.png' };
   const content = JSON.stringify({ type: 'text', content: 'words', ...sender });
   chat.setMessages(textsAt([1], { content }));
   await editMessage(chat, 'm1', edited);
-  const read = async () => readContent((await MessageRepository.getById('m1'))!.content);
+  const read = async () => parseMessageContent((await MessageRepository.getById('m1'))!.content);
   expect(await read()).toEqual({ ...edited, ...sender });
   expect(server.messages.get('m1')?.content).toEqual(edited);
   await convertToAudio(chat, 'm1', { content: edited.content });
   expect(await read()).toEqual({ ...edited, ...sender, type: 'voice_message' });
 });
 
-it('keeps the place of a recording to itself, and undoes no recall with it', async () => {
+it("stores a recording's local path on the device only, without undoing a recall", async () => {
   const voice = { type: 'user_voice', url: '', qiniuUrl: 'a.aac', duration: 3 };
   const show = async (action: object) => {
     chat.setMessages(textsAt([1], { content: JSON.stringify(action) }));
@@ -55,7 +55,7 @@ it('keeps the place of a recording to itself, and undoes no recall with it', asy
     await editMessage(chat, 'm1', { ...voice, url: 'file:///a.aac', status: 'recognizing' });
     const copies = [chat.getView().messages[0], await MessageRepository.getById('m1')];
     expect(copies).toMatchObject([{ syncStatus: 'synced' }, { syncStatus: 'synced' }]);
-    return copies.map((copy) => readContent(copy!.content));
+    return copies.map((copy) => parseMessageContent(copy!.content));
   };
   const fetched = { ...voice, status: 'completed', url: 'file:///a.aac' };
   expect(await show({ ...voice, status: 'completed' })).toEqual([fetched, fetched]);
@@ -68,7 +68,7 @@ it.each([
   ['at once', null, 'synced'],
   ['after an outage', 'down' as const, 'pending'],
   ['after a refusal', 403, 'failed'],
-])('brings an edit to the server %s', async (_, fault, status) => {
+])('uploads an edit %s', async (_, fault, status) => {
   server.fault = ({ path }) => (path.endsWith('/edit') ? fault : null);
   const edit = editMessage(chat, 'm1', edited);
   expect(chat.getView().messages[0]?.content).toBe(JSON.stringify(edited));
@@ -84,7 +84,7 @@ it.each([
   expect(server.messages.get('m1')?.content).toEqual(edited);
 });
 
-it('deletes a message for good, also one that is not stored yet', async () => {
+it('deletes messages, including one that is not stored yet', async () => {
   const write = jest.spyOn(MessageRepository, 'inTransaction').mockRejectedValue(new Error('full'));
   const [unstored] = textsAt([2], { syncStatus: 'pending' });
   chat.change({ messages: [...chat.getView().messages, unstored!], unreadMessageIds: ['m2'] });
@@ -100,7 +100,7 @@ it('deletes a message for good, also one that is not stored yet', async () => {
   expect(server.arrivedIds).toEqual([]);
 });
 
-it('deletes a message that reaches the server only after its deletion', async () => {
+it('deletes a message on the server that was still being uploaded', async () => {
   const [travelling] = textsAt([2], { syncStatus: 'pending' });
   chat.setMessages(textsAt([1]).concat(travelling!));
   await storeMessages(chat, [travelling!]);

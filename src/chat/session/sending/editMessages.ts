@@ -1,12 +1,15 @@
 import { deleteMessagesFromAllSources } from '@/ai';
-import { getGroupFields, readContent } from '@/model';
+import { getGroupFields, parseMessageContent } from '@/model';
 import { changeFields } from '@/store';
 import { clearTranslation } from '../../translation/messageTranslations';
 import type { OpenChat } from '../OpenChat';
-import { changeEverywhere, changeMessage } from './changeMessage';
-import { editReturned } from './textChecks';
+import { changeAndUploadMessage, changeMessage } from './changeMessage';
+import { editReturnedText } from './textModeration';
 
-/** Deletes messages here at once, and on the server when it can be reached. */
+/**
+ * Deletes messages on the device, then on the server. If the server cannot be reached, that happens
+ * later.
+ */
 export function deleteFromChat(chat: OpenChat, messageIds: string[]): void {
   const { messages, unreadMessageIds } = chat.getView();
   messageIds.forEach((id) => chat.deletedIds.add(id));
@@ -17,7 +20,7 @@ export function deleteFromChat(chat: OpenChat, messageIds: string[]): void {
 export const deleteMessage = (chat: OpenChat, messageId: string): void =>
   deleteFromChat(chat, [messageId]);
 
-/** Puts an action in place of a message's content, here at once and then on the server. */
+/** Replaces the content of a message on the device, then on the server. */
 export async function editMessage(
   chat: OpenChat,
   messageId: string,
@@ -25,13 +28,13 @@ export async function editMessage(
 ): Promise<void> {
   const shown = chat.getView().messages.find(({ id }) => id === messageId);
   const content = JSON.stringify({ ...action, ...getGroupFields(shown?.content ?? '') });
-  const edited = readContent(content);
+  const edited = parseMessageContent(content);
   if (edited.type === 'user_voice') {
-    // The recording's path means something on this device only, so the server does not get it.
+    // The local path of a recording means nothing on other devices, so it is not uploaded.
     await changeMessage(chat, messageId, changeFields(['user_voice'], { url: edited.url }, true));
     return;
   }
-  if (edited.type === 'text' && editReturned(chat, messageId, edited.content ?? '')) return;
+  if (edited.type === 'text' && editReturnedText(chat, messageId, edited.content ?? '')) return;
   clearTranslation(messageId);
-  await changeEverywhere(chat, messageId, { content });
+  await changeAndUploadMessage(chat, messageId, { content });
 }

@@ -1,11 +1,11 @@
-import { readContent } from '@/model';
+import { parseMessageContent } from '@/model';
 import type { OpenChat } from '../OpenChat';
 import { editMessage } from './editMessages';
 
-/** Unwraps a gift, once. */
+/** Marks a gift as opened. Has no effect on gifts that are open already. */
 export async function openGift(chat: OpenChat, messageId: string): Promise<void> {
   const message = chat.getView().messages.find(({ id }) => id === messageId);
-  const gift = message && readContent(message.content);
+  const gift = message && parseMessageContent(message.content);
   if (gift?.type !== 'gift' || gift.giftAction !== 'send') return;
   await editMessage(chat, messageId, { ...gift, giftAction: 'open' });
 }

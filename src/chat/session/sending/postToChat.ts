@@ -1,32 +1,34 @@
 import type { MessageType } from '@/ai';
 import { getChatSignal } from '@/core/events';
-import { changeRole, getContacts } from '@/core/state';
+import { getContacts, updateRole } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { getLastMessageInfo } from '@/roles/unread';
-import { getChat, type OpenChat } from '../OpenChat';
+import { getOpenOrClosedChat, type OpenChat } from '../OpenChat';
 import { showMessages } from '../reading/showMessages';
 import { oweReply } from '../replies/dueReplies';
-import { showOwnMessages } from './showOwnMessages';
+import { addOwnMessages } from './addOwnMessages';
 import { storeMessages } from './storeMessages';
 import { trackSendMessage } from './trackSendMessage';
 import { syncMultipleMessages, uploadMessage } from './uploads';
 
 interface PostOptions {
-  /** What analytics hears of. */
+  /** The kind of message for analytics. If absent, nothing is reported. */
   type?: MessageType;
-  /** Whether the role is to answer. An open chat sees to it, or a closed one when it opens. */
+  /**
+   * Whether the role has to reply. If the chat is closed, the role replies when it is next opened.
+   */
   owesReply?: boolean;
 }
 
 interface Posted {
   messages: LocalMessage[];
-  /** Whether the message database has them all. */
+  /** Resolves to whether the database has all messages. */
   stored: Promise<boolean>;
 }
 
 /**
- * Puts finished messages of the user into a chat, whether or not a screen shows it. When this
- * returns, neither a crash nor a closed app loses them; they are stored and uploaded after that.
+ * Adds finished messages of the user to a chat, whether or not it is open. When this function
+ * returns, the messages survive a crash. They are stored in the database and uploaded afterwards.
  */
 export function postToChat(
   chatId: string,
@@ -34,29 +36,29 @@ export function postToChat(
   { type, owesReply = true }: PostOptions = {},
 ): Posted {
   const contact = getContacts().find(({ id }) => id === chatId);
-  const chat = getChat(chatId);
-  const messages = showOwnMessages(chat, contents, { contact, syncStatus: 'pending' });
-  const stored = store(chat, messages);
+  const chat = getOpenOrClosedChat(chatId);
+  const messages = addOwnMessages(chat, contents, { contact, syncStatus: 'pending' });
+  const stored = storePosted(chat, messages);
   if (owesReply) oweReply(chatId, messages);
-  // An open chat writes its preview a moment later, which a reload in a call above it does not grant.
-  changeRole(chatId, getLastMessageInfo(messages, { contact }).lastMsg ?? {});
+  // Update the preview now. An open chat does that a moment later, when the page may have reloaded.
+  updateRole(chatId, getLastMessageInfo(messages, { contact }).lastMsg ?? {});
   if (type) messages.forEach((message) => trackSendMessage(message, type, contact));
   return { messages, stored };
 }
 
-async function store(chat: OpenChat, messages: LocalMessage[]): Promise<boolean> {
+async function storePosted(chat: OpenChat, messages: LocalMessage[]): Promise<boolean> {
   const signal = getChatSignal(chat.chatId);
   const isStored = await storeMessages(chat, messages);
   if (chat.session.aborted) return false;
   if (!signal.aborted) {
-    showWhereMissing(chat.latest, messages);
+    showMissing(chat.latest, messages);
     if (isStored) void upload(chat, messages);
   }
   return isStored;
 }
 
-/** A chat that was opened meanwhile may have read the store before they were there. */
-function showWhereMissing(chat: OpenChat, messages: LocalMessage[]): void {
+/** Shows the messages in a chat that was opened before they were in the database. */
+function showMissing(chat: OpenChat, messages: LocalMessage[]): void {
   const { messages: shown, hasNewer } = chat.getView();
   if (!chat.isOnScreen() || hasNewer) return;
   const shownIds = new Set(shown.map(({ id }) => id));
@@ -64,7 +66,9 @@ function showWhereMissing(chat: OpenChat, messages: LocalMessage[]): void {
   if (missing.length > 0) showMessages(chat, missing);
 }
 
-/** One request takes a part of a full cart, and the next one follows while they get through. */
+/**
+ * A single request takes only some of many messages. Continue as long as more of them are uploaded.
+ */
 async function upload(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
   if (messages.length === 1) {
     await uploadMessage(chat, messages[0]!);

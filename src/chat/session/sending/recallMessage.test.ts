@@ -1,7 +1,7 @@
 import { createMessage } from '@/ai';
 import { abortSession } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { readContent } from '@/model';
+import { parseMessageContent } from '@/model';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import type { OpenChat } from '../OpenChat';
@@ -41,11 +41,11 @@ async function write(age = 0) {
   return message;
 }
 const typesNow = async (id: string) => [
-  readContent(chat.getView().messages[0]!.content).type,
-  readContent((await MessageRepository.getById(id))!.content).type,
+  parseMessageContent(chat.getView().messages[0]!.content).type,
+  parseMessageContent((await MessageRepository.getById(id))!.content).type,
 ];
 
-it('takes back a message that is still on its way, once', async () => {
+it('recalls a message that is still being uploaded, only once', async () => {
   const message = await write();
   const upload = uploadMessage(chat, message);
   const recalls = await Promise.all([
@@ -65,15 +65,15 @@ it('takes back a message that is still on its way, once', async () => {
 });
 
 it.each([
-  ['without a network', () => (mockNetwork.isOnline = false), 0, '当前网络不可用，无法撤回'],
-  ['after two minutes', () => undefined, 121_000, '该消息超过撤回时间，无法撤回'],
+  ['there is no network', () => (mockNetwork.isOnline = false), 0, '当前网络不可用，无法撤回'],
+  ['it is older than two minutes', () => undefined, 121_000, '该消息超过撤回时间，无法撤回'],
   [
-    'when the server fails',
+    'the server fails',
     () => (server.fault = ({ path }) => (path.endsWith('/recall') ? 503 : null)),
     0,
     '撤回失败，请稍后重试',
   ],
-])('leaves a message as it was %s', async (_, prepare, age, words) => {
+])('does not change a message if %s', async (_, prepare, age, words) => {
   const message = await write(age);
   await uploadMessage(chat, message);
   prepare();
@@ -83,7 +83,7 @@ it.each([
   expect(chat.getView().messages[0]).toMatchObject({ content: 'words', syncStatus: 'synced' });
 });
 
-it('takes a message back though the answer is lost on the way', async () => {
+it("recalls a message even if the server's response is lost", async () => {
   const message = await write();
   await uploadMessage(chat, message);
   server.refusal = 'The message is already recalled';
@@ -97,9 +97,9 @@ it('takes a message back though the answer is lost on the way', async () => {
 });
 
 it.each([
-  ['says again what it said when the recall was', 'down', 'text'],
-  ['stays taken back when only the answer was', 'lost', 'recalled_message'],
-] as const)('%s lost with the app', async (_, fault, type) => {
+  ['restores the message if the request', 'down', 'text'],
+  ['keeps it recalled if only the response', 'lost', 'recalled_message'],
+] as const)('%s was lost when the session ended', async (_, fault, type) => {
   const message = await write();
   await uploadMessage(chat, message);
   server.fault = ({ path }) => {
@@ -109,9 +109,11 @@ it.each([
   };
   expect(await recallMessage(chat, message.id)).toBeNull();
   chat = openChat();
-  expect(readContent((await MessageRepository.getById(message.id))!.content)).toMatchObject({
-    type: 'recalled_message',
-  });
+  expect(parseMessageContent((await MessageRepository.getById(message.id))!.content)).toMatchObject(
+    {
+      type: 'recalled_message',
+    },
+  );
   await loadChat(chat);
   expect(await typesNow(message.id)).toEqual([type, type]);
 });

@@ -1,11 +1,11 @@
 import {
   buildRecalledMessageAction,
   getRecallEligibility,
-  isUnchecked,
+  isAwaitingModeration,
   resolveUserRecallState,
   type RecallReaction,
 } from '@/ai';
-import { mayHaveHappened, tellOnce } from '@/core/api';
+import { mayHaveSucceeded, showErrorToast } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
@@ -18,14 +18,14 @@ import { MessageRepository, shouldUseDatabase } from '@/store';
 import { afterOtherRequests, isAlreadyRecalledError, recallChatApi } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { changeMessage } from './changeMessage';
-import { whenChecked } from './textChecks';
+import { waitForModeration } from './textModeration';
 import { uploadMessage } from './uploads';
 
 type Recall = Pick<RecallReaction, 'recalledAction' | 'recalledMessageId'>;
 
 /**
- * Takes back a message of the user, here at once and then on the server. When the server will not
- * have it, the message says again what it said. Answers nothing when it stays.
+ * Recalls a message of the user on this device, then on the server. If the server refuses, restores
+ * the message. Resolves to null if the message stays.
  */
 export async function recallMessage(chat: OpenChat, id: string): Promise<Recall | null> {
   const isOnline = await isConnected();
@@ -38,22 +38,24 @@ export async function recallMessage(chat: OpenChat, id: string): Promise<Recall 
   const recalledAt = getServerTime();
   const { canRecall, reason } = getRecallEligibility(message, recalledAt);
   if (reason === 'expired') toast.error(i18n.t('该消息超过撤回时间，无法撤回'));
-  const sent = canRecall && (await bringOver(chat, message));
+  if (!canRecall) return null;
+  const sent = await ensureUploaded(chat, message);
+  if (!sent) return null;
   const { recallState } = resolveUserRecallState(chat.latest.getView().messages, id);
-  const recalledAction =
-    sent && buildRecalledMessageAction({ message: sent, recallState, recalledAt });
+  const recalledAction = buildRecalledMessageAction({ message: sent, recallState, recalledAt });
   if (!recalledAction) return null;
 
-  const say = (content: string) => changeMessage(chat, id, { content, isOnlyHere: true });
-  await say(JSON.stringify(recalledAction));
+  const setContent = (content: string) => changeMessage(chat, id, { content, isOnlyHere: true });
+  await setContent(JSON.stringify(recalledAction));
   try {
-    await afterOtherRequests([id], () => takeBack(chat.chatId, id));
+    await afterOtherRequests([id], () => recallOnServer(chat.chatId, id));
   } catch (error) {
     if (chat.session.aborted) return null;
     logger.error('Failed to update recalled message on server:', error);
-    tellOnce(error, i18n.t('撤回失败，请稍后重试'));
-    // As an edit, the old words would undo what another device has made of them since.
-    await say(sent.content);
+    showErrorToast(error, i18n.t('撤回失败，请稍后重试'));
+    // Restore the text on this device only. As an edit, it could overwrite a newer text from
+    // another device.
+    await setContent(sent.content);
     return null;
   }
   return !chat.session.aborted ? { recalledAction, recalledMessageId: id } : null;
@@ -66,28 +68,29 @@ async function findMessage(chat: OpenChat, id: string): Promise<LocalMessage | n
 }
 
 /**
- * The server can take back only what it knows, so that a message which is still on its way gets
- * there first. Answers nothing when it has come back to the text field meanwhile.
+ * Uploads a message that the server does not have yet, since the server can recall only what it
+ * has. Resolves to nothing if the message failed moderation meanwhile.
  */
-async function bringOver(
+async function ensureUploaded(
   chat: OpenChat,
   message: LocalMessage,
 ): Promise<LocalMessage | null | undefined> {
   if (message.syncStatus === 'synced') return message;
-  if (isUnchecked(message)) await whenChecked(chat.chatId);
+  if (isAwaitingModeration(message)) await waitForModeration(chat.chatId);
   const checked = await findMessage(chat, message.id);
   if (checked) await uploadMessage(chat, checked);
   return findMessage(chat, message.id);
 }
 
-async function takeBack(chatId: string, id: string): Promise<void> {
+async function recallOnServer(chatId: string, id: string): Promise<void> {
   const cid = getCidByChatId(chatId);
   if (!cid) throw new Error('Cid is not found');
   const signal = getSessionSignal();
   try {
     await recallChatApi(cid, id).catch((error: unknown) => {
-      if (!mayHaveHappened(error) || signal.aborted) throw error;
-      // Perhaps only the answer was lost. The server says now whether it is done.
+      if (!mayHaveSucceeded(error) || signal.aborted) throw error;
+      // Maybe only the response was lost. If so, the server now says that the message is recalled
+      // already.
       return recallChatApi(cid, id, { hideError: true });
     });
   } catch (error) {

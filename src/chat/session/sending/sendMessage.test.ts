@@ -35,12 +35,12 @@ const send = (content: string, options: { balance?: number; contact?: Partial<Co
     contact: { id: 'chat', name: 'Mia', ...options.contact },
   });
 
-/** Long enough for a message to be stored, with its retries, and sent. */
+/** Enough time for a message to be stored, including retries, and uploaded. */
 const settle = (ms = 30) => new Promise((resolve) => setTimeout(resolve, ms));
 const statusOf = (id: string) =>
   chat.getView().messages.find((message) => message.id === id)?.syncStatus;
 
-it('shows a message at once, and only its row again when the server has it', async () => {
+it('shows a message at once, and re-renders only its row when it is uploaded', async () => {
   const first = send('one')!;
   const second = send('two')!;
   expect(chat.getView().messages).toEqual([first, second]);
@@ -57,10 +57,10 @@ it('shows a message at once, and only its row again when the server has it', asy
 });
 
 it.each([
-  ['a lost answer', 'lost' as const, 'pending'],
-  ['a broken server', 503, 'pending'],
+  ['a lost response', 'lost' as const, 'pending'],
+  ['a server error', 503, 'pending'],
   ['a refusal', 400, 'failed'],
-])('after %s the message can still get through', async (_, fault, status) => {
+])('a message can be uploaded after %s', async (_, fault, status) => {
   server.fault = () => fault;
   const { id } = send('hello')!;
   await settle();
@@ -74,7 +74,7 @@ it.each([
   expect(server.arrivedIds).toEqual([id]);
 });
 
-it('keeps a message that could not be stored, until it is', async () => {
+it('keeps a message that could not be stored, and stores it later', async () => {
   const write = jest.spyOn(MessageRepository, 'inTransaction').mockRejectedValue(new Error('full'));
   const [resent, left] = [send('one')!, send('two')!];
   await settle(400);
@@ -87,7 +87,7 @@ it('keeps a message that could not be stored, until it is', async () => {
   expect(server.arrivedIds).toEqual([resent.id, left.id]);
 });
 
-it('stores what was sent before the database was in service', async () => {
+it('stores and uploads messages that were sent before the database was open', async () => {
   await closeDatabase();
   const { id } = send('early')!;
   await settle();
@@ -98,27 +98,27 @@ it('stores what was sent before the database was in service', async () => {
 });
 
 it.each(['{"type":"recalled_message"}', '{"a":1}', '[1]', '"x"', 'null', '1e3'])(
-  'takes %s for the words that they are',
+  'sends %s as plain text',
   (words) => {
     const message = sendMessage(chat, { content: words, type: MessageType.Text })!;
     expect(JSON.parse(message.content)).toEqual({ type: 'text', content: words });
   },
 );
 
-it('puts a message below what another clock has dated later', () => {
+it('adds a message below one with a time in the future', () => {
   chat.setMessages(textsAt([Date.now() + 60_000]));
   send('hello');
   const [earlier, later] = chat.getView().messages;
   expect(later!.createdAt).toBeGreaterThan(earlier!.createdAt);
 });
 
-it('shows what comes late where the store has it', () => {
+it('shows late messages in the order of the database', () => {
   chat.setMessages(textsAt([1, 3]));
   chat.setMessages((shown) => [...shown, ...textsAt([2])]);
   expect(chat.getView().messages.map(({ createdAt }) => createdAt)).toEqual([1, 2, 3]);
 });
 
-it('brings nothing into the next session', async () => {
+it('uploads nothing after a sign-out', async () => {
   const { id } = send('last words')!;
   abortSession();
   expect(send('too late')).toBeUndefined();
@@ -128,11 +128,11 @@ it('brings nothing into the next session', async () => {
 });
 
 it.each([
-  ['blank words', ' \n', {}],
+  ['blank text', ' \n', {}],
   ['a deleted role', 'hi', { contact: { sourceDeleted: true } }],
-  ['a role that may not be written to', 'hi', { contact: { canChat: false } }],
-  ['an empty purse', 'hi', { balance: 0 }],
-])('refuses %s', (_, content, options) => {
+  ['a role that is closed for chatting', 'hi', { contact: { canChat: false } }],
+  ['an empty balance', 'hi', { balance: 0 }],
+])('sends nothing with %s', (_, content, options) => {
   expect(send(content, options)).toBeUndefined();
   expect(chat.getView().messages).toEqual([]);
   expect(jest.mocked(toast.error).mock.calls).toHaveLength('balance' in options ? 1 : 0);

@@ -1,46 +1,50 @@
 import { MessageType } from '@/ai';
 import { isValidJson } from '@/core/app';
-import { tellInsufficientBalance } from '@/core/balance';
+import { showInsufficientBalance } from '@/core/balance';
 import type { Contact, LocalMessage, QuotedMessage } from '@/model';
 import { isChatBlocked, isSourceDeleted } from '@/roles/contacts';
 import type { OpenChat } from '../OpenChat';
 import type { SubmitOptions } from '../types';
-import { showOwnMessage } from './showOwnMessages';
+import { addOwnMessage } from './addOwnMessages';
 import { trackSendMessage } from './trackSendMessage';
 import { syncSingleMessage } from './uploads';
 
 interface NewMessage extends SubmitOptions {
   content: string;
-  /** What analytics hears of. */
+  /** The kind of message for analytics. If absent, nothing is reported. */
   type?: MessageType;
   contact?: Contact;
 }
 
 interface OutgoingMessage extends NewMessage {
   type: MessageType;
-  /** Absent while it is not known. */
+  /** Undefined while the balance is not known. */
   balance?: number;
 }
 
-/** These travel later: words once they are checked, and files once they are understood. */
-const WAITING = [MessageType.Text, MessageType.Image, MessageType.Voice];
+/** Uploaded later: texts after moderation, files after recognition. */
+const UPLOADED_LATER = [MessageType.Text, MessageType.Image, MessageType.Voice];
 
 /**
- * Shows a message of the user, and starts to store it and to upload it as soon as it may travel.
- * Whoever has paid for something elsewhere is asked for nothing more.
+ * Shows a message of the user, stores it and uploads it, unless it has to wait for moderation or
+ * recognition. Does not check the balance, since the user may have paid already, for example for a
+ * gift.
  */
 export function addMessage(
   chat: OpenChat,
   { content, type, contact, topic }: NewMessage,
 ): { message: LocalMessage; stored: Promise<boolean> } {
-  const syncStatus = type && WAITING.includes(type) ? 'local' : 'pending';
-  const message = showOwnMessage(chat, content, { contact, syncStatus });
+  const syncStatus = type && UPLOADED_LATER.includes(type) ? 'local' : 'pending';
+  const message = addOwnMessage(chat, content, { contact, syncStatus });
   const stored = syncSingleMessage(chat, message);
   if (type) trackSendMessage(message, type, contact, topic);
   return { message, stored };
 }
 
-/** Sends a message of the user. Answers nothing when it is refused. */
+/**
+ * Sends a message of the user. Returns undefined if the user may not write to the role, or has no
+ * balance.
+ */
 export function sendMessage(
   chat: OpenChat,
   { balance, quotedMessage, ...message }: OutgoingMessage,
@@ -53,19 +57,25 @@ export function sendMessage(
   return addMessage(chat, { ...message, content: stored }).message;
 }
 
-/** Words stand for themselves, unless they would be read as something that only the app writes. */
+/**
+ * Returns the content of a text message: the plain text, unless it has a quote or looks like JSON,
+ * which would be read as another kind of message.
+ */
 export const toTextContent = (words: string, quotedMessage?: QuotedMessage): string =>
   quotedMessage || isValidJson(words)
     ? JSON.stringify({ type: 'text', content: words, quotedMessage })
     : words;
 
-/** The screen says why a role cannot be written to, and hides the composer. */
+/** Whether the user may write to the role. If not, the screen says why and hides the composer. */
 export const canWriteTo = (chat: OpenChat, contact?: Contact): boolean =>
   !chat.session.aborted && !isSourceDeleted(contact) && !isChatBlocked(contact);
 
-/** Whether the user can pay; one whose balance is not known yet is believed. */
+/**
+ * Whether the balance is above the minimum. If not, tells the user. An unknown balance is no
+ * obstacle.
+ */
 export function validateSendMessage(balance: number | undefined, minimum = 0): boolean {
   if (balance === undefined || balance > minimum) return true;
-  tellInsufficientBalance();
+  showInsufficientBalance();
   return false;
 }

@@ -6,8 +6,8 @@ import type { OpenChat } from '../OpenChat';
 import { showStatus } from './uploadStates';
 
 /**
- * Stores new messages. Neither a failure nor a crash loses one: what the database does not take now
- * is stored and sent by the sync service. Answers whether the database has them.
+ * Stores new messages. If the database fails, the offline queue keeps them, and they are stored and
+ * uploaded later. Resolves to whether the database has them.
  */
 export async function storeMessages(chat: OpenChat, messages: LocalMessage[]): Promise<boolean> {
   const { chatId } = chat;
@@ -23,7 +23,7 @@ export async function storeMessages(chat: OpenChat, messages: LocalMessage[]): P
   }
 }
 
-/** Takes away messages that nobody but this device knows. */
+/** Removes messages that only this device has. */
 export function removeLocalMessages(chat: OpenChat, messageIds: string[]): void {
   const isKept = (id: string) => !messageIds.includes(id);
   const { messages, unreadMessageIds } = chat.getView();

@@ -1,6 +1,6 @@
 import type { MessageType } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
-import { readContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
+import { parseMessageContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
 import type { SubmitOptions } from '../types';
 
 const TRANSFER_TYPES = {
@@ -9,8 +9,8 @@ const TRANSFER_TYPES = {
   received: 'transfer_receive',
 };
 
-/** What is told of some kinds beside their name. */
-function describe(action: StoredAction): object {
+/** Returns further analytics properties for some kinds of messages. */
+function getMessageProperties(action: StoredAction): object {
   switch (action.type) {
     case 'sticker':
       return { id: action.name };
@@ -28,25 +28,24 @@ function describe(action: StoredAction): object {
   }
 }
 
-/** Reports what kind of message was sent, and none of its words. */
+/** Reports a sent message to analytics, without its text. */
 export function trackSendMessage(
   message: LocalMessage,
   kind: MessageType,
   contact?: Contact,
   topic?: SubmitOptions['topic'],
 ): void {
-  const action = readContent(message.content);
+  const action = parseMessageContent(message.content);
+  const contentInfo: Record<string, unknown> = { id: message.id, type: 'MESSAGE' };
+  if (action.type === 'user_voice') contentInfo.time = String(action.duration);
+  const details: Record<string, unknown> = {
+    type: action.quotedMessage ? 'quote' : kind,
+    ...getMessageProperties(action),
+  };
+  if (topic?.id !== undefined) details.id = String(topic.id);
   sensorTrack.click('send_message', {
     app_add_info: contact?.templateId ? { id: contact.templateId, type: 'TEMPLATE' } : {},
-    content_info: {
-      id: message.id,
-      type: 'MESSAGE',
-      ...(action.type === 'user_voice' && { time: String(action.duration) }),
-    },
-    content_add_info: {
-      type: action.quotedMessage ? 'quote' : kind,
-      ...describe(action),
-      ...(topic?.id !== undefined && { id: String(topic.id) }),
-    },
+    content_info: contentInfo,
+    content_add_info: details,
   });
 }

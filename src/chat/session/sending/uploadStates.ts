@@ -3,10 +3,7 @@ import type { LocalMessage, SyncStatus } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
 
-/**
- * Shows how far the chat's messages have come on their way to the server. Only the rows of those
- * that have moved on are drawn again.
- */
+/** Updates the upload state of the shown messages. Only rows whose state has changed re-render. */
 export async function showUploadStates({ latest: chat }: OpenChat): Promise<void> {
   if (!chat.isOnScreen() || !shouldUseDatabase(chat.chatId)) return;
   try {
@@ -17,7 +14,7 @@ export async function showUploadStates({ latest: chat }: OpenChat): Promise<void
     changeMessages(
       chat,
       stored
-        // What is shown is further than that.
+        // The list may already show a later state.
         .filter(({ syncStatus }) => syncStatus !== 'local')
         .map(({ id, createdAt, syncStatus, syncedAt, serverMessageId }) => ({
           id,
@@ -41,11 +38,11 @@ export const showStatus = (chat: OpenChat, ids: string[], syncStatus: SyncStatus
     ids.map((id) => ({ id, syncStatus })),
   );
 
-/** Shows that nobody could be asked about these messages, though there is a network. */
-export function showHeldUp({ latest: chat }: OpenChat, messages: LocalMessage[]): void {
+/** Marks messages whose upload or moderation has got no response, although there is a network. */
+export function markStalled({ latest: chat }: OpenChat, messages: LocalMessage[]): void {
   const ids = messages.map(({ id }) => id);
-  const { heldUpIds } = chat.getView();
-  chat.change({ heldUpIds: [...new Set([...heldUpIds, ...ids])] });
+  const { stalledIds } = chat.getView();
+  chat.change({ stalledIds: [...new Set([...stalledIds, ...ids])] });
 }
 
 type UploadState = Pick<LocalMessage, 'id'> &

@@ -7,11 +7,11 @@ import { SyncService } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { storeMessages } from './storeMessages';
 import type { UploadCounts } from '../types';
-import { showHeldUp, showStatus, showUploadStates } from './uploadStates';
+import { markStalled, showStatus, showUploadStates } from './uploadStates';
 
 /**
- * Stores one message and uploads it at once. Answers true when nothing remains to be done; what
- * does not get through goes with a later pass.
+ * Stores a message and uploads it. Resolves to whether nothing is left to do. A failed upload is
+ * retried later.
  */
 export async function syncSingleMessage(chat: OpenChat, message: LocalMessage): Promise<boolean> {
   if (chat.session.aborted) return false;
@@ -20,12 +20,12 @@ export async function syncSingleMessage(chat: OpenChat, message: LocalMessage): 
   return uploadMessage(chat, message);
 }
 
-/** Uploads a stored message now, and shows what came of it. */
+/** Uploads a stored message now, and shows the result. */
 export async function uploadMessage(chat: OpenChat, message: LocalMessage): Promise<boolean> {
   if (chat.session.aborted) return false;
   try {
     const isDone = await SyncService.syncMessage(chat.chatId, message);
-    if (!isDone) showHeldUp(chat, [message]);
+    if (!isDone) markStalled(chat, [message]);
     return isDone;
   } catch (error) {
     report(error, 'uploadMessage', { chatId: chat.chatId, messageId: message.id });
@@ -35,7 +35,7 @@ export async function uploadMessage(chat: OpenChat, message: LocalMessage): Prom
   }
 }
 
-/** Stores messages and uploads them together, also those that failed before. It never fails. */
+/** Stores messages and uploads them together, including those that failed before. Never rejects. */
 export async function syncMultipleMessages(
   chat: OpenChat,
   messages: LocalMessage[],
@@ -43,7 +43,7 @@ export async function syncMultipleMessages(
   if (!messages.length || chat.session.aborted) return { successCount: 0, failedCount: 0 };
   let successCount = 0;
   try {
-    await putInLine(chat, messages);
+    await prepareUpload(chat, messages);
     await syncPendingMessages(chat);
     const stored = await readStored(chat, messages);
     successCount = stored.filter(({ syncStatus }) => syncStatus === 'synced').length;
@@ -54,8 +54,11 @@ export async function syncMultipleMessages(
   return { successCount, failedCount: messages.length - successCount };
 }
 
-/** What is stored already keeps its content, which may be newer than what was given. */
-async function putInLine(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
+/**
+ * Prepares messages for the upload. Stored messages keep their stored content, which may be newer
+ * than the given one.
+ */
+async function prepareUpload(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
   const hasFailed = ({ syncStatus }: LocalMessage) => syncStatus === 'failed';
   const failedIds = messages.filter(hasFailed).map(({ id }) => id);
   showStatus(chat, failedIds, 'pending');
@@ -75,34 +78,37 @@ async function putInLine(chat: OpenChat, messages: LocalMessage[]): Promise<void
   );
 }
 
-/** The messages as the database has them, in no certain order. */
+/** Reads the messages from the database. Their order is undefined. */
 export const readStored = async (
   { chatId }: OpenChat,
   messages: LocalMessage[],
 ): Promise<LocalMessage[]> =>
   shouldUseDatabase(chatId) ? MessageRepository.getByIds(messages.map(({ id }) => id)) : [];
 
-/** Chats that were to be looked through before the database had them. */
-const lateChats = new Map<string, OpenChat>();
+/** Chats whose unsent messages have to wait until the database is open. */
+const chatsWaitingForDatabase = new Map<string, OpenChat>();
 
-/** After a reload the database may be seconds late, and the chat may be left by then. */
-function syncOnceOpen(chat: OpenChat): void {
-  const isListening = lateChats.size > 0;
-  lateChats.set(chat.chatId, chat);
+/**
+ * Uploads the chat's unsent messages when the database is open, even if the chat is closed by then.
+ * After a reload, that can take seconds.
+ */
+function syncWhenDatabaseOpens(chat: OpenChat): void {
+  const isListening = chatsWaitingForDatabase.size > 0;
+  chatsWaitingForDatabase.set(chat.chatId, chat);
   if (isListening) return;
   const stopListening = listen(EVENTS.KV_MIGRATION_COMPLETED, () => {
     stopListening();
-    const chats = [...lateChats.values()].filter((late) => !late.session.aborted);
-    lateChats.clear();
+    const chats = [...chatsWaitingForDatabase.values()].filter((late) => !late.session.aborted);
+    chatsWaitingForDatabase.clear();
     chats.forEach((late) => void syncPendingMessages(late));
   });
 }
 
-/** One pass over the chat's waiting messages, as soon as there can be one. It never fails. */
+/** Uploads the chat's unsent messages, now or when the database is open. Never rejects. */
 export async function syncPendingMessages(chat: OpenChat): Promise<void> {
   const { chatId } = chat;
   if (!isDatabaseInitialized() || !isChatMigrated(chatId)) {
-    syncOnceOpen(chat);
+    syncWhenDatabaseOpens(chat);
     return;
   }
   try {

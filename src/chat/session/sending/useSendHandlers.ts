@@ -1,12 +1,12 @@
-import { useEffect, useMemo } from 'react';
-import { isUnchecked, MessageType } from '@/ai';
+import { useEffect } from 'react';
+import { isAwaitingModeration, MessageType } from '@/ai';
 import type { UserProfile } from '@/model';
 import { sendImage, sendRecognition, type MediaSender } from '../media/sendMedia';
-import { loadVoiceMinimum } from '../media/voiceMinimum';
+import { loadMinVoiceBalance } from '../media/minVoiceBalance';
 import type { UseChatResult } from '../types';
 import { openGift } from './openGift';
 import { sendMessage } from './sendMessage';
-import { takeBackRefused } from './textChecks';
+import { returnRefusedUploads } from './textModeration';
 import { syncMultipleMessages } from './uploads';
 
 type SendHandlers = Pick<
@@ -21,20 +21,22 @@ type SendHandlers = Pick<
 >;
 
 interface Sender extends MediaSender {
-  answerWaiting: () => Promise<void>;
+  requestReplies: () => Promise<void>;
   profile: UserProfile;
   handleGenerate: UseChatResult['handleGenerate'];
 }
 
-/** What the user can send. Each message that goes out has the role answer. */
+/** Returns the functions that send messages. After each message, the role replies. */
 export function useSendHandlers(sender: Sender): SendHandlers {
-  useEffect(() => void loadVoiceMinimum(), []);
-  return useMemo(() => createSendHandlers(sender), [sender]);
+  useEffect(() => {
+    void loadMinVoiceBalance();
+  }, []);
+  return createSendHandlers(sender);
 }
 
 function createSendHandlers(sender: Sender): SendHandlers {
   const { chat, contact, profile, balance: ownBalance } = sender;
-  const { answerWaiting, handleGenerate } = sender;
+  const { requestReplies, handleGenerate } = sender;
 
   const handleSubmit: SendHandlers['handleSubmit'] = (
     content,
@@ -44,7 +46,7 @@ function createSendHandlers(sender: Sender): SendHandlers {
   ) => {
     const message = sendMessage(chat, { content, type, contact, balance, ...options });
     if (!message) return undefined;
-    void (type === MessageType.Text ? answerWaiting() : handleGenerate());
+    void (type === MessageType.Text ? requestReplies() : handleGenerate());
     return message.id;
   };
 
@@ -63,12 +65,12 @@ function createSendHandlers(sender: Sender): SendHandlers {
     handleSendRecognition: (action, uploaded) => sendRecognition(sender, action, uploaded),
     handleOpenGift: (messageId) => void openGift(chat, messageId),
     async resendMessage(message) {
-      if (isUnchecked(message)) {
-        await answerWaiting();
+      if (isAwaitingModeration(message)) {
+        await requestReplies();
         return;
       }
       await syncMultipleMessages(chat, [message]);
-      await takeBackRefused(chat.latest, [message]);
+      await returnRefusedUploads(chat.latest, [message]);
     },
   };
 }

@@ -1,9 +1,9 @@
-import { mediaInWorkIds, MessageType } from '@/ai';
+import { mediaInProgressIds, MessageType } from '@/ai';
 import { apiClient } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { appEvents, EVENTS } from '@/core/events';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
-import { readContent, type LocalMessage } from '@/model';
+import { parseMessageContent, type LocalMessage } from '@/model';
 import { createId } from '@/platform/ids';
 import { deleteChat } from '@/session/chats/deleteChat';
 import { MessageRepository } from '@/store';
@@ -19,20 +19,23 @@ import { loadMore } from '../reading/paging';
 import { deleteMessage, editMessage } from '../sending/editMessages';
 import { recallMessage } from '../sending/recallMessage';
 import { addMessage, sendMessage } from '../sending/sendMessage';
-import { releaseTexts } from '../sending/textChecks';
+import { moderateTexts } from '../sending/textModeration';
 import { syncMultipleMessages } from '../sending/uploads';
-import { sendWaitingTexts } from '../sending/waitingTexts';
+import { sendUnsentTexts } from '../sending/unsentTexts';
 
 export { getServerTime } from '@/core/api/serverTime';
 export { setConnected } from './platform';
 
-/* What one device does. Each device of a test has modules of its own, and with them its state. */
+/*
+ * The actions of one device. In a test, each device has its own copies of all modules, and so its
+ * own state.
+ */
 
 const CHAT = 'chat';
 
 let chat: OpenChat | undefined;
 
-/** The account's first role is the one that both devices write to. */
+/** Both devices write to the account's first role. */
 export async function signIn(url: string, email: string, readCode: () => string): Promise<void> {
   apiClient.setEnv(url);
   apiClient.clearToken();
@@ -69,7 +72,7 @@ export function close(): void {
 
 let isLate = false;
 
-/** Loads the app anew. Its database comes only after so many milliseconds. */
+/** Reloads the app. The database opens after the given delay, in milliseconds. */
 export async function reload(lateness: number): Promise<void> {
   close();
   if (isLate) return;
@@ -86,20 +89,20 @@ export async function reload(lateness: number): Promise<void> {
 
 export const isOpen = (): boolean => chat !== undefined;
 
-export const pageBack = async (): Promise<void> => chat && loadMore(chat, { retry: true });
+export const loadOlder = async (): Promise<void> => chat && loadMore(chat, { retry: true });
 
 export const hasMore = (): boolean => chat?.getView().hasMore === true;
 
 export const getMessages = (): LocalMessage[] => chat?.getView().messages ?? [];
 
-/** Answers the new message's id. */
+/** Returns the id of the new message. */
 export function write(words: string): string {
   const message = sendMessage(chat!, { content: words, type: MessageType.Text })!;
-  void releaseTexts(chat!);
+  void moderateTexts(chat!);
   return message.id;
 }
 
-/** The role answers with a few bubbles. */
+/** Has the role reply with several messages. */
 export function answer(texts: string[]): string[] {
   const start = Math.max(getServerTime(), (getMessages().at(-1)?.createdAt ?? 0) + 1);
   const messages = texts.map((content, i): LocalMessage => ({
@@ -123,48 +126,48 @@ export const edit = (id: string, content: string): Promise<void> =>
 
 export const remove = (id: string): void => deleteMessage(chat!, id);
 
-/** Pictures and what was taken back have no words that could be changed. */
+/** Images and recalled messages have no text to edit. */
 export const isEditable = ({ content }: LocalMessage): boolean =>
-  readContent(content).type === 'text';
+  parseMessageContent(content).type === 'text';
 
-/** Answers whether the server has taken the message back. */
+/** Resolves to whether the server has recalled the message. */
 export const recall = async (id: string): Promise<boolean> =>
   (await recallMessage(chat!, id)) !== null;
 
-/** The storage has the picture already, and a model is putting it into words. */
-export function showPicture(completion: string): string {
+/** Sends an image that is uploaded already and is being recognized. */
+export function sendImage(completion: string): string {
   const open = chat!;
   const content = JSON.stringify({ type: 'user_image', status: 'uploading' });
   const { message, stored } = addMessage(open, { content, type: MessageType.Image });
-  mediaInWorkIds.add(message.id);
+  mediaInProgressIds.add(message.id);
   void (async () => {
     await stored;
     await updateRecognitionMessage(open, message.id, { qiniuUrl: `${message.id}.jpg` });
     await updateRecognitionMessage(open, message.id, { imageId: 'job', status: 'recognizing' });
     await updateRecognitionMessage(open, message.id, { status: 'completed', completion });
-    mediaInWorkIds.delete(message.id);
+    mediaInProgressIds.delete(message.id);
   })();
   return message.id;
 }
 
 export const clear = (): Promise<void> => deleteChat(CHAT);
 
-/** Brings to the server what waits, and tells whether anything is left. */
+/** Uploads all unsent messages. Resolves to whether any are left. */
 export async function upload(): Promise<boolean> {
-  await sendWaitingTexts();
+  await sendUnsentTexts();
   await SyncService.syncAllPending();
   const messages = await MessageRepository.getAllMessages(CHAT);
   const isLeft = messages.some(({ syncStatus }) => syncStatus !== 'synced');
   return isLeft || OfflineQueue.getQueue().length > 0;
 }
 
-export const wordsOf = ({ content }: LocalMessage): string => {
-  const action = readContent(content);
+export const getText = ({ content }: LocalMessage): string => {
+  const action = parseMessageContent(content);
   if (action.type === 'recalled_message') return '(taken back)';
   if (action.type === 'user_image') return action.completion ?? '';
   return action.type === 'text' ? (action.content ?? '') : content;
 };
 
-/** What the device shows by itself, after a restart without a network. */
+/** Returns what the device would show after a restart without a network. */
 export const readStore = (): Promise<LocalMessage[]> =>
   MessageRepository.getMessages(CHAT, { limit: 10_000 });

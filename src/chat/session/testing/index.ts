@@ -5,7 +5,7 @@ import type { BackendMessage, ServerMessagePage } from '@/store/sync';
 import { FakeServer, startAccount, userText } from '@/store/sync/testing';
 import { OpenChat } from '../OpenChat';
 
-/** The server with pages of one chat's messages. The API client has to be a mock. */
+/** A server with paged messages of one chat. Tests have to mock the API client. */
 export class ChatServer extends FakeServer {
   clearMessagesTs?: number;
 
@@ -20,8 +20,8 @@ export class ChatServer extends FakeServer {
     });
   }
 
-  /** The user has written these on another device. */
-  hold(times: number[], changes: Partial<BackendMessage> = {}): void {
+  /** Adds messages that the user has written on another device. */
+  addMessages(times: number[], changes: Partial<BackendMessage> = {}): void {
     for (const time of times) {
       const id = changes.clientMessageId ?? `m${time}`;
       this.messages.set(id, {
@@ -36,7 +36,7 @@ export class ChatServer extends FakeServer {
   }
 
   private readPage({ loadMoreKey, limit }: Record<string, string>): ServerMessagePage {
-    // A place after a time, for those that have the same one.
+    // Several messages can have the same time, so the key also has the number of those to skip.
     const [before, skipped = 0] = (loadMoreKey || 'Infinity').split('_').map(Number);
     const older = [...this.messages.values()]
       .filter(({ clientMessageTs }) => clientMessageTs < before!)
@@ -55,7 +55,7 @@ export class ChatServer extends FakeServer {
   }
 }
 
-/** A signed-in user whose one chat is stored on the device only in part, or not at all. */
+/** Signs in a user with one chat, of which the device has only some messages, or none. */
 export async function startChatAccount({ hasConversation = true } = {}): Promise<void> {
   localStorage.clear();
   await startAccount();
@@ -70,7 +70,10 @@ export function openChat(targetId?: string): OpenChat {
   return chat;
 }
 
-/** Messages of the user that both sides have, named after their times. */
+/**
+ * Creates messages of the user that the device and the server have. Their ids come from their
+ * times.
+ */
 export const textsAt = (times: number[], changes: Partial<LocalMessage> = {}): LocalMessage[] =>
   times.map((time) => userText(`m${time}`, { createdAt: time, syncStatus: 'synced', ...changes }));
 

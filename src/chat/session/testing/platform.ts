@@ -1,4 +1,4 @@
-/* What the platform gives one device of a test. */
+/* Replaces the platform's modules for one device of a test. */
 
 const entries = new Map<string, string>();
 

@@ -1,16 +1,16 @@
 import type * as deviceModule from './device';
-import type { Line, Random } from './Line';
-import { Model, TAKEN_BACK, type Shown } from './Model';
+import type { Connection, Random } from './Connection';
+import { ExpectedChat, RECALLED_TEXT, type Shown } from './ExpectedChat';
 
 export interface Player {
   name: string;
   device: typeof deviceModule;
-  line: Line;
+  line: Connection;
 }
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** The same numbers for the same seed. */
+/** Returns a random number generator. The same seed gives the same numbers. */
 export function createRandom(seed: number): Random {
   let state = seed;
   return () => {
@@ -22,22 +22,25 @@ export function createRandom(seed: number): Random {
 }
 
 /**
- * Waits until this moment has passed on all clocks. A device knows the server's time only as well
- * as its answers were quick, and on a busy machine they are not.
+ * Waits until this moment has passed on all clocks. Slow responses make a device's estimate of the
+ * server's time less exact, so the time to wait depends on them.
  */
-async function passMoment(players: Player[]): Promise<void> {
+async function waitForNextMoment(players: Player[]): Promise<void> {
   const readClocks = () => [Date.now(), ...players.map(({ device }) => device.getServerTime())];
   const moment = Math.max(...readClocks());
   while (Math.min(...readClocks()) <= moment) await pause(1);
 }
 
-/** Lets two devices do random things, and answers what is wrong in the end and what was done. */
+/**
+ * Performs random actions on two devices. Resolves to the faults that are left in the end, and to a
+ * list of the actions.
+ */
 export async function play(
   players: [Player, Player],
   random: Random,
   steps: number,
 ): Promise<{ faults: string[]; story: string[] }> {
-  const model = new Model();
+  const model = new ExpectedChat();
   const story: string[] = [];
   const background: Promise<unknown>[] = [];
   let count = 0;
@@ -50,13 +53,13 @@ export async function play(
     if (!device.isOpen()) {
       tell('opens the chat');
       await follow(device.open());
-      // The user does not wait for the server either.
+      // Users do not wait for the server either.
       await pause(2);
       return act(player);
     }
     const own = device.getMessages().filter(({ id }) => model.isShared(id));
     const message = pick(own.slice(-25));
-    const words = message && device.wordsOf(message);
+    const words = message && device.getText(message);
     const dice = random() * 100;
     if (dice < 30) {
       const amount = random() < 0.15 ? 25 : 1 + Math.floor(random() * 3);
@@ -73,7 +76,7 @@ export async function play(
       count += 1;
       tell(`shows picture ${count}`);
       const words = `picture ${count}`;
-      model.write(device.showPicture(words), words, ['', words]);
+      model.write(device.sendImage(words), words, ['', words]);
     } else if (dice < 54) {
       if (!message || !device.isEditable(message)) return;
       const times = random() < 0.4 ? 2 : 1;
@@ -90,7 +93,7 @@ export async function play(
       model.delete(message.id, name);
       device.remove(message.id);
     } else if (dice < 66) {
-      if (message?.role !== 'user' || words === TAKEN_BACK) return;
+      if (message?.role !== 'user' || words === RECALLED_TEXT) return;
       tell(`recalls "${words}"`);
       const recalling = device.recall(message.id);
       model.recall(message.id, false);
@@ -99,12 +102,12 @@ export async function play(
       if (!line.isUp || line.lossRate) return;
       tell('clears the chat');
       device.close();
-      // Texts that are written at once get times that lie up to so many milliseconds ahead.
+      // Messages that are written at the same moment get times up to 30 ms in the future.
       await pause(30);
-      await passMoment(players);
+      await waitForNextMoment(players);
       await device.clear();
       model.clear();
-      await passMoment(players);
+      await waitForNextMoment(players);
     } else if (dice < 78) {
       tell(line.isUp ? 'loses the network' : 'has a network again');
       line.isUp = !line.isUp;
@@ -114,7 +117,7 @@ export async function play(
       tell(line.lossRate ? 'loses answers' : 'gets its answers again');
     } else if (dice < 90) {
       tell('pages back');
-      await follow(device.pageBack());
+      await follow(device.loadOlder());
     } else if (dice < 95) {
       tell('closes the chat');
       device.close();
@@ -124,7 +127,7 @@ export async function play(
     }
   };
 
-  /** Often the user does not wait for the end of what was begun. */
+  /** Often the user continues before an action has ended. */
   const follow = async (work: Promise<unknown>) => {
     background.push(work);
     if (random() < 0.5) await work;
@@ -146,17 +149,18 @@ export async function play(
   await Promise.all(
     players.map(async (player) => {
       const { name, device } = player;
-      if (!(await bringOver(player))) faults.push(`${name} cannot bring everything over`);
+      const isUploaded = await uploadEverything(player);
+      if (!isUploaded) faults.push(`${name} cannot upload everything`);
       const stored = await device.readStore();
       faults.push(
-        ...model.findUndone(
+        ...model.findRevertedEdits(
           name,
           stored.map((message) => toShown(message, device)),
         ),
       );
     }),
   );
-  await Promise.all(players.map(readToTheStart));
+  await Promise.all(players.map(loadWholeChat));
   const lists: Shown[][] = [];
   for (const { device, name } of players) {
     const shown = device.getMessages().map((message) => toShown(message, device));
@@ -173,23 +177,25 @@ export async function play(
 }
 
 const toShown = (
-  message: Parameters<typeof deviceModule.wordsOf>[0],
+  message: Parameters<typeof deviceModule.getText>[0],
   device: typeof deviceModule,
-): Shown => ({ id: message.id, words: device.wordsOf(message) });
+): Shown => ({ id: message.id, words: device.getText(message) });
 
-async function bringOver({ device, line }: Player): Promise<boolean> {
+/** Resolves to whether nothing is left to upload. */
+async function uploadEverything({ device, line }: Player): Promise<boolean> {
   for (let pass = 0; pass < 20; pass += 1) {
-    await line.rest();
-    if (!(await device.upload())) return true;
+    await line.waitUntilIdle();
+    const hasMore = await device.upload();
+    if (!hasMore) return true;
   }
   return false;
 }
 
-async function readToTheStart({ device, line }: Player): Promise<void> {
+async function loadWholeChat({ device, line }: Player): Promise<void> {
   await device.open();
-  await line.rest();
+  await line.waitUntilIdle();
   for (let page = 0; device.hasMore() && page < 100; page += 1) {
-    await device.pageBack();
-    await line.rest();
+    await device.loadOlder();
+    await line.waitUntilIdle();
   }
 }

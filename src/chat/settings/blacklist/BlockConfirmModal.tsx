@@ -15,7 +15,7 @@ interface BlockConfirmModalProps {
   onClose: () => void;
 }
 
-/** Says what it means to block a role, before the user does. */
+/** Explains the consequences of blocking a role, and asks the user to confirm. */
 export function BlockConfirmModal({
   visible,
   contactName,

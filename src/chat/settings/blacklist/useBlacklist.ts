@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { blockedMessageManager } from '@/ai/unasked/blocked';
+import { blockedMessageManager } from '@/ai/proactive/blocked';
 import { sensorTrack } from '@/core/analytics';
-import { changeRole, getContacts } from '@/core/state';
+import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 
@@ -11,29 +11,32 @@ const track = (isOn: boolean) =>
     content_info: { title: 'blacklist' },
   });
 
-/** Its flow ends by an error when the user takes the block back or clears the chat. */
+/** The role's reaction rejects if the user unblocks the role or clears the chat in the meantime. */
 const ignoreCancelled = () => undefined;
 
-/** The user's blacklist, which has room for one role. The role reacts to both. */
+/**
+ * Adds the role to the user's blacklist, which has room for only one, or removes it. The role
+ * reacts to both.
+ */
 export function useBlacklist(contact: Contact) {
   const { t } = useTranslation();
   const [isAsking, setIsAsking] = useState(false);
 
   const block = () => {
     setIsAsking(false);
-    // What the manager gets is the role as it is from now on.
-    const blocked = { ...contact, blockedByUser: true };
-    changeRole(contact.id, { blockedByUser: true });
+    // The reaction needs the role in its new state.
+    const blockedRole = { ...contact, blockedByUser: true };
+    updateRole(contact.id, { blockedByUser: true });
     track(true);
     const react = contact.blocked
-      ? blockedMessageManager.onUserBlockAI(blocked)
-      : blockedMessageManager.startFlow(blocked);
+      ? blockedMessageManager.onUserBlockAI(blockedRole)
+      : blockedMessageManager.startFlow(blockedRole);
     react.catch(ignoreCancelled);
   };
 
   const unblock = () => {
     toast(t('已将{{name}}从黑名单移除', { name: contact.name }));
-    changeRole(contact.id, { blockedByUser: false });
+    updateRole(contact.id, { blockedByUser: false });
     track(false);
     if (contact.blocked) return;
     const free = { ...contact, blockedByUser: false };

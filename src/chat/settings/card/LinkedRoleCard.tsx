@@ -6,7 +6,7 @@ import { getRolePage } from '../rolePage';
 import { pageOf } from '../settingEvents';
 import { RoleCard } from './RoleCard';
 
-/** The role's card, which leads to its page where the app has one. */
+/** The role's card. Opens the role's page, if the app has one. */
 export function LinkedRoleCard({ contact }: { contact: Contact }) {
   const page = getRolePage(contact);
   const open = () => {

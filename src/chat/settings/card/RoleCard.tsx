@@ -57,11 +57,11 @@ function Profile({ contact }: { contact: Contact }) {
 
 interface RoleCardProps {
   contact: Contact;
-  /** Leads to the role's own page, where the app has one. */
+  /** Opens the role's page. Undefined if the app has none. */
   onPress?: () => void;
 }
 
-/** Says whose chat is being set up. */
+/** A card with the role's name, avatar and profile. */
 export function RoleCard({ contact, onPress }: RoleCardProps) {
   const { t } = useTranslation();
   const content = (

@@ -9,7 +9,7 @@ jest.mock('expo-router', () => ({ router: {} }));
 
 const question: LocalMessage = { id: 'question', role: 'user', content: 'Rain?', createdAt: 1 };
 
-test('nothing that the open chat holds can come back', () => {
+test('clearing an open chat also removes its messages on screen and their pending replies', () => {
   const chat = new OpenChat('chat');
   chat.open();
   chat.setMessages([question]);
@@ -34,7 +34,7 @@ test.each([
   ['(tabs) chat/index:mika chat/setting', '(tabs) chat/index:mika'],
   ['(tabs) chat/index:theo chat/index:mika chat/setting', '(tabs) chat/index:theo chat/index:mika'],
   ['(tabs) chat/setting', '(tabs) chat/index:mika'],
-])('after %s come %s', (before, after) => {
+])('replaces the screens %j by %j', (before, after) => {
   const routes = before.split(' ').map((text, key) => {
     const [name, id] = text.split(':');
     return { key: String(key), name, params: { id } };
@@ -47,6 +47,6 @@ test.each([
   const names = next.routes.map(({ name, params }) => [name, params.id].filter(Boolean).join(':'));
   expect(names.join(' ')).toBe(after);
   expect(next.index).toBe(names.length - 1);
-  // With its old key the chat would only be uncovered.
+  // With its old key, the existing screen would stay, with its old state.
   expect(next.routes.at(-1)?.key).toBeUndefined();
 });

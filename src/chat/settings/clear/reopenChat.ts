@@ -1,20 +1,23 @@
 import type { NavigationProp, ParamListBase } from 'expo-router/react-navigation';
 
-const CHAT = 'chat/index';
+const CHAT_ROUTE = 'chat/index';
 
 /**
- * Opens a chat anew in its place, without the screens that were above it. What the old one holds
- * goes with it.
+ * Replaces the open screen of a chat by a new one, without its old state, and closes the screens
+ * above it.
  */
 export function reopenChat(navigation: NavigationProp<ParamListBase>, id: string): void {
   const state = navigation.getState();
-  const place = state.routes.findIndex(
-    ({ name, params }) => name === CHAT && (params as { id?: string } | undefined)?.id === id,
-  );
-  const below = state.routes.slice(0, place < 0 ? state.index : place);
+  const chatIndex = state.routes.findIndex(({ name, params }) => {
+    // The navigator does not know the type of each route's parameters.
+    const chatId = (params as { id?: string } | undefined)?.id;
+    return name === CHAT_ROUTE && chatId === id;
+  });
+  const below = state.routes.slice(0, chatIndex < 0 ? state.index : chatIndex);
+  // The navigator gives the new route a key, which the type of its state requires.
   navigation.reset({
     ...state,
-    routes: [...below, { name: CHAT, params: { id } }],
+    routes: [...below, { name: CHAT_ROUTE, params: { id } }],
     index: below.length,
   } as typeof state);
 }

@@ -11,7 +11,7 @@ import { deleteChat } from '@/session';
 import { emptyOpenChat } from './emptyOpenChat';
 import { reopenChat } from './reopenChat';
 
-/** Clears a chat here and on the server, once the user has confirmed it. */
+/** Clears a chat on the device and on the server, after the user has confirmed it. */
 export function useClearHistory({ id, name }: Contact) {
   const { t } = useTranslation();
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
@@ -34,7 +34,8 @@ export function useClearHistory({ id, name }: Contact) {
         chatId: id,
         chatName: name ?? '',
       });
-      // What the API client says stands below the dialog, and without a network it says nothing.
+      // The dialog covers errors that the API client may have shown. Without a network, the client
+      // shows none.
       toast.error(t('请稍后重试'), { providerKey: MODAL_TOAST });
       setState('asking');
       return;

@@ -11,7 +11,7 @@ interface GraveRowsProps {
   onReport: () => void;
 }
 
-/** To begin again, and to complain. */
+/** The rows to clear the chat and to report the role. */
 export function GraveRows({ contact, onClear, onReport }: GraveRowsProps) {
   const { t } = useTranslation();
   const press = (content: string, open: () => void) => () => {

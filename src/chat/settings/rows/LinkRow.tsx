@@ -15,18 +15,18 @@ export interface LinkRowProps {
   /** A translation key. */
   title: string;
   pathname: string;
-  /** What the screen is told. Without it, whose chat it is about. */
+  /** Parameters of the screen. By default, the id of the chat. */
   params?: Record<string, string | undefined>;
-  /** The name of the row in analytics. */
+  /** The row's name in analytics. */
   event: string;
-  /** Analytics are not told of which role the settings are. */
+  /** Whether to leave out the role when reporting to analytics. */
   isAnonymous?: boolean;
-  /** Shows what is chosen now. */
+  /** A preview of the current setting. */
   sample?: ReactNode;
   onOpen?: () => void;
 }
 
-/** A row that leads to a screen. It is there once the app has that screen. */
+/** A row that opens another screen. Hidden if the app does not have that screen. */
 export function LinkRow({
   contact,
   icon,
@@ -43,7 +43,8 @@ export function LinkRow({
   if (!hasScreen(pathname)) return null;
   return (
     <SettingRow
-      // Some titles also end a sentence elsewhere, and begin with a blank.
+      // Some of these translations begin with a space, because they also follow other text
+      // elsewhere.
       title={t(title).trim()}
       icon={<ChatSettingIcon name={icon} />}
       right={sample && <SampleWithArrow>{sample}</SampleWithArrow>}

@@ -14,7 +14,7 @@ interface LookRowsProps {
   onBackground: (address: string) => void;
 }
 
-/** How the chat looks, and what was said in it. */
+/** The rows about the appearance of the chat, and the search in it. */
 export function LookRows({ contact, background, onBackground }: LookRowsProps) {
   const { t } = useTranslation();
   const { bubbleTheme, customBubbleStyle, readReceiptStyleKey } = useChatStyle(

@@ -13,7 +13,7 @@ interface ReplyRowsProps {
   onToggleBlock: (isOn: boolean) => void;
 }
 
-/** How the role answers, and where its chat stands. */
+/** The rows about the role's replies, pinning and blocking. */
 export function ReplyRows({
   contact,
   pinned,

@@ -3,7 +3,7 @@ import type { Contact } from '@/model';
 import { getRolePage } from '../rolePage';
 import { LinkRow } from './LinkRow';
 
-/** What the role is, remembers, sounds like and knows of the user. */
+/** The rows about the role's profile, memories and voice, and the user's persona. */
 export function RoleRows({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
   return (
@@ -34,7 +34,7 @@ export function RoleRows({ contact }: { contact: Contact }) {
         icon="persona"
         title="我的人设"
         pathname="/chat/fullscreenInput"
-        // The editor reads the persona itself: an address has no room for so long a text.
+        // The editor reads the persona itself, which is too long for a route parameter.
         params={{
           inputId: 'myPersona',
           contactId: contact.id,

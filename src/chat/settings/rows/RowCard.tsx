@@ -4,12 +4,12 @@ import { RnBlurView } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
 interface RowCardProps {
-  /** The page shows the chat's background. */
+  /** Whether the screen shows the chat's background image. */
   isOverPicture: boolean;
   children: ReactNode;
 }
 
-/** A card of rows. A picture behind it shines through a little. */
+/** A card with rows of settings. Translucent above a background image. */
 export function RowCard({ isOverPicture, children }: RowCardProps) {
   const { surface } = useTheme().colors;
   return (

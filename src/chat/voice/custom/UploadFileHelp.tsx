@@ -8,15 +8,21 @@ import {
   VOICE_UPLOAD_SUPPORTED_FORMAT_ROWS,
 } from '../service/uploadLimits';
 
-function TableRow({ cells, isHead = false }: { cells: readonly string[]; isHead?: boolean }) {
+function TableRow({
+  cells,
+  isHead: isHeader = false,
+}: {
+  cells: readonly string[];
+  isHead?: boolean;
+}) {
   return (
     <View
       role="row"
-      className={cn('flex-row gap-3 px-4 py-3', !isHead && 'border-t border-text/10')}
+      className={cn('flex-row gap-3 px-4 py-3', !isHeader && 'border-t border-text/10')}
     >
       {cells.map((cell) => (
-        <View key={cell} role={isHead ? 'columnheader' : 'cell'} className="flex-1">
-          <ThemedText type="moment" className={cn(isHead && 'font-semibold')}>
+        <View key={cell} role={isHeader ? 'columnheader' : 'cell'} className="flex-1">
+          <ThemedText type="moment" className={cn(isHeader && 'font-semibold')}>
             {cell}
           </ThemedText>
         </View>
@@ -25,7 +31,7 @@ function TableRow({ cells, isHead = false }: { cells: readonly string[]; isHead?
   );
 }
 
-/** What a recording must be like to become a voice. */
+/** The help page that lists the requirements for recordings. */
 export function UploadFileHelp() {
   const { t } = useTranslation();
   const conditions = [

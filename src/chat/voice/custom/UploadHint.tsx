@@ -4,7 +4,10 @@ import { settings } from '@/platform/settings';
 import { PINK_TEXT, ThemedText } from '@/ui/kit';
 import { VOICE_UPLOAD_DURATION_SECONDS, VOICE_UPLOAD_MAX_SIZE_MB } from '../service/uploadLimits';
 
-/** What a recording should be like, and where to convert one, if the app knows such a page. */
+/**
+ * Explains which recordings can be uploaded, and links to a file converter if the settings name
+ * one.
+ */
 export function UploadHint() {
   const { t } = useTranslation();
   const { audioConverterUrl } = settings;

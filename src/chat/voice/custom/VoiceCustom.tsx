@@ -18,7 +18,7 @@ const FieldTitle = ({ text }: { text: string }) => (
   </View>
 );
 
-/** Where the user makes a voice out of a recording. */
+/** The screen on which the user makes a voice from a recording. */
 export function VoiceCustom() {
   const { t } = useTranslation();
   const cloning = useVoiceCloning();
@@ -64,7 +64,11 @@ export function VoiceCustom() {
             />
           </View>
         </View>
-        <VoiceGenerateBtn state={cloning.state} clone={cloning.clone} onPress={cloning.press} />
+        <VoiceGenerateBtn
+          state={cloning.generateState}
+          clone={cloning.clone}
+          onPress={cloning.pressGenerate}
+        />
       </ScrollView>
       <SaveBar ground="background" disabled={!cloning.canSave} onSave={cloning.save} />
     </View>

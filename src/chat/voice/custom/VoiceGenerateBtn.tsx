@@ -5,10 +5,10 @@ import { sensorTrack } from '@/core/analytics';
 import { GenerateGround, PlayDisc, Star, WandShine } from '@/ui/icons';
 import { Button, READABLE_PINK, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { useIsNarrow } from '../useIsNarrow';
+import { useIsNarrowScreen } from '../useIsNarrowScreen';
 import type { ClonedVoice } from './cloneVoice';
 import { VoiceGenerateState } from './cloningState';
-import { useTakingTurns } from './useTakingTurns';
+import { useCloningScreenPlayer } from './useCloningScreenPlayer';
 
 interface VoiceGenerateBtnProps {
   state: VoiceGenerateState;
@@ -16,21 +16,21 @@ interface VoiceGenerateBtnProps {
   onPress: () => void;
 }
 
-const BOX = 'min-h-[72px] w-full overflow-hidden rounded-full';
-const GLOW = { borderRadius: 36, boxShadow: '0 12px 30px #F2548340' };
+const PILL_CLASS = 'min-h-[72px] w-full overflow-hidden rounded-full';
+const GLOW_STYLE = { borderRadius: 36, boxShadow: '0 12px 30px #F2548340' };
 const fadeIn = FadeIn.duration(300);
 const fadeOut = FadeOut.duration(200);
 
-/** Begins to make a voice, shows that it comes about, and then lets it be heard. */
+/** Starts cloning, shows the progress, and then plays a sample of the cloned voice. */
 export function VoiceGenerateBtn({ state, clone, onPress }: VoiceGenerateBtnProps) {
   const { t } = useTranslation();
-  const isNarrow = useIsNarrow();
+  const isNarrow = useIsNarrowScreen();
   if (state < VoiceGenerateState.Generating) {
     return <StartButton isReady={state === VoiceGenerateState.GenerateReady} onPress={onPress} />;
   }
   return (
-    <Animated.View entering={fadeIn} style={GLOW}>
-      <View className={`${BOX} flex-row items-center justify-between pl-[22px] pr-[19px]`}>
+    <Animated.View entering={fadeIn} style={GLOW_STYLE}>
+      <View className={`${PILL_CLASS} flex-row items-center justify-between pl-[22px] pr-[19px]`}>
         <GenerateGround isSilent={isNarrow} />
         <View>
           <Star />
@@ -49,7 +49,7 @@ export function VoiceGenerateBtn({ state, clone, onPress }: VoiceGenerateBtnProp
   );
 }
 
-/** A press says what is missing. */
+/** The button stays pressable while fields are missing, and then shows which. */
 function StartButton({ isReady, onPress }: { isReady: boolean; onPress: () => void }) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
@@ -59,7 +59,7 @@ function StartButton({ isReady, onPress }: { isReady: boolean; onPress: () => vo
     <Animated.View entering={fadeIn}>
       <Button
         accessibilityLabel={t('开始生成')}
-        className={`${BOX} gap-2 border`}
+        className={`${PILL_CLASS} gap-2 border`}
         style={{ borderColor: rgbToHex(isReady ? primary : textMuted) }}
         onPress={onPress}
       >
@@ -74,15 +74,15 @@ function StartButton({ isReady, onPress }: { isReady: boolean; onPress: () => vo
 
 function ListenButton({ clone: { voiceId, previewUrl } }: { clone: ClonedVoice }) {
   const { t } = useTranslation();
-  const { isPlaying, toggle } = useTakingTurns(previewUrl);
-  const listen = () => {
+  const { isPlaying, toggle } = useCloningScreenPlayer(previewUrl);
+  const togglePlayback = () => {
     sensorTrack.click('voice_preview_click', { content_info: { id: voiceId } });
     toggle('start');
   };
   const label = t(isPlaying ? '试听中...' : '点击试听');
   return (
     <Animated.View entering={fadeIn}>
-      <Button accessibilityLabel={label} className="min-h-11 gap-3" onPress={listen}>
+      <Button accessibilityLabel={label} className="min-h-11 gap-3" onPress={togglePlayback}>
         <ThemedText color="#ffffff" className="font-medium">
           {label}
         </ThemedText>

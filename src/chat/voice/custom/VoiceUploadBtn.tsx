@@ -8,21 +8,21 @@ import { Button, ThemedText } from '@/ui/kit';
 import type { VoiceFile } from '../service/fileTypes';
 import { VOICE_UPLOAD_DURATION_SECONDS } from '../service/uploadLimits';
 import { pickRecording, trackUploadFailure } from './pickRecording';
-import { useTakingTurns } from './useTakingTurns';
+import { useCloningScreenPlayer } from './useCloningScreenPlayer';
 
 interface VoiceUploadBtnProps {
-  /** The address of the chosen recording. */
+  /** The URI of the chosen recording. */
   file?: string;
-  /** Gets a new recording, or null to remove the chosen one. */
+  /** Receives the new recording, or null to remove the chosen one. */
   updateFile: (file: VoiceFile | null) => void;
   disableDelete?: boolean;
 }
 
 const TOAST = { id: 'upload' };
-const PILL = 'min-h-[52px] flex-row items-center rounded-[26px]';
+const PILL_CLASS = 'min-h-[52px] flex-row items-center rounded-[26px]';
 
-/** In seconds, and wider than what users read: the server measures the recording itself. */
-const ACCEPTED = { min: 10, max: 300 };
+/** Wider than the range that users are told, because the server checks the duration itself. */
+const ACCEPTED_SECONDS = { min: 10, max: 300 };
 
 export function VoiceUploadBtn({ file, updateFile, disableDelete = false }: VoiceUploadBtnProps) {
   const { t } = useTranslation();
@@ -42,27 +42,30 @@ export function VoiceUploadBtn({ file, updateFile, disableDelete = false }: Voic
       accessibilityLabel={t('上传文件')}
       text={t('上传文件')}
       slot={<UploadSvg />}
-      className={`${PILL} bg-surface-muted`}
+      className={`${PILL_CLASS} bg-surface-muted`}
       textClassName="text-[15px]"
       onPress={() => void pick()}
     />
   );
 }
 
-/** Judges each recording once, as soon as its length is known. */
-function useLengthCheck(duration: number, onRemove: () => void) {
+/**
+ * Checks the duration of a recording, in seconds, as soon as the player knows it, which is 0
+ * before. Removes the recording if it is too short or too long.
+ */
+function useDurationCheck(duration: number, onRemove: () => void) {
   const { t } = useTranslation();
   const isChecked = useRef(false);
   const check = useEffectEvent(() => {
     if (isChecked.current) return;
     isChecked.current = true;
-    if (duration >= ACCEPTED.min && duration <= ACCEPTED.max) {
+    if (duration >= ACCEPTED_SECONDS.min && duration <= ACCEPTED_SECONDS.max) {
       toast.success(t('文件上传成功'), TOAST);
       return;
     }
-    const fault = t('音频时长需在{{min}}-{{max}}秒之间', VOICE_UPLOAD_DURATION_SECONDS);
-    toast.error(fault, TOAST);
-    trackUploadFailure(fault);
+    const problem = t('音频时长需在{{min}}-{{max}}秒之间', VOICE_UPLOAD_DURATION_SECONDS);
+    toast.error(problem, TOAST);
+    trackUploadFailure(problem);
     onRemove();
   });
   useEffect(() => {
@@ -72,20 +75,20 @@ function useLengthCheck(duration: number, onRemove: () => void) {
 
 function ChosenRecording({ uri, onRemove }: { uri: string; onRemove: () => void }) {
   const { t } = useTranslation();
-  const player = useTakingTurns(uri);
+  const player = useCloningScreenPlayer(uri);
   const duration = player.isLoaded ? player.duration : 0;
-  useLengthCheck(duration, onRemove);
+  useDurationCheck(duration, onRemove);
 
-  const listen = () => {
+  const togglePlayback = () => {
     Keyboard.dismiss();
     if (duration > 0) player.toggle('pause');
     else toast.error(t('当前文件暂不支持本地预览，可直接开始生成'), TOAST);
   };
   return (
-    <View className={`${PILL} bg-primary/20 pr-1`}>
+    <View className={`${PILL_CLASS} bg-primary/20 pr-1`}>
       <Button
         className="min-h-[52px] flex-1 justify-start gap-2.5 rounded-[26px] pl-4"
-        onPress={listen}
+        onPress={togglePlayback}
       >
         {duration > 0 ? <PlayIcon playing={player.isPlaying} /> : null}
         <ThemedText type="moment" className="shrink">

@@ -1,36 +1,33 @@
+import { rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { uploadAudioFile } from '@/core/uploads';
 import { resolveVoiceAssetMimeType, type VoiceFile } from '../service/fileTypes';
 import { voiceApi } from '../service/voiceApi';
 import { pollCloneJob } from './pollCloneJob';
 
-/** A finished job. It becomes one of the user's voices when it is saved under a name. */
+/** The result of a finished clone job. The server keeps the voice only once it is saved by name. */
 export interface ClonedVoice {
   jobId: string;
   voiceId: string;
   previewUrl: string;
 }
 
-const TIMING = { maxTime: 40_000, interval: 3000 };
+/** In milliseconds. */
+const POLL_TIMING = { maxTime: 40_000, interval: 3000 };
 
-/** Has the server make a voice of a recording. The signal ends it after the current step. */
-export async function cloneVoice(
-  file: VoiceFile,
-  signal: AbortSignal,
-): Promise<ClonedVoice | undefined> {
-  const type = resolveVoiceAssetMimeType(file);
-  const upload = await uploadAudioFile(file.uri, file.name ?? 'voice', type);
-  if (signal.aborted) return undefined;
-  if (!upload.success) throw new Error('上传音频文件失败');
-  const { id } = await voiceApi.uploadAsync(upload.file);
-  if (signal.aborted) return undefined;
-  const options = { id, ...TIMING, signal };
-  const result = await pollCloneJob(voiceApi.getCloneResult, options, i18n.t);
-  return (
-    result && {
-      jobId: id,
-      voiceId: result.voiceId ?? '',
-      previewUrl: result.previewAudioUrl ?? '',
-    }
+/**
+ * Uploads a recording and has the server make a voice from it. Rejects if that fails or the signal
+ * is aborted.
+ */
+export async function cloneVoice(file: VoiceFile, signal: AbortSignal): Promise<ClonedVoice> {
+  const mimeType = resolveVoiceAssetMimeType(file);
+  const upload = await rejectIfAborted(
+    signal,
+    uploadAudioFile(file.uri, file.name ?? 'voice', mimeType),
   );
+  if (!upload.success) throw new Error('上传音频文件失败');
+  const { id } = await rejectIfAborted(signal, voiceApi.uploadAsync(upload.file));
+  const options = { id, signal, ...POLL_TIMING };
+  const result = await pollCloneJob(voiceApi.getCloneResult, options, i18n.t);
+  return { jobId: id, voiceId: result.voiceId ?? '', previewUrl: result.previewAudioUrl ?? '' };
 }

@@ -1,47 +1,49 @@
 import {
-  begun,
-  EMPTY_CLONING,
-  ended,
+  changeRecording,
+  changeVoiceName,
+  EMPTY_CLONING_FORM,
+  failCloning,
+  finishCloning,
   getGenerateState,
+  startCloning,
   VoiceGenerateState,
-  withFile,
-  withName,
-  type Cloning,
+  type CloningForm,
 } from './cloningState';
 
+type Step = (form: CloningForm) => CloningForm;
+
 const clone = { jobId: 'j', voiceId: 'v', previewUrl: 'p' };
-const file = { uri: 'blob:me' };
 const { Disabled, GenerateReady, Generating, Generated } = VoiceGenerateState;
 
-const name =
-  (text: string) =>
-  (cloning: Cloning): Cloning =>
-    withName(cloning, text);
-const succeed = (cloning: Cloning) => ended(cloning, clone);
-const fail = (cloning: Cloning) => ended(cloning);
-const filled = withFile(withName(EMPTY_CLONING, 'Me'), file);
+const rename =
+  (name: string): Step =>
+  (form) =>
+    changeVoiceName(form, name);
+const finish: Step = (form) => finishCloning(form, clone);
+const removeFile: Step = (form) => changeRecording(form);
+const completeForm = changeRecording(changeVoiceName(EMPTY_CLONING_FORM, 'Me'), { uri: 'blob:me' });
 
-test.each<[what: string, steps: ((cloning: Cloning) => Cloning)[], state: number, kept: boolean]>([
-  ['is ready with a name and a file', [], GenerateReady, false],
-  ['runs and ends', [begun, succeed], Generated, true],
-  ['can be tried again after a failure', [begun, fail], GenerateReady, false],
-  ['has nothing to save while a second run goes on', [begun, succeed, begun], Generating, false],
-  ['needs a name while it runs', [begun, name(' ')], Disabled, false],
-  ['keeps what was made without a name', [begun, name(' '), succeed], Disabled, true],
-  ['starts over after that', [begun, name(''), succeed, name('Me')], GenerateReady, true],
+test.each<[title: string, steps: Step[], state: VoiceGenerateState, hasClone: boolean]>([
+  ['a form with a name and a file is ready', [], GenerateReady, false],
+  ['a finished job leaves a clone', [startCloning, finish], Generated, true],
+  ['a failed job can be repeated', [startCloning, failCloning], GenerateReady, false],
+  ['a second job drops the first clone', [startCloning, finish, startCloning], Generating, false],
+  ['a blank name disables the button during a job', [startCloning, rename(' ')], Disabled, false],
+  ['a blank name keeps the clone', [startCloning, rename(' '), finish], Disabled, true],
   [
-    'goes on when the name is back in time',
-    [begun, name(''), name('Me'), succeed],
-    Generated,
+    'a name that was blank when the job finished allows another job',
+    [startCloning, rename(''), finish, rename('Me')],
+    GenerateReady,
     true,
   ],
   [
-    'loses what was made with its file',
-    [begun, succeed, (cloning) => withFile(cloning)],
-    Disabled,
-    false,
+    'a name that is restored before the job finishes keeps the clone current',
+    [startCloning, rename(''), rename('Me'), finish],
+    Generated,
+    true,
   ],
-])('the form %s', (_, steps, state, kept) => {
-  const cloning = steps.reduce((current, step) => step(current), filled);
-  expect([getGenerateState(cloning), !!cloning.clone]).toEqual([state, kept]);
+  ['removing the file drops the clone', [startCloning, finish, removeFile], Disabled, false],
+])('%s', (_, steps, state, hasClone) => {
+  const form = steps.reduce((current, step) => step(current), completeForm);
+  expect([getGenerateState(form), form.clone !== undefined]).toEqual([state, hasClone]);
 });

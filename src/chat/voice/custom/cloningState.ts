@@ -1,60 +1,71 @@
 import type { VoiceFile } from '../service/fileTypes';
 import type { ClonedVoice } from './cloneVoice';
 
-/** In the order in which a voice comes about. */
+/** The steps of cloning a voice, in their order. */
 export enum VoiceGenerateState {
+  /** The name or the recording is missing. */
   Disabled,
   GenerateReady,
   Generating,
   Generated,
 }
 
-/** What the cloning screen holds. It never changes in place. */
-export interface Cloning {
+/** The form of the cloning screen, and the clone that was made from it. */
+export interface CloningForm {
   name: string;
   file?: VoiceFile;
-  /** A voice is being made. */
   isRunning: boolean;
   clone?: ClonedVoice;
-  /** The clone was made of what the form says, which has been complete ever since. */
-  isDone: boolean;
+  /** Whether the name and the recording have been complete ever since the clone was finished. */
+  isCloneCurrent: boolean;
 }
 
-export const EMPTY_CLONING: Cloning = { name: '', isRunning: false, isDone: false };
+export const EMPTY_CLONING_FORM: CloningForm = {
+  name: '',
+  isRunning: false,
+  isCloneCurrent: false,
+};
 
-const isComplete = ({ name, file }: Cloning) => !!name.trim() && !!file;
+const isComplete = ({ name, file }: CloningForm) => name.trim() !== '' && file !== undefined;
 
-/** Where the button stands. It follows the form at once, also while a voice is being made. */
-export function getGenerateState(cloning: Cloning): VoiceGenerateState {
-  if (!isComplete(cloning)) return VoiceGenerateState.Disabled;
-  if (cloning.isRunning) return VoiceGenerateState.Generating;
-  return cloning.isDone ? VoiceGenerateState.Generated : VoiceGenerateState.GenerateReady;
+/** Returns the step that the screen shows. An incomplete form counts more than a running job. */
+export function getGenerateState(form: CloningForm): VoiceGenerateState {
+  if (!isComplete(form)) return VoiceGenerateState.Disabled;
+  if (form.isRunning) return VoiceGenerateState.Generating;
+  return form.isCloneCurrent ? VoiceGenerateState.Generated : VoiceGenerateState.GenerateReady;
 }
 
-export const withName = (cloning: Cloning, name: string): Cloning => ({
-  ...cloning,
+export const changeVoiceName = (form: CloningForm, name: string): CloningForm => ({
+  ...form,
   name,
-  isDone: cloning.isDone && !!name.trim(),
+  isCloneCurrent: form.isCloneCurrent && name.trim() !== '',
 });
 
-/** Another recording, or none. What was made of the last one goes with it. */
-export const withFile = ({ name }: Cloning, file?: VoiceFile): Cloning => ({
-  ...EMPTY_CLONING,
+/** Replaces or removes the recording, and drops the clone that was made from the old one. */
+export const changeRecording = ({ name }: CloningForm, file?: VoiceFile): CloningForm => ({
+  ...EMPTY_CLONING_FORM,
   name,
   file,
 });
 
-/** Until it ends there is nothing that could be saved by mistake. */
-export const begun = ({ name, file }: Cloning): Cloning => ({
-  ...EMPTY_CLONING,
+/** Drops the previous clone, so that the user cannot save it while the next one is being made. */
+export const startCloning = ({ name, file }: CloningForm): CloningForm => ({
+  ...EMPTY_CLONING_FORM,
   name,
   file,
   isRunning: true,
 });
 
-export const ended = (cloning: Cloning, clone?: ClonedVoice): Cloning => ({
-  ...cloning,
+export const finishCloning = (form: CloningForm, clone: ClonedVoice): CloningForm => ({
+  ...form,
   isRunning: false,
   clone,
-  isDone: !!clone && isComplete(cloning),
+  isCloneCurrent: isComplete(form),
+});
+
+export const failCloning = (form: CloningForm): CloningForm => ({
+  ...form,
+  isRunning: false,
+  clone: undefined,
+  isCloneCurrent: false,
 });

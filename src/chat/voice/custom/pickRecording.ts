@@ -7,14 +7,18 @@ import { toast } from '@/platform/toast';
 import { isVoiceUploadAssetSupported, type VoiceFile } from '../service/fileTypes';
 import { VOICE_UPLOAD_MAX_SIZE_BYTES, VOICE_UPLOAD_MAX_SIZE_MB } from '../service/uploadLimits';
 
-export const trackUploadFailure = (content: string): void =>
-  sensorTrack.track('upload_voice_failed', { content_info: { content } });
+export const trackUploadFailure = (message: string): void =>
+  sensorTrack.track('upload_voice_failed', { content_info: { content: message } });
 
-/** The picker has made a copy, which would stay in memory or in the cache. */
-export const forgetRecording = ({ uri }: VoiceFile): void =>
+/**
+ * Deletes the picker's copy of a recording, which would stay in a browser's memory or a phone's
+ * cache.
+ */
+export const deletePickedRecording = ({ uri }: VoiceFile): void =>
   void files.delete(uri).catch(() => undefined);
 
-function findFault(file: VoiceFile): string | undefined {
+/** Returns why the file cannot be uploaded, in the user's language, or undefined if it can. */
+function findProblem(file: VoiceFile): string | undefined {
   if ((file.size ?? 0) > VOICE_UPLOAD_MAX_SIZE_BYTES) {
     return i18n.t('文件大小不能超过 {{size}}MB', { size: VOICE_UPLOAD_MAX_SIZE_MB });
   }
@@ -23,19 +27,23 @@ function findFault(file: VoiceFile): string | undefined {
     : i18n.t('该文件格式暂不支持，请在帮助页查看支持的文件格式');
 }
 
-/** Lets the user choose a recording; nothing when none was chosen or it will not do. */
+/**
+ * Lets the user pick a recording. Resolves to undefined if the user cancels, or if the file cannot
+ * be used, which a toast explains.
+ */
 export async function pickRecording(): Promise<VoiceFile | undefined> {
   Keyboard.dismiss();
   sensorTrack.click('upload_voice_click');
   try {
     const file = await pickDocument();
-    const fault = file && findFault(file);
-    if (!fault) return file;
-    forgetRecording(file);
-    toast.error(fault);
-    trackUploadFailure(fault);
+    if (!file) return undefined;
+    const problem = findProblem(file);
+    if (!problem) return file;
+    deletePickedRecording(file);
+    toast.error(problem);
+    trackUploadFailure(problem);
   } catch (error) {
-    const { message } = error as Partial<Error>;
+    const message = error instanceof Error ? error.message : '';
     toast.error(message || i18n.t('选择文件失败'));
     trackUploadFailure(message || '选择音频文件失败');
   }

@@ -1,6 +1,8 @@
 import type { VoiceCloneResult } from '../service/voiceApi';
 import { pollCloneJob } from './pollCloneJob';
 
+type Response = VoiceCloneResult | Error;
+
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
@@ -9,47 +11,52 @@ const done = { voiceId: 'v', previewAudioUrl: 'https://files.example/v.mp3' };
 const translate = (text: string, values: Record<string, string> = {}) =>
   text.replace(/{{(\w+)}}/g, (_, name: string) => values[name] ?? '');
 
-/** The last answer is given from then on. */
-async function poll(answers: (VoiceCloneResult | Error)[], { signal } = new AbortController()) {
-  let looks = 0;
-  const fetch = async () => {
-    const answer = answers[Math.min(looks++, answers.length - 1)]!;
-    if (answer instanceof Error) throw answer;
-    return answer;
+/** Polls a server that gives these responses in turn, and repeats the last one. */
+async function poll(responses: Response[], { signal } = new AbortController()) {
+  let requestCount = 0;
+  const fetchResult = async () => {
+    const response = responses[Math.min(requestCount++, responses.length - 1)]!;
+    if (response instanceof Error) throw response;
+    return response;
   };
   const options = { id: 'job', maxTime: 40_000, interval: 3000, signal };
-  const ending = pollCloneJob(fetch, options, translate).catch((error: Error) => error.message);
+  const polling = pollCloneJob(fetchResult, options, translate).catch(
+    (error: Error) => error.message,
+  );
   await jest.advanceTimersByTimeAsync(60_000);
-  return { outcome: await ending, looks };
+  return { outcome: await polling, requestCount };
 }
 
-test.each<[what: string, answers: (VoiceCloneResult | Error)[], outcome: unknown, looks: number]>([
-  ['a voice after a failed look', [{}, down, done], done, 3],
+test.each<[title: string, responses: Response[], outcome: unknown, requestCount: number]>([
+  ['resolves to the voice after a failed request', [{}, down, done], done, 3],
   [
-    "the job's own error at once",
+    'rejects at once with the error of the job',
     [{ error: { stage: 'clone', message: 'silence' } }, done],
     '克隆音频失败: silence',
     1,
   ],
   [
-    'the message alone for a stage without a name',
+    'rejects with the message alone if the stage is unknown',
     [{ error: { stage: 'queue', message: 'full' } }],
     'full',
     1,
   ],
-  ['an end to a job that never ends', [{}], '请求超时', 15],
-  ['the failure of the last look', [{}, down], 'down', 15],
-])('gives %s', async (_, answers, outcome, looks) => {
-  expect(await poll(answers)).toMatchObject({ outcome, looks });
+  ['times out if the job does not end', [{}], '请求超时', 15],
+  ['rejects with the failure of the last request', [{}, down], 'down', 15],
+])('%s', async (_, responses, outcome, requestCount) => {
+  expect(await poll(responses)).toEqual({ outcome, requestCount });
 });
 
-test('asks nothing more once nobody waits', async () => {
-  const waiting = new AbortController();
-  setTimeout(() => waiting.abort(), 4000);
-  expect(await poll([{}], waiting)).toMatchObject({ outcome: undefined, looks: 2 });
+test('sends no more requests after an abort', async () => {
+  const controller = new AbortController();
+  setTimeout(() => controller.abort(), 4000);
+  expect(await poll([{}], controller)).toEqual({
+    outcome: 'The work was cancelled',
+    requestCount: 2,
+  });
 });
 
-test('a phone that was put away meanwhile still gets its voice', async () => {
+test('does not count the time during which the phone has suspended the app', async () => {
   setTimeout(() => jest.setSystemTime(Date.now() + 600_000), 1000);
-  expect(await poll([{}, down, {}, done])).toMatchObject({ outcome: done, looks: 4 });
+  expect(await poll([{}, down, {}, done])).toEqual({ outcome: done, requestCount: 4 });
 });

@@ -1,45 +1,52 @@
 import { JobFailedError } from '@/ai/jobs/jobErrors';
+import { throwIfAborted } from '@/core/events';
 import { poll, type PollTiming } from '@/platform/polling';
 import type { VoiceCloneResult } from '../service/voiceApi';
 
 interface PollOptions extends PollTiming {
+  /** The id of the clone job. */
   id: string;
-  /** Ends the polling. */
   signal: AbortSignal;
 }
 
 type Translate = (text: string, values?: Record<string, string>) => string;
 
-const STAGES: Partial<Record<string, string>> = { upload: '上传', clone: '克隆', preview: '预览' };
+/** The server's name of each stage of a job, with its translation key (upload, clone, preview). */
+const STAGE_NAMES: Partial<Record<string, string>> = {
+  upload: '上传',
+  clone: '克隆',
+  preview: '预览',
+};
 
-function toFailure(
+function toJobFailure(
   { stage, message }: NonNullable<VoiceCloneResult['error']>,
   translate: Translate,
-): Error {
-  const name = STAGES[stage];
-  if (!name) return new JobFailedError(message);
+): JobFailedError {
+  const stageName = STAGE_NAMES[stage];
+  if (!stageName) return new JobFailedError(message);
   return new JobFailedError(
-    translate('{{stage}}音频失败: {{error}}', { stage: translate(name), error: message }),
+    translate('{{stage}}音频失败: {{error}}', { stage: translate(stageName), error: message }),
   );
 }
 
 /**
- * Looks at a clone job until it has ended. What the job itself says counts at once, a failed
- * request only when it was the last. It gives nothing once the signal is aborted.
+ * Polls a clone job until it has ended. Rejects if the job fails, does not end in time, or the
+ * signal is aborted. A failed request is repeated, unless it was the last one.
  */
 export async function pollCloneJob(
-  fetch: (id: string) => Promise<VoiceCloneResult>,
+  fetchResult: (id: string) => Promise<VoiceCloneResult>,
   { id, signal, ...timing }: PollOptions,
   translate: Translate,
-): Promise<VoiceCloneResult | undefined> {
-  const look = async () => {
-    const result: VoiceCloneResult | undefined = await fetch(id);
+): Promise<VoiceCloneResult> {
+  const fetchEndedJob = async () => {
+    const result: VoiceCloneResult | undefined = await fetchResult(id);
     if (!result) throw new Error('上传音频文件失败');
-    return result.previewAudioUrl || result.error ? result : undefined;
+    const hasEnded = Boolean(result.previewAudioUrl || result.error);
+    return hasEnded ? result : undefined;
   };
-  const result = await poll(look, signal, timing);
-  if (signal.aborted) return undefined;
+  const result = await poll(fetchEndedJob, signal, timing);
+  throwIfAborted(signal);
   if (!result) throw new Error('请求超时');
-  if (!result.previewAudioUrl && result.error) throw toFailure(result.error, translate);
+  if (!result.previewAudioUrl && result.error) throw toJobFailure(result.error, translate);
   return result;
 }

@@ -8,9 +8,9 @@ jest.mocked(showAlert).mockImplementation((_title, _text, buttons) => buttons?.[
 const clone = { jobId: 'job', voiceId: 'voice', previewUrl: '' };
 const CREATE = 'POST /v1/voice-profiles';
 
-test('a voice whose saving got no answer is saved once, under its last name', async () => {
+test('a voice is saved once, under its last name, if the first response is lost', async () => {
   const profiles: { id: string; voiceId: string; title: string }[] = [];
-  let isAnswering = false;
+  let isOnline = false;
   const calls = serveApi({
     'POST /v1/ai/text/check': { body: { isApproved: true } },
     'GET /v1/voice-profiles': () => ({ body: { profiles } }),
@@ -18,7 +18,7 @@ test('a voice whose saving got no answer is saved once, under its last name', as
       if (profiles.length > 0) return { status: 400, body: { message: 'JobNotUsable' } };
       const { title } = JSON.parse(data as string) as { title: string };
       profiles.push({ id: '1', voiceId: 'voice', title });
-      return { status: isAnswering ? 200 : 0 };
+      return { status: isOnline ? 200 : 0 };
     },
     'PATCH /v1/voice-profiles/1': (data) => {
       Object.assign(profiles[0]!, JSON.parse(data as string));
@@ -26,11 +26,11 @@ test('a voice whose saving got no answer is saved once, under its last name', as
     },
   });
   await expect(saveClonedVoice('Fire', clone)).resolves.toBe(false);
-  isAnswering = true;
+  isOnline = true;
   await expect(saveClonedVoice('Hearth', clone)).resolves.toBe(true);
   expect(profiles).toEqual([{ id: '1', voiceId: 'voice', title: 'Hearth' }]);
   expect(calls.filter((call) => call === CREATE)).toHaveLength(1);
 
-  // What the server refuses is no success.
+  // The server refuses this job.
   await expect(saveClonedVoice('Ash', { ...clone, jobId: 'other' })).resolves.toBe(false);
 });

@@ -1,4 +1,4 @@
-import { isRefused, tellOnce } from '@/core/api';
+import { isRejectedByServer, showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
@@ -6,28 +6,29 @@ import { queryClient, queryKeys } from '@/core/query';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { voiceApi, type VoiceProfile } from '../service/voiceApi';
-import { cutName } from '../voiceName';
+import { truncateVoiceName } from '../voiceName';
 import type { ClonedVoice } from './cloneVoice';
 
-const refuse = (text: string): false => {
-  toast.error(i18n.t(text));
-  return false;
-};
-
 const askToSave = () =>
-  new Promise<boolean>((answer) =>
+  new Promise<boolean>((resolve) =>
     showAlert(i18n.t('是否确认保存？'), i18n.t('保存后音色不可修改'), [
-      { text: i18n.t('确认保存'), onPress: () => answer(true) },
-      { text: i18n.t('取消'), style: 'cancel', onPress: () => answer(false) },
+      { text: i18n.t('确认保存'), onPress: () => resolve(true) },
+      { text: i18n.t('取消'), style: 'cancel', onPress: () => resolve(false) },
     ]),
   );
 
-/** A job that may be used up, since the answer to its saving was lost. */
-let doubtfulJob: string | undefined;
+/**
+ * The last job whose save request got no response. The server may have saved its voice, and then
+ * refuses to save the job again.
+ */
+let unconfirmedJobId: string | undefined;
 
-/** What an earlier try has saved. */
-async function findSaved({ jobId, voiceId }: ClonedVoice): Promise<VoiceProfile | undefined> {
-  if (jobId !== doubtfulJob) return undefined;
+/** Searches the user's voices for one that an earlier request with a lost response has saved. */
+async function findSavedProfile({
+  jobId,
+  voiceId,
+}: ClonedVoice): Promise<VoiceProfile | undefined> {
+  if (jobId !== unconfirmedJobId) return undefined;
   let loadMoreKey = '';
   do {
     const page = await voiceApi.getList({ limit: 10, loadMoreKey });
@@ -38,8 +39,9 @@ async function findSaved({ jobId, voiceId }: ClonedVoice): Promise<VoiceProfile 
   return undefined;
 }
 
-async function createProfile(clone: ClonedVoice, title: string): Promise<void> {
-  const saved = await findSaved(clone);
+/** Saves the voice on the server, once, however often it is called. */
+async function saveProfile(clone: ClonedVoice, title: string): Promise<void> {
+  const saved = await findSavedProfile(clone);
   if (saved) {
     if (saved.title !== title) await voiceApi.updateProfile(saved.id, { title });
     return;
@@ -47,22 +49,32 @@ async function createProfile(clone: ClonedVoice, title: string): Promise<void> {
   try {
     await voiceApi.createProfile({ jobId: clone.jobId, title });
   } catch (error) {
-    if (!isRefused(error)) doubtfulJob = clone.jobId;
+    if (!isRejectedByServer(error)) unconfirmedJobId = clone.jobId;
     throw error;
   }
 }
 
-async function save(name: string, clone?: ClonedVoice): Promise<boolean> {
+async function checkAndSave(name: string, clone: ClonedVoice | undefined): Promise<boolean> {
   const signal = getSessionSignal();
-  const title = cutName(name).trim();
-  if (!title) return refuse('请输入音色名称');
+  const title = truncateVoiceName(name).trim();
+  if (!title) {
+    toast.error(i18n.t('请输入音色名称'));
+    return false;
+  }
   const { isApproved } = await checkText(title, 'NICKNAME_INPUT');
   if (signal.aborted) return false;
-  if (!isApproved) return refuse('音色名称包含敏感词，请修改后重试');
-  if (!(await askToSave()) || signal.aborted) return false;
-  if (!clone) return refuse('没有克隆任务');
+  if (!isApproved) {
+    toast.error(i18n.t('音色名称包含敏感词，请修改后重试'));
+    return false;
+  }
+  const isConfirmed = await askToSave();
+  if (!isConfirmed || signal.aborted) return false;
+  if (!clone) {
+    toast.error(i18n.t('没有克隆任务'));
+    return false;
+  }
 
-  await createProfile(clone, title);
+  await saveProfile(clone, title);
   if (signal.aborted) return false;
   void queryClient.invalidateQueries({ queryKey: [queryKeys.clonedVoices] });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.voiceStats] });
@@ -70,12 +82,18 @@ async function save(name: string, clone?: ClonedVoice): Promise<boolean> {
   return true;
 }
 
-/** Keeps a finished clone under a name. True when that is done; else the user knows why not. */
-export async function saveClonedVoice(name: string, clone?: ClonedVoice): Promise<boolean> {
+/**
+ * Saves a cloned voice under a name, after the user has confirmed it. Resolves to whether it is
+ * saved. If not, the user has cancelled or seen the reason. Never rejects.
+ */
+export async function saveClonedVoice(
+  name: string,
+  clone: ClonedVoice | undefined,
+): Promise<boolean> {
   try {
-    return await save(name, clone);
+    return await checkAndSave(name, clone);
   } catch (error) {
-    tellOnce(error, i18n.t('保存失败，请稍后重试'));
+    showErrorToast(error, i18n.t('保存失败，请稍后重试'));
     return false;
   }
 }

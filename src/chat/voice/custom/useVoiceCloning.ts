@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getFailureWords } from '@/ai';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { createChildController, getSessionSignal } from '@/core/events';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
@@ -10,87 +10,98 @@ import { askToSaveVoice } from '../askToSaveVoice';
 import type { VoiceFile } from '../service/fileTypes';
 import { cloneVoice } from './cloneVoice';
 import {
-  begun,
-  EMPTY_CLONING,
-  ended,
+  changeRecording,
+  changeVoiceName,
+  EMPTY_CLONING_FORM,
+  failCloning,
+  finishCloning,
   getGenerateState,
+  startCloning,
   VoiceGenerateState,
-  withFile,
-  withName,
 } from './cloningState';
-import { forgetRecording, trackUploadFailure } from './pickRecording';
+import { deletePickedRecording, trackUploadFailure } from './pickRecording';
 import { saveClonedVoice } from './saveClonedVoice';
 
-const LOADING = { id: 'clone-loading' };
+const LOADING_TOAST = { id: 'clone-loading' };
 
-/** From a recording and a name to a voice of the user's own. */
+/** Holds the form of the cloning screen, makes a voice from it, and saves the voice. */
 export function useVoiceCloning() {
   const { t } = useTranslation();
   const beginSaving = useScreenWork();
-  const [cloning, setCloning] = useState(EMPTY_CLONING);
-  const [saving, setSaving] = useState<'no' | 'running' | 'done'>('no');
-  const running = useRef<AbortController>(undefined);
+  const [form, setForm] = useState(EMPTY_CLONING_FORM);
+  const [saveState, setSaveState] = useState<'unsaved' | 'saving' | 'saved'>('unsaved');
+  const { name, file, clone, isRunning } = form;
+  const generateState = getGenerateState(form);
+  const isGenerating = generateState === VoiceGenerateState.Generating;
+
+  const job = useRef<AbortController>(undefined);
   useEffect(
     () => () => {
-      running.current?.abort();
-      toast.dismiss(LOADING.id);
+      job.current?.abort();
+      toast.dismiss(LOADING_TOAST.id);
     },
     [],
   );
-  const { name, file, clone, isRunning } = cloning;
-  const state = getGenerateState(cloning);
 
-  useEffect(() => file && (() => forgetRecording(file)), [file]);
+  // Deletes a recording when it is replaced, and the last one when the screen closes.
+  useEffect(() => {
+    if (!file) return undefined;
+    return () => deletePickedRecording(file);
+  }, [file]);
 
   async function generate(): Promise<void> {
     if (!file || isRunning) return;
-    running.current?.abort();
-    running.current = createChildController(getSessionSignal());
-    const { signal } = running.current;
-    setCloning(begun);
-    setSaving('no');
-    toast.loading(t('克隆中...'), LOADING);
+    const controller = createChildController(getSessionSignal());
+    job.current = controller;
+    setForm(startCloning);
+    setSaveState('unsaved');
+    toast.loading(t('克隆中...'), LOADING_TOAST);
     try {
-      const made = await cloneVoice(file, signal);
-      if (signal.aborted) return;
-      toast.dismiss(LOADING.id);
-      setCloning((current) => ended(current, made));
+      const newClone = await cloneVoice(file, controller.signal);
+      toast.dismiss(LOADING_TOAST.id);
+      setForm((current) => finishCloning(current, newClone));
       toast.success(t('克隆成功'));
     } catch (error) {
-      if (signal.aborted) return;
-      toast.dismiss(LOADING.id);
-      setCloning((current) => ended(current));
-      const text = getFailureWords(error, '上传音频文件失败');
-      trackUploadFailure(text);
-      tellOnce(error, text);
+      // The user has left the screen or signed out.
+      if (controller.signal.aborted) return;
+      toast.dismiss(LOADING_TOAST.id);
+      setForm(failCloning);
+      const message = getFailureWords(error, '上传音频文件失败');
+      trackUploadFailure(message);
+      showErrorToast(error, message);
+    } finally {
+      controller.abort();
     }
   }
 
-  function press(): void {
-    if (state === VoiceGenerateState.GenerateReady) void generate();
-    if (state !== VoiceGenerateState.Disabled) return;
-    toast.error(t(name.trim() ? '请上传音色文件' : '请填写音色名称'), { id: 'voice-error' });
+  /** Starts a job, or shows which field is missing. */
+  function pressGenerate(): void {
+    if (generateState === VoiceGenerateState.GenerateReady) {
+      void generate();
+    } else if (generateState === VoiceGenerateState.Disabled) {
+      const isFileMissing = name.trim() !== '';
+      toast.error(t(isFileMissing ? '请上传音色文件' : '请填写音色名称'), { id: 'voice-error' });
+    }
   }
 
-  const leave = useLeaveGuard(
-    state === VoiceGenerateState.Generating || (!!clone && saving !== 'done'),
-    (discard) => {
-      if (state !== VoiceGenerateState.Generating) {
-        return askToSaveVoice(t('未完成音色定制，是否离开？离开后信息不保存。'), save, discard);
-      }
+  const hasUnsavedClone = clone !== undefined && saveState !== 'saved';
+  const leave = useLeaveGuard(isGenerating || hasUnsavedClone, (discard) => {
+    if (isGenerating) {
       showAlert(t('音色生成中'), t('音色生成中，是否离开？离开后音色生成将中断。'), [
         { text: t('离开'), style: 'destructive', onPress: discard },
         { text: t('继续生成'), style: 'cancel' },
       ]);
-    },
-  );
+    } else {
+      askToSaveVoice(t('未完成音色定制，是否离开？离开后信息不保存。'), save, discard);
+    }
+  });
 
   async function save(): Promise<void> {
-    if (saving !== 'no') return;
+    if (saveState !== 'unsaved') return;
     const { isHere } = beginSaving();
-    setSaving('running');
+    setSaveState('saving');
     const isSaved = await saveClonedVoice(name, clone);
-    setSaving(isSaved ? 'done' : 'no');
+    setSaveState(isSaved ? 'saved' : 'unsaved');
     if (isSaved && isHere()) leave();
   }
 
@@ -98,15 +109,15 @@ export function useVoiceCloning() {
     name,
     file,
     clone,
-    state,
+    generateState,
     isRunning,
-    canSave: !!clone && saving === 'no',
-    setName: (next: string) => setCloning((current) => withName(current, next)),
-    setFile(next: VoiceFile | null): void {
-      setSaving('no');
-      setCloning((current) => withFile(current, next ?? undefined));
+    canSave: clone !== undefined && saveState === 'unsaved',
+    setName: (newName: string) => setForm((current) => changeVoiceName(current, newName)),
+    setFile(newFile: VoiceFile | null): void {
+      setSaveState('unsaved');
+      setForm((current) => changeRecording(current, newFile ?? undefined));
     },
-    press,
+    pressGenerate,
     save: () => void save(),
   };
 }

@@ -3,9 +3,8 @@ import { ScrollView, View } from 'react-native';
 import { useRouteParams } from '@/core/routes';
 import { Blush, ConfirmDialog, Navbar } from '@/ui/kit';
 import { SaveBar } from '../../style/page/SaveBar';
-import { deleteVoice } from './clonedVoices';
-import { getFrequency } from './frequency';
-import { submitTitle } from './submitTitle';
+import { deleteVoice, renameVoice } from './clonedVoices';
+import { getVoiceFrequency } from './frequency';
 import { useRoleVoice } from './useRoleVoice';
 import { useVoiceChange } from './useVoiceChange';
 import { VoiceCustomEntry } from './VoiceCustomEntry';
@@ -16,38 +15,38 @@ import { VoiceRenameModal } from './VoiceRenameModal';
 type VoiceRouteParams = {
   /** The role's contact id. */
   id?: string;
-  /** "1" calls the role once it has a voice. */
+  /** "1" if a call to the role starts as soon as its voice is saved. */
   autoStartCall?: string;
 };
 
-/** How often a role speaks, and with which voice. */
+/** The screen on which the user chooses a role's voice and how often the role uses it. */
 export function Voice() {
   const { t } = useTranslation();
   const { id = '', autoStartCall } = useRouteParams<VoiceRouteParams>();
-  const role = useRoleVoice(id, autoStartCall === '1');
-  const { contact, voice } = role;
+  const roleVoice = useRoleVoice(id, autoStartCall === '1');
+  const { contact, voice } = roleVoice;
 
   const renaming = useVoiceChange<string>(contact, {
     content: 'rename',
-    done: '保存成功',
-    failed: '保存失败，请稍后重试',
+    successText: '保存成功',
+    failureText: '保存失败，请稍后重试',
     async run(target, title) {
-      const isRenamed = await submitTitle(target, title);
-      if (isRenamed) role.follow(target.voiceId, title);
+      const isRenamed = await renameVoice(target, title);
+      if (isRenamed) roleVoice.updateVoiceName(target.voiceId, title);
       return isRenamed;
     },
   });
   const deleting = useVoiceChange<void>(contact, {
     content: 'delete',
-    done: '音色已删除',
-    failed: '删除失败，请稍后重试',
+    successText: '音色已删除',
+    failureText: '删除失败，请稍后重试',
     async run(target) {
       await deleteVoice(target);
-      role.drop(target.voiceId);
+      roleVoice.removeVoice(target.voiceId);
       return true;
     },
   });
-  const isAsking = !!renaming.target || !!deleting.target;
+  const isModalOpen = !!renaming.target || !!deleting.target;
 
   return (
     <View className="flex-1 bg-background">
@@ -55,24 +54,24 @@ export function Voice() {
       <Navbar transparent title={t('{{name}}的音色', { name: contact?.name || t('Ta') })} />
       <ScrollView
         className="flex-1"
-        scrollEnabled={!isAsking}
+        scrollEnabled={!isModalOpen}
         contentContainerClassName="gap-7 px-4 pb-8 pt-2"
       >
-        <VoiceFrequency frequency={getFrequency(voice)} onChange={role.setFrequency} />
+        <VoiceFrequency frequency={getVoiceFrequency(voice)} onChange={roleVoice.setFrequency} />
         <VoiceCustomEntry
           currentVoiceId={voice?.voiceId}
-          onChange={role.choose}
+          onChange={roleVoice.chooseVoice}
           onLongPressRename={renaming.begin}
           onLongPressDelete={deleting.begin}
         />
         <VoiceExamples
           currentVoiceId={voice?.voiceId}
           defaultVoiceId={contact?.voice?.voiceId}
-          onChange={role.choose}
+          onChange={roleVoice.chooseVoice}
         />
       </ScrollView>
-      {isAsking ? null : (
-        <SaveBar ground="background" disabled={role.isSaving} onSave={role.save} />
+      {isModalOpen ? null : (
+        <SaveBar ground="background" disabled={roleVoice.isSaving} onSave={roleVoice.save} />
       )}
       <VoiceRenameModal
         visible={!!renaming.target}

@@ -12,16 +12,18 @@ interface VoiceCardProps {
   onChoose: () => void;
 }
 
-/** A voice that the app brings. It can be chosen while its sample loads, and without one. */
+/** A built-in voice. Users can choose it while its sample is loading or unavailable. */
 export function VoiceCard({ voice, isChosen, onChoose }: VoiceCardProps) {
   const sample = useVoiceSample(voice.url, isChosen);
 
   const choose = () => {
-    const track = () =>
+    const trackClick = () =>
       sensorTrack.click('content_click', { content_info: { type: 'VOICE', id: voice.id } });
     onChoose();
-    track();
-    if (sample.toggle()) track();
+    trackClick();
+    // Starting the sample counts as a second click in analytics.
+    const hasStarted = sample.toggle();
+    if (hasStarted) trackClick();
   };
   return (
     <Pressable
@@ -29,7 +31,8 @@ export function VoiceCard({ voice, isChosen, onChoose }: VoiceCardProps) {
       aria-checked={isChosen}
       className={cn(
         'min-h-14 w-[48.6%] flex-row items-center gap-2 rounded-[20px] bg-surface py-2 active:opacity-80',
-        // The text stays where it is when the line grows.
+        // The selected card has a thicker border, so its padding is smaller to keep the text in
+        // place.
         isChosen ? 'border-2 border-primary px-3' : 'border border-text/10 px-[13px]',
       )}
       onPress={choose}

@@ -1,19 +1,44 @@
-import { router } from 'expo-router';
+import { useInfiniteQuery } from '@tanstack/react-query';
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
+import { queryClient } from '@/core/query';
 import { PlusIcon } from '@/ui/icons';
 import { Button, PINK_TEXT, READABLE_PINK, ThemedActivityIndicator } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
+import { clonedVoicesQuery, voiceStatsQuery } from './clonedVoices';
 import { SectionTitle } from './SectionTitle';
-import { useClonedVoices } from './useClonedVoices';
 import { VoicePlayer, type VoicePlayerProps } from './VoicePlayer';
 
-/** The voices that the user has made, and the way to make another. */
-export function VoiceCustomEntry(row: Omit<VoicePlayerProps, 'voice'>) {
+/**
+ * Loads all pages of the user's cloned voices, and reloads them whenever the screen gets the focus.
+ */
+function useClonedVoices() {
+  const { data, isLoading, isError, isFetching, hasNextPage, fetchNextPage, refetch } =
+    useInfiniteQuery(clonedVoicesQuery);
+
+  const reload = useCallback(() => {
+    void refetch({ cancelRefetch: false });
+    void queryClient.prefetchQuery(voiceStatsQuery);
+  }, [refetch]);
+  useFocusEffect(reload);
+
+  const shouldFetchNextPage = hasNextPage && !isFetching && !isError;
+  useEffect(() => {
+    if (shouldFetchNextPage) void fetchNextPage();
+  }, [shouldFetchNextPage, fetchNextPage]);
+
+  const voices = data?.pages.flatMap(({ profiles }) => profiles) ?? [];
+  return { voices, isLoading, isError, reload };
+}
+
+/** The list of the user's cloned voices, and the button that opens the cloning screen. */
+export function VoiceCustomEntry(rowProps: Omit<VoicePlayerProps, 'voice'>) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
-  const { voices, isLoading, isError, readAgain } = useClonedVoices();
+  const { voices, isLoading, isError, reload } = useClonedVoices();
 
   const openCloning = () => {
     sensorTrack.click('item_card_click');
@@ -25,7 +50,7 @@ export function VoiceCustomEntry(row: Omit<VoicePlayerProps, 'voice'>) {
       {voices.length > 0 ? (
         <View role="radiogroup" aria-label={t('定制音色列表')} className="gap-2.5">
           {voices.map((voice) => (
-            <VoicePlayer key={voice.id} voice={voice} {...row} />
+            <VoicePlayer key={voice.id} voice={voice} {...rowProps} />
           ))}
         </View>
       ) : null}
@@ -35,7 +60,7 @@ export function VoiceCustomEntry(row: Omit<VoicePlayerProps, 'voice'>) {
           text={t('加载失败，点击重试')}
           className="min-h-11"
           textClassName="text-[14px] text-text/70"
-          onPress={readAgain}
+          onPress={reload}
         />
       ) : null}
       <Button

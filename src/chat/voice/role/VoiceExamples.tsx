@@ -6,46 +6,59 @@ import { queryKeys } from '@/core/query';
 import { getVoiceList, type VoiceList } from '@/core/remote-config';
 import { ListStandIn } from '@/ui/kit';
 import { SectionTitle } from './SectionTitle';
-import { Segments } from './Segments';
+import { SegmentedControl } from './SegmentedControl';
 import { VoiceCard } from './VoiceCard';
 
 type VoiceGender = keyof VoiceList;
 
 interface VoiceExamplesProps {
   currentVoiceId?: string;
-  /** The voice that the role has now. */
+  /** The role's saved voice. */
   defaultVoiceId?: string;
   onChange: (voiceId: string, voiceName: string) => void;
 }
 
-/** Follows the role's voice. What the user chooses stands until that voice or the list changes. */
-function useGenderTab(voices?: VoiceList, savedId?: string) {
-  const [own, setOwn] = useState<{ gender: VoiceGender; voices?: VoiceList; savedId?: string }>();
-  const isFemale = voices?.female.some(({ id }) => id === savedId);
-  const followed: VoiceGender = isFemale ? 'female' : 'male';
-  const hasNewLead = voices && savedId && (own?.voices !== voices || own.savedId !== savedId);
+/** The tab that the user has pressed, and what the screen knew at that time. */
+interface PressedTab {
+  gender: VoiceGender;
+  voices?: VoiceList;
+  savedVoiceId?: string;
+}
+
+/**
+ * Shows the gender of the role's saved voice, until the user presses a tab. The pressed tab stays
+ * until the saved voice or the list of voices changes.
+ */
+function useGenderTab(voices?: VoiceList, savedVoiceId?: string) {
+  const [pressed, setPressed] = useState<PressedTab>();
+  const isSavedVoiceFemale = voices?.female.some(({ id }) => id === savedVoiceId) ?? false;
+  const savedGender: VoiceGender = isSavedVoiceFemale ? 'female' : 'male';
+
+  const isSavedGenderKnown = voices !== undefined && Boolean(savedVoiceId);
+  const hasChanged = pressed?.voices !== voices || pressed?.savedVoiceId !== savedVoiceId;
+  const isPressedTabValid = pressed !== undefined && !(isSavedGenderKnown && hasChanged);
   return {
-    gender: own && !hasNewLead ? own.gender : followed,
-    setGender: (gender: VoiceGender) => setOwn({ gender, voices, savedId }),
+    gender: isPressedTabValid ? pressed.gender : savedGender,
+    setGender: (gender: VoiceGender) => setPressed({ gender, voices, savedVoiceId }),
   };
 }
 
-/** The voices that the app brings. */
+/** The list of built-in voices. */
 export function VoiceExamples({ currentVoiceId, defaultVoiceId, onChange }: VoiceExamplesProps) {
   const { t, i18n } = useTranslation();
-  // Their names are in the user's language.
-  const list = useQuery({
+  // The server translates the names of the voices.
+  const voicesQuery = useQuery({
     queryKey: [queryKeys.voices, i18n.language],
     queryFn: getVoiceList,
   });
-  const voices = list.data;
+  const voices = voicesQuery.data;
   const { gender, setGender } = useGenderTab(voices, defaultVoiceId);
 
   return (
     <View className="gap-3">
       <View className="flex-row flex-wrap items-center justify-between gap-2">
         <SectionTitle text={t('可选音色列表')} />
-        <Segments
+        <SegmentedControl
           isSmall
           label={t('可选音色列表')}
           choices={[
@@ -73,9 +86,9 @@ export function VoiceExamples({ currentVoiceId, defaultVoiceId, onChange }: Voic
         </View>
       ) : (
         <ListStandIn
-          isLoading={list.isLoading}
-          isError={list.isError}
-          onRetry={() => void list.refetch()}
+          isLoading={voicesQuery.isLoading}
+          isError={voicesQuery.isError}
+          onRetry={() => void voicesQuery.refetch()}
         />
       )}
     </View>

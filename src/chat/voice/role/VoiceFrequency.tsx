@@ -2,25 +2,25 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import type { Frequency } from '@/model';
 import { ThemedText } from '@/ui/kit';
-import { FREQUENCIES } from './frequency';
+import { VOICE_FREQUENCIES } from './frequency';
 import { SectionTitle } from './SectionTitle';
-import { Segments } from './Segments';
+import { SegmentedControl } from './SegmentedControl';
 
 interface VoiceFrequencyProps {
   frequency: Frequency;
   onChange: (frequency: Frequency) => void;
 }
 
-/** How often the role answers with its voice. */
+/** Lets the user choose how often the role sends voice messages. */
 export function VoiceFrequency({ frequency, onChange }: VoiceFrequencyProps) {
   const { t } = useTranslation();
-  const description = FREQUENCIES.find(({ value }) => value === frequency)?.description;
+  const description = VOICE_FREQUENCIES.find(({ value }) => value === frequency)?.description;
   return (
     <View className="gap-3">
       <SectionTitle text={t('语音回复的频次')} />
-      <Segments
+      <SegmentedControl
         label={t('语音回复的频次')}
-        choices={FREQUENCIES.map(({ value, title }) => ({ value, title: t(title) }))}
+        choices={VOICE_FREQUENCIES.map(({ value, title }) => ({ value, title: t(title) }))}
         value={frequency}
         onChange={onChange}
       />

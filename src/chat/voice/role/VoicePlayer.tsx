@@ -6,7 +6,7 @@ import { ResetSvg, Selected, TrashIcon, VoiceRowGround } from '@/ui/icons';
 import { PlayIcon } from '@/ui/icons/PlayIcon';
 import { menuGestures, PressMenu, ThemedText, type ScreenPoint } from '@/ui/kit';
 import type { VoiceProfile } from '../service/voiceApi';
-import { useIsNarrow } from '../useIsNarrow';
+import { useIsNarrowScreen } from '../useIsNarrowScreen';
 import { useVoiceSample } from './useVoiceSample';
 
 export interface VoicePlayerProps {
@@ -17,7 +17,10 @@ export interface VoicePlayerProps {
   onLongPressDelete: (voice: VoiceProfile) => void;
 }
 
-/** A voice of the user's own. A press chooses it and lets it speak. */
+/**
+ * One of the user's cloned voices. A press selects it and plays its sample; a long press opens a
+ * menu.
+ */
 export function VoicePlayer({
   voice,
   currentVoiceId,
@@ -28,9 +31,9 @@ export function VoicePlayer({
   const { t } = useTranslation();
   const { voiceId, title = '', previewAudioUrl } = voice;
   const isChosen = voiceId === currentVoiceId;
-  const isNarrow = useIsNarrow();
+  const isNarrow = useIsNarrowScreen();
   const sample = useVoiceSample(previewAudioUrl, isChosen);
-  const [menuAt, setMenuAt] = useState<ScreenPoint>();
+  const [menuPosition, setMenuPosition] = useState<ScreenPoint>();
 
   const row = (
     <View
@@ -63,16 +66,16 @@ export function VoicePlayer({
           onChange(voiceId, title);
           sample.toggle();
         }}
-        {...menuGestures(setMenuAt)}
+        {...menuGestures(setMenuPosition)}
       >
         {row}
       </Pressable>
-      {menuAt ? (
+      {menuPosition ? (
         <PressMenu
           label={title}
-          at={menuAt}
-          lifted={row}
-          onClose={() => setMenuAt(undefined)}
+          at={menuPosition}
+          pressedCopy={row}
+          onClose={() => setMenuPosition(undefined)}
           items={[
             {
               text: t('重新命名'),

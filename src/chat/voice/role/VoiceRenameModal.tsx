@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { Button, GradientButton, ModalCenter, ThemedText } from '@/ui/kit';
 import { VoiceNameInput } from '../VoiceNameInput';
-import { cutName } from '../voiceName';
+import { truncateVoiceName } from '../voiceName';
 
 interface RenameFormProps {
   initialTitle: string;
@@ -12,13 +12,13 @@ interface RenameFormProps {
   isPending: boolean;
 }
 
-const PILL = 'min-h-12 flex-1 px-3 py-3';
-const LABEL = 'text-[16px] leading-6';
+const BUTTON_CLASS = 'min-h-12 flex-1 px-3 py-3';
+const BUTTON_TEXT_CLASS = 'text-[16px] leading-6';
 
 function RenameForm({ initialTitle, onClose, onSubmit, isPending }: RenameFormProps) {
   const { t } = useTranslation();
   const [name, setName] = useState(initialTitle);
-  const title = cutName(name).trim();
+  const title = truncateVoiceName(name).trim();
   const canSave = !!title && title !== initialTitle.trim() && !isPending;
   return (
     <>
@@ -30,21 +30,23 @@ function RenameForm({ initialTitle, onClose, onSubmit, isPending }: RenameFormPr
         value={name}
         placeholder={t('请输入音色名称')}
         onChangeText={setName}
-        onSubmitEditing={() => canSave && onSubmit(title)}
+        onSubmitEditing={() => {
+          if (canSave) onSubmit(title);
+        }}
       />
       <View className="mt-4 w-full flex-row gap-3">
         <Button
           variant="cancel"
           disabled={isPending}
-          className={`${PILL} bg-cancel/20`}
-          textClassName={LABEL}
+          className={`${BUTTON_CLASS} bg-cancel/20`}
+          textClassName={BUTTON_TEXT_CLASS}
           text={t('取消')}
           onPress={onClose}
         />
         <GradientButton
           disabled={!canSave}
-          className={PILL}
-          textClassName={LABEL}
+          className={BUTTON_CLASS}
+          textClassName={BUTTON_TEXT_CLASS}
           text={t('保存')}
           onPress={() => onSubmit(title)}
         />
@@ -53,7 +55,7 @@ function RenameForm({ initialTitle, onClose, onSubmit, isPending }: RenameFormPr
   );
 }
 
-/** Asks for a voice's new name. */
+/** A modal in which the user renames a voice. */
 export function VoiceRenameModal({ visible, ...form }: RenameFormProps & { visible: boolean }) {
   const { t } = useTranslation();
   return (

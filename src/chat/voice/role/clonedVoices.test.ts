@@ -24,10 +24,10 @@ beforeEach(() => {
 });
 
 test.each([
-  ['it is deleted', {}],
-  ['it was gone already', { 'DELETE /v1/voice-profiles/1': { status: 404 } }],
-  ['a role cannot be told', { 'PUT /v1/bot/A': { status: 500 } }],
-])('roles fall silent with their voice when %s', async (_, answers) => {
+  ['the server deletes it', {}],
+  ['it was already deleted', { 'DELETE /v1/voice-profiles/1': { status: 404 } }],
+  ['the update of a role fails', { 'PUT /v1/bot/A': { status: 500 } }],
+])('roles stop using a deleted voice when %s', async (_, answers) => {
   const calls = serveApi(answers);
   await deleteVoice(profile('1'));
   expect(readVoices()).toEqual(['never', 'f001', 'never']);
@@ -37,7 +37,7 @@ test.each([
   });
 });
 
-test('nothing changes here when the server keeps the voice', async () => {
+test('roles keep their voice when the server fails to delete it', async () => {
   serveApi({ 'DELETE /v1/voice-profiles/1': { status: 500 } });
   await expect(deleteVoice(profile('1'))).rejects.toBeDefined();
   expect(readVoices()).toEqual(['voice-1', 'f001', 'voice-1']);

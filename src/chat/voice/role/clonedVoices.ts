@@ -1,8 +1,11 @@
 import type { InfiniteData } from '@tanstack/react-query';
-import { isRefused } from '@/core/api';
+import { isRejectedByServer } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { checkText } from '@/core/moderation';
 import { queryClient, queryKeys } from '@/core/query';
 import { getContacts, setContacts } from '@/core/state';
+import { MODAL_TOAST, toast } from '@/platform/toast';
 import { disableVoiceOnContactsUsingVoiceId, updateContactToServer } from '@/roles/contacts';
 import {
   voiceApi,
@@ -27,52 +30,71 @@ export const voiceStatsQuery = {
   queryFn: voiceApi.getStats,
 };
 
-async function changeList(change: (profiles: VoiceProfile[]) => VoiceProfile[]): Promise<void> {
-  // A page that was read before the change must not bring the old state back.
+async function updateCachedVoices(
+  update: (profiles: VoiceProfile[]) => VoiceProfile[],
+): Promise<void> {
+  // The response to an earlier request would overwrite the update with the old list.
   await queryClient.cancelQueries({ queryKey: QUERY_KEY });
-  queryClient.setQueryData<InfiniteData<VoiceProfilePage, string>>(
-    QUERY_KEY,
-    (data) =>
-      data && {
-        ...data,
-        pages: data.pages.map((page) => ({ ...page, profiles: change(page.profiles) })),
-      },
-  );
+  queryClient.setQueryData<InfiniteData<VoiceProfilePage, string>>(QUERY_KEY, (data) => {
+    if (!data) return undefined;
+    const pages = data.pages.map((page) => ({ ...page, profiles: update(page.profiles) }));
+    return { ...data, pages };
+  });
 }
 
-export async function renameVoice({ id }: VoiceProfile, title: string): Promise<void> {
+const showRenameError = (text: string, id: string) =>
+  toast.error(i18n.t(text), { id, providerKey: MODAL_TOAST });
+
+/**
+ * Renames a voice. Resolves to false if the title is unchanged or not allowed, which the user sees.
+ * Rejects if a request fails.
+ */
+export async function renameVoice({ id, title: oldTitle }: VoiceProfile, title: string) {
+  if (title === oldTitle) return false;
+  if (!title) {
+    showRenameError('请输入音色名称', 'rename-voice-empty');
+    return false;
+  }
   const signal = getSessionSignal();
+  const { isApproved } = await checkText(title, 'NICKNAME_INPUT');
+  if (!isApproved) {
+    showRenameError('音色名称包含敏感词，请修改后重试', 'rename-voice-sensitive');
+    return false;
+  }
   await voiceApi.updateProfile(id, { title });
-  if (signal.aborted) return;
-  await changeList((profiles) =>
+  if (signal.aborted) return true;
+  await updateCachedVoices((profiles) =>
     profiles.map((profile) => (profile.id === id ? { ...profile, title } : profile)),
   );
+  return true;
 }
 
-/** Roles that spoke with the voice fall silent, here at once and then on the server. */
-async function silenceRoles(voiceId: string): Promise<void> {
-  const speakers = getContacts().filter(({ voice }) => voice?.voiceId === voiceId);
+/** Turns off voice messages for all roles that use the voice, on the device and on the server. */
+async function disableVoiceOfRoles(voiceId: string): Promise<void> {
+  const roles = getContacts().filter(({ voice }) => voice?.voiceId === voiceId);
   setContacts((contacts) => disableVoiceOnContactsUsingVoiceId(contacts, voiceId));
   await Promise.allSettled(
-    speakers.map(({ serverId }) =>
+    roles.map(({ serverId }) =>
       updateContactToServer({ serverId, updateInfo: { voice: { frequency: 'never' } } }),
     ),
   );
 }
 
+/** Deletes a voice, also from the roles that use it. Rejects if the server keeps the voice. */
 export async function deleteVoice({ id, voiceId }: VoiceProfile): Promise<void> {
   const signal = getSessionSignal();
   try {
     await voiceApi.deleteProfile(id);
   } catch (error) {
-    // The answer to an earlier try was lost, or another device was faster.
-    if (!isRefused(error, [404])) throw error;
+    // An earlier request or another device has already deleted the voice.
+    const isGone = isRejectedByServer(error, [404]);
+    if (!isGone) throw error;
   }
   if (signal.aborted) return;
-  await changeList((profiles) => profiles.filter((profile) => profile.id !== id));
-  queryClient.setQueryData<VoiceProfileStats>(
-    voiceStatsQuery.queryKey,
-    (stats) => stats && { ...stats, currentCount: Math.max(0, stats.currentCount - 1) },
-  );
-  if (!signal.aborted) await silenceRoles(voiceId);
+  await updateCachedVoices((profiles) => profiles.filter((profile) => profile.id !== id));
+  queryClient.setQueryData<VoiceProfileStats>(voiceStatsQuery.queryKey, (stats) => {
+    if (!stats) return undefined;
+    return { ...stats, currentCount: Math.max(0, stats.currentCount - 1) };
+  });
+  if (!signal.aborted) await disableVoiceOfRoles(voiceId);
 }

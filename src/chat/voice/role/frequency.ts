@@ -1,7 +1,11 @@
 import type { ContactVoice, Frequency } from '@/model';
 
-/** How often a role answers with its voice; the texts are translation keys. */
-export const FREQUENCIES: readonly { value: Frequency; title: string; description: string }[] = [
+/** How often a role sends voice messages. Titles and descriptions are translation keys. */
+export const VOICE_FREQUENCIES: readonly {
+  value: Frequency;
+  title: string;
+  description: string;
+}[] = [
   {
     value: 'always',
     title: '每条都用语音',
@@ -19,6 +23,6 @@ export const FREQUENCIES: readonly { value: Frequency; title: string; descriptio
   },
 ];
 
-/** A role without a frequency is one that never speaks. */
-export const getFrequency = (voice?: ContactVoice): Frequency =>
-  FREQUENCIES.find(({ value }) => value === voice?.frequency)?.value ?? 'never';
+/** Returns "never" for roles without a valid frequency. */
+export const getVoiceFrequency = (voice?: ContactVoice): Frequency =>
+  VOICE_FREQUENCIES.find(({ value }) => value === voice?.frequency)?.value ?? 'never';

@@ -4,7 +4,7 @@ import { renderRouter } from 'expo-router/testing-library';
 import { useEffect } from 'react';
 import { Alert } from 'react-native';
 import { i18n } from '@/core/i18n';
-import { changeRole, getContacts, setContacts } from '@/core/state';
+import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { ContactVoice } from '@/model';
 import { toast } from '@/platform/toast';
 import { serveApi, storeSession } from '@/session/testing';
@@ -22,7 +22,7 @@ function VoiceScreen() {
   return null;
 }
 
-/** Opens the screen from the chat, for a role with that voice. */
+/** Opens the voice screen from the chat of a role with the given voice. */
 function open(voice?: ContactVoice) {
   setContacts(() => [{ id: 'noa', serverId: 'server-noa', name: 'Noa', voice }]);
   const Empty = () => null;
@@ -45,9 +45,9 @@ beforeEach(() => {
   serveApi({ [UPDATE]: { body: { id: 'server-noa' } } });
 });
 
-test('a new voice is saved, and the call after it leads back to the chat', async () => {
+test('a new voice is saved, and the back button of the following call opens the chat', async () => {
   const getPathname = open();
-  act(() => screen.choose('f001', 'Linen'));
+  act(() => screen.chooseVoice('f001', 'Linen'));
   await save();
   expect(getSavedVoice()).toEqual({ voiceId: 'f001', voiceName: 'Linen', frequency: 'sometimes' });
   expect(getPathname()).toBe('/trtc/call');
@@ -57,14 +57,14 @@ test('a new voice is saved, and the call after it leads back to the chat', async
 });
 
 test.each([
-  ['without a voice', () => screen.setFrequency('always'), {}, '请选择音色'],
+  ['a frequency without a voice', () => screen.setFrequency('always'), {}, '请选择音色'],
   [
-    'of a role that was deleted elsewhere',
-    () => screen.choose('f001', 'Linen'),
+    'a voice for a role that another device has deleted',
+    () => screen.chooseVoice('f001', 'Linen'),
     { [UPDATE]: { status: 410 } },
     '当前角色已在其他设备删除，请重新创建角色',
   ],
-])('a choice %s is not saved', async (_, choose, answers, text) => {
+])('%s is not saved', async (_, choose, answers, text) => {
   const getPathname = open({ frequency: 'never' });
   serveApi(answers);
   act(choose);
@@ -74,18 +74,18 @@ test.each([
   expect(getSavedVoice()).toEqual({ frequency: 'never' });
 });
 
-test('a voice that was chosen on another device arrives without a question', () => {
+test('a voice that another device has saved does not count as an unsaved change', () => {
   const getPathname = open({ voiceId: 'f001', frequency: 'always' });
-  act(() => changeRole('noa', { voice: { voiceId: 'f002', frequency: 'sometimes' } }));
+  act(() => updateRole('noa', { voice: { voiceId: 'f002', frequency: 'sometimes' } }));
   expect(screen.voice?.voiceId).toBe('f002');
   act(() => router.back());
   expect(getPathname()).toBe('/chat');
   expect(alert).not.toHaveBeenCalled();
 });
 
-test('whoever leaves another voice or frequency unsaved is warned of the loss', () => {
+test('leaving with an unsaved voice shows a warning', () => {
   const getPathname = open({ voiceId: '', frequency: 'never' });
-  act(() => screen.choose('f001', 'Linen'));
+  act(() => screen.chooseVoice('f001', 'Linen'));
   expect(screen.voice?.frequency).toBe('never');
   act(() => router.back());
   expect(alert).toHaveBeenCalledTimes(1);
@@ -95,10 +95,10 @@ test('whoever leaves another voice or frequency unsaved is warned of the loss', 
     [i18n.t('离开'), true],
     [i18n.t('取消'), false],
   ]);
-  act(() => screen.follow('f001', 'Flax'));
+  act(() => screen.updateVoiceName('f001', 'Flax'));
   expect(screen.voice?.voiceName).toBe('Flax');
-  // Its voice was deleted, which leaves the role as it was.
-  act(() => screen.drop('f001'));
+  // Deleting the chosen voice leaves no unsaved change.
+  act(() => screen.removeVoice('f001'));
   act(() => router.back());
   expect(getPathname()).toBe('/chat');
   expect(alert).toHaveBeenCalledTimes(1);

@@ -1,53 +1,91 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { sensorTrack } from '@/core/analytics';
+import { showErrorToast } from '@/core/api';
+import { getSessionSignal } from '@/core/events';
+import { i18n } from '@/core/i18n';
 import type { Contact, ContactVoice, Frequency } from '@/model';
 import { toast } from '@/platform/toast';
-import { useContact } from '@/roles/contacts';
-import { useLeaveGuard, useScreenWork, type ScreenWork } from '@/ui/kit';
+import { updateContactToServer, useContact } from '@/roles/contacts';
+import { useLeaveGuard, useScreenWork } from '@/ui/kit';
 import { useHasScreen } from '../../composer/actions/useHasScreen';
 import { askToSaveVoice } from '../askToSaveVoice';
-import { getFrequency } from './frequency';
-import { saveVoice } from './saveVoice';
+import { getVoiceFrequency } from './frequency';
 
-/** The server knows a role without a voice by an empty id. */
+/** Compares two voices. The server sends an empty voice id for a role without a voice. */
 const isSameVoice = (a?: ContactVoice, b?: ContactVoice) =>
-  (a?.voiceId || '') === (b?.voiceId || '') && getFrequency(a) === getFrequency(b);
+  (a?.voiceId || '') === (b?.voiceId || '') && getVoiceFrequency(a) === getVoiceFrequency(b);
 
-/** The voice that is chosen on the screen. The role gets it with the save. */
-export function useRoleVoice(id: string, callsAfterSave: boolean) {
+const trackSavedVoice = (title: 'frequency' | 'type', content?: string) =>
+  sensorTrack.click('edit_settings_click', { content_info: { title, content } });
+
+/**
+ * Saves a role's voice on the server. Resolves to whether it is saved and the session goes on. If
+ * saving fails, the user sees why.
+ */
+async function saveVoiceOnServer({ serverId }: Contact, voice?: ContactVoice): Promise<boolean> {
+  if (!voice?.voiceId && getVoiceFrequency(voice) !== 'never') {
+    toast.error(i18n.t('请选择音色'), { id: 'select-voice-color' });
+    return false;
+  }
+  trackSavedVoice('frequency', voice?.frequency);
+  trackSavedVoice('type', voice?.voiceId);
+  const signal = getSessionSignal();
+  const { success, hasDeletedOnServer, error } = await updateContactToServer({
+    serverId,
+    updateInfo: { voice: voice ?? null },
+  });
+  if (signal.aborted) return false;
+  if (success) return true;
+  const message = hasDeletedOnServer
+    ? '当前角色已在其他设备删除，请重新创建角色'
+    : '保存失败，请稍后重试';
+  showErrorToast(error, i18n.t(message));
+  return false;
+}
+
+/**
+ * Holds the voice that the user chooses on the voice screen, and gives it to the role on saving.
+ */
+export function useRoleVoice(roleId: string, shouldCallAfterSave: boolean) {
   const { t } = useTranslation();
-  const begin = useScreenWork();
+  const beginSaving = useScreenWork();
   const hasScreen = useHasScreen();
-  const { contact, updateContact } = useContact(id);
-  // Until the user touches it the screen follows the role, whose voice may still arrive.
-  const [chosen, setChosen] = useState<ContactVoice>();
-  const voice = chosen ?? contact?.voice;
+  const { contact, updateContact } = useContact(roleId);
+  // Until the user changes something, the screen shows the role's voice, which may still be
+  // loading.
+  const [changedVoice, setChangedVoice] = useState<ContactVoice>();
+  const voice = changedVoice ?? contact?.voice;
   const [isSaving, setIsSaving] = useState(false);
 
-  const hasChanges = !!contact && !isSameVoice(voice, contact.voice);
+  const hasChanges = contact !== undefined && !isSameVoice(voice, contact.voice);
   const leave = useLeaveGuard(isSaving || hasChanges, (discard) => {
-    if (isSaving) return void toast(t('正在保存...'), { id: 'saving' });
+    if (isSaving) {
+      toast(t('正在保存...'), { id: 'saving' });
+      return;
+    }
     askToSaveVoice(t('未完成音色设置，是否离开？离开后信息不保存。'), save, discard);
   });
 
   async function save(): Promise<void> {
     if (!contact || isSaving) return;
-    const work = begin();
+    const { isHere } = beginSaving();
     setIsSaving(true);
-    const isSaved = await saveVoice(contact, voice);
-    setIsSaving(false);
-    if (isSaved) finish(contact, work);
-  }
+    let isSaved = false;
+    try {
+      isSaved = await saveVoiceOnServer(contact, voice);
+    } finally {
+      setIsSaving(false);
+    }
+    if (!isSaved) return;
 
-  function finish(role: Contact, { isHere }: ScreenWork): void {
     updateContact('voice', voice);
     toast.success(t('保存成功'));
-    if (isHere()) {
-      leave();
-      if (callsAfterSave && voice?.voiceId && hasScreen('/trtc/call')) {
-        router.push({ pathname: '/trtc/call', params: { id: role.id } });
-      }
+    if (!isHere()) return;
+    leave();
+    if (shouldCallAfterSave && voice?.voiceId && hasScreen('/trtc/call')) {
+      router.push({ pathname: '/trtc/call', params: { id: contact.id } });
     }
   }
 
@@ -56,17 +94,19 @@ export function useRoleVoice(id: string, callsAfterSave: boolean) {
     voice,
     isSaving,
     save: () => void save(),
-    setFrequency: (frequency: Frequency) => setChosen({ ...voice, frequency }),
-    choose: (voiceId: string, voiceName: string) =>
-      setChosen({ frequency: voice?.frequency || 'sometimes', voiceId, voiceName }),
-    /** A voice was renamed. */
-    follow: (voiceId: string, voiceName: string) =>
-      setChosen((current) => {
-        const shown = current ?? contact?.voice;
-        return shown?.voiceId === voiceId ? { ...shown, voiceName } : current;
+    setFrequency: (frequency: Frequency) => setChangedVoice({ ...voice, frequency }),
+    chooseVoice: (voiceId: string, voiceName: string) =>
+      setChangedVoice({ frequency: voice?.frequency || 'sometimes', voiceId, voiceName }),
+    /** Updates the name of the chosen voice after the user has renamed that voice. */
+    updateVoiceName: (voiceId: string, voiceName: string) =>
+      setChangedVoice((current) => {
+        const shownVoice = current ?? contact?.voice;
+        return shownVoice?.voiceId === voiceId ? { ...shownVoice, voiceName } : current;
       }),
-    /** A voice is no more. */
-    drop: (voiceId: string) =>
-      setChosen((current) => (current?.voiceId === voiceId ? { frequency: 'never' } : current)),
+    /** Clears the user's choice after the chosen voice has been deleted. */
+    removeVoice: (voiceId: string) =>
+      setChangedVoice((current) =>
+        current?.voiceId === voiceId ? { frequency: 'never' } : current,
+      ),
   };
 }

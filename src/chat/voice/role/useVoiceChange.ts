@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
@@ -8,19 +8,26 @@ import { MODAL_TOAST, toast } from '@/platform/toast';
 import type { VoiceProfile } from '../service/voiceApi';
 
 interface VoiceChange<Input> {
+  /** The name of the change in analytics. */
   content: 'rename' | 'delete';
-  /** Rejects when it fails; false when it has said already why nothing was done. */
+  /**
+   * Resolves to false if it has changed nothing and shown the reason. Rejects on other failures.
+   */
   run: (voice: VoiceProfile, input: Input) => Promise<boolean>;
-  /** What the user reads of a success and of a failure, as translation keys. */
-  done: string;
-  failed: string;
+  /** Translation keys of the toasts. */
+  successText: string;
+  failureText: string;
 }
 
-/** A change of one of the user's voices: begun from its menu, confirmed in a dialog, then run. */
+/**
+ * Changes one of the user's cloned voices: the voice's menu calls `begin`, which opens a modal, and
+ * the modal calls `confirm` or `close`.
+ */
 export function useVoiceChange<Input>(
   role: Contact | undefined,
-  { content, run, done, failed }: VoiceChange<Input>,
+  { content, run, successText, failureText }: VoiceChange<Input>,
 ) {
+  /** The voice to change. The modal is open while there is one. */
   const [target, setTarget] = useState<VoiceProfile>();
   const [isRunning, setIsRunning] = useState(false);
 
@@ -37,7 +44,7 @@ export function useVoiceChange<Input>(
       track('voice_action_click', voice);
       setTarget(voice);
     },
-    /** Its outcome shows in the dialog, so that it stays until there is one. */
+    /** Closes the modal, but not during a request, since the modal shows how the request ends. */
     close(): void {
       if (!isRunning) setTarget(undefined);
     },
@@ -47,12 +54,13 @@ export function useVoiceChange<Input>(
       const signal = getSessionSignal();
       setIsRunning(true);
       try {
-        if (!(await run(target, input)) || signal.aborted) return;
+        const isChanged = await run(target, input);
+        if (!isChanged || signal.aborted) return;
         setTarget(undefined);
-        toast.success(i18n.t(done));
+        toast.success(i18n.t(successText));
       } catch (error) {
         if (signal.aborted) return;
-        tellOnce(error, i18n.t(failed), { providerKey: MODAL_TOAST });
+        showErrorToast(error, i18n.t(failureText), { providerKey: MODAL_TOAST });
       } finally {
         setIsRunning(false);
       }

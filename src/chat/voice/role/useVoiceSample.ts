@@ -3,7 +3,10 @@ import { useCallback, useEffect } from 'react';
 import { logger } from '@/core/diagnostics';
 import { useVoiceClip } from '@/platform/audio';
 
-/** The sample of a voice. It sounds only while its voice is the chosen one and the screen in view. */
+/**
+ * Plays the sample of a voice. The sample stops when another voice is chosen or the screen loses
+ * focus.
+ */
 export function useVoiceSample(uri: string, isChosen: boolean) {
   const { isPlaying, isWaiting, toggle, pause } = useVoiceClip(uri, 'voice-sample-');
 
@@ -17,12 +20,13 @@ export function useVoiceSample(uri: string, isChosen: boolean) {
   useEffect(() => {
     if (!isChosen) stop();
   }, [isChosen, stop]);
+  // The cleanup of a focus effect runs when the screen loses the focus.
   useFocusEffect(useCallback(() => stop, [stop]));
 
   return {
     isPlaying,
     isWaiting,
-    /** Pauses, or plays from the beginning; true when it does the latter. */
-    toggle: () => !!uri && toggle(),
+    /** Pauses the sample or plays it from the beginning. Returns whether the sample plays now. */
+    toggle: (): boolean => (uri ? toggle() : false),
   };
 }

@@ -22,6 +22,6 @@ test.each<[file: Partial<VoiceFile>, type: string | false]>([
   expect(isVoiceUploadAssetSupported(picked) && resolveVoiceAssetMimeType(picked)).toBe(type);
 });
 
-test('a name without a dot is its own extension', () => {
+test('the extension of a file name without a dot is the whole name', () => {
   expect(getAssetExtension({ name: 'Recording', uri: 'file:///me.mp3' })).toBe('recording');
 });

@@ -1,9 +1,9 @@
-/** As users read it. The server checks the recording itself. */
+/** The limits that users see. The server checks each recording again. */
 export const VOICE_UPLOAD_DURATION_SECONDS = { min: 15, max: 40 };
 export const VOICE_UPLOAD_MAX_SIZE_MB = 20;
 export const VOICE_UPLOAD_MAX_SIZE_BYTES = VOICE_UPLOAD_MAX_SIZE_MB * 1024 * 1024;
 
-/** What a recording may be, in lower case. */
+/** In lower case. */
 export const VOICE_UPLOAD_ALLOWED_MIME_TYPES: ReadonlySet<string> = new Set([
   'audio/mpeg',
   'audio/wav',
@@ -39,7 +39,7 @@ export const VOICE_UPLOAD_ALLOWED_MIME_TYPES: ReadonlySet<string> = new Set([
   'audio/x-aiff',
 ]);
 
-/** The type to declare for a file whose system names none. */
+/** MIME types for files whose type the device does not know. */
 export const VOICE_UPLOAD_EXTENSION_MIME_TYPES: ReadonlyMap<string, string> = new Map([
   ['mp3', 'audio/mpeg'],
   ['wav', 'audio/wav'],
@@ -68,7 +68,7 @@ export const VOICE_UPLOAD_EXTENSION_MIME_TYPES: ReadonlyMap<string, string> = ne
   ['aif', 'audio/aiff'],
 ]);
 
-/** For the help page, which leaves out the rarest. */
+/** The rows of the help page, without the rarest formats. */
 export const VOICE_UPLOAD_SUPPORTED_FORMAT_ROWS: readonly [format: string, extensions: string][] = [
   ['MP4 / M4A / M4V', '.mp4, .m4a, .m4v'],
   ['MP3', '.mp3'],

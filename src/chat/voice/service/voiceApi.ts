@@ -1,13 +1,13 @@
-import { apiClient, apiPath, QUIETLY } from '@/core/api';
+import { apiClient, apiPath, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import type { StoredFile } from '@/core/uploads';
 
-/** A voice that the user has made and kept. */
+/** A cloned voice that the user has saved. */
 export interface VoiceProfile {
   id: string;
-  /** What roles and the speech services know the voice by. */
+  /** The id by which roles and speech services refer to the voice. */
   voiceId: string;
   title?: string;
-  /** The address of a short sample. */
+  /** The URL of a short sample. */
   previewAudioUrl: string;
 }
 
@@ -17,7 +17,7 @@ export interface VoiceProfilePage {
   loadMoreKey?: string;
 }
 
-/** A job that has neither a sample nor an error still runs. */
+/** The state of a clone job. A job with neither a sample nor an error is still running. */
 export interface VoiceCloneResult {
   voiceId?: string;
   previewAudioUrl?: string;
@@ -25,15 +25,15 @@ export interface VoiceCloneResult {
 }
 
 export interface VoiceProfileStats {
-  /** How many voices the user has. */
+  /** The number of the user's saved voices. */
   currentCount: number;
 }
 
-/** The user's own voices on the server. */
+/** API calls for the user's cloned voices. */
 export const voiceApi = {
   getList: (query: { limit: number; loadMoreKey: string }) =>
     apiClient.get<VoiceProfilePage>('/v1/voice-profiles', query),
-  /** Starts to make a voice out of an uploaded recording. */
+  /** Starts a job that clones a voice from an uploaded recording. */
   uploadAsync: (fileInfo: StoredFile) =>
     apiClient.post<{ id: string }>(
       '/v1/voice-clone-jobs/upload/async',
@@ -41,7 +41,7 @@ export const voiceApi = {
       { needs: 'id' },
     ),
   getCloneResult: (id: string) =>
-    apiClient.get<VoiceCloneResult>('/v1/voice-clone-jobs/details', { id }, QUIETLY),
+    apiClient.get<VoiceCloneResult>('/v1/voice-clone-jobs/details', { id }, WITHOUT_ERROR_TOASTS),
   getStats: () => apiClient.get<VoiceProfileStats>('/v1/voice-profiles/stats'),
   createProfile: (body: { jobId: string; title: string }) =>
     apiClient.post('/v1/voice-profiles', body),

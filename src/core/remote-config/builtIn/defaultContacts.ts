@@ -1,7 +1,7 @@
 import { settings } from '@/platform/settings';
-import type { RoleSeed } from '../types';
+import type { DefaultRole } from '../types';
 
-const ROLES: Omit<RoleSeed, 'gender' | 'avatar' | 'memoryCount' | 'blocked'>[] = [
+const DEFAULT_ROLES: Omit<DefaultRole, 'gender' | 'avatar' | 'memoryCount' | 'blocked'>[] = [
   {
     id: 'ai_105',
     name: '沈予安',
@@ -73,8 +73,7 @@ const ROLES: Omit<RoleSeed, 'gender' | 'avatar' | 'memoryCount' | 'blocked'>[] =
   },
 ];
 
-/** The roles that a new user meets. */
-export const defaultContacts: RoleSeed[] = ROLES.map((role) => ({
+export const defaultContacts: DefaultRole[] = DEFAULT_ROLES.map((role) => ({
   ...role,
   gender: 'male',
   avatar: `${settings.storageUrl}roles/${role.id}.png`,

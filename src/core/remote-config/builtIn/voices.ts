@@ -1,10 +1,10 @@
 import { settings } from '@/platform/settings';
 import type { Voice, VoiceList } from '../types';
 
-type Text = [name: string, description: string];
-type Row = [code: string, zhTW: Text, en: Text, ja: Text, ko: Text];
+type Label = [name: string, description: string];
+type VoiceRow = [id: string, zhTW: Label, en: Label, ja: Label, ko: Label];
 
-const MALE: Row[] = [
+const MALE_VOICES: VoiceRow[] = [
   [
     'm001',
     ['溫暖', '親切柔和，適合陪伴'],
@@ -49,7 +49,7 @@ const MALE: Row[] = [
   ],
 ];
 
-const FEMALE: Row[] = [
+const FEMALE_VOICES: VoiceRow[] = [
   [
     'f001',
     ['慵懶', '漫不經心，帶點笑意'],
@@ -94,16 +94,18 @@ const FEMALE: Row[] = [
   ],
 ];
 
-const toText = ([name, desc]: Text) => ({ name, desc });
+const toFields = ([name, desc]: Label) => ({ name, desc });
 
-const toVoice = ([code, zhTW, en, ja, ko]: Row): Voice => ({
-  id: code,
-  ...toText(zhTW),
-  url: `${settings.mediaUrl}voices/${code}.mp3`,
-  en: toText(en),
-  ja: toText(ja),
-  ko: toText(ko),
+const toVoice = ([id, zhTW, en, ja, ko]: VoiceRow): Voice => ({
+  id,
+  ...toFields(zhTW),
+  url: `${settings.mediaUrl}voices/${id}.mp3`,
+  en: toFields(en),
+  ja: toFields(ja),
+  ko: toFields(ko),
 });
 
-/** The voices to choose from. */
-export const voices: VoiceList = { male: MALE.map(toVoice), female: FEMALE.map(toVoice) };
+export const voices: VoiceList = {
+  male: MALE_VOICES.map(toVoice),
+  female: FEMALE_VOICES.map(toVoice),
+};

@@ -8,10 +8,13 @@ const SEALS = {
   dark: require('../../../../assets/images/creators/creator-seal-dark.png') as number,
 };
 
-/** Narrower screens leave the space to the name. */
+/** On narrower screens, the name needs the space. */
 const LEAST_WIDTH_FOR_SEAL = 340;
 
-/** A translucent veil with the creator's seal in its corner, which is faint behind a long name. */
+/**
+ * The translucent background of the profile card, with a seal in the corner. The seal is faint if a
+ * long name covers it.
+ */
 export function CardGround({ isSealCovered }: { isSealCovered: boolean }) {
   const { colorScheme } = useTheme();
   const hasSeal = useColumnWidth() >= LEAST_WIDTH_FOR_SEAL;

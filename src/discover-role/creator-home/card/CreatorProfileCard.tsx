@@ -11,7 +11,7 @@ interface CreatorProfileCardProps {
   avatar: AvatarProps['uri'];
   name?: string;
   bio?: string;
-  /** The card is the user's own; what is empty invites to be written. */
+  /** Whether the card belongs to the user. Empty fields then invite the user to fill them in. */
   isOwner?: boolean;
   emptyBioText?: string;
   className?: string;
@@ -19,13 +19,13 @@ interface CreatorProfileCardProps {
   onPressEmptyBio?: () => void;
 }
 
-/** What the card, its avatar and the seal take of the screen's width. */
+/** The total width of the card's padding, the avatar and the seal. */
 const BESIDE_NAME = 270;
 
 const NAME_TEXT = 'text-[18px] font-semibold leading-[26px] text-text';
 const EMPTY_BIO_TEXT = 'text-[14px] leading-[22px] text-text/70';
 
-/** Who a creator is. */
+/** A card with a creator's avatar, name and bio. */
 export function CreatorProfileCard({
   avatar,
   name = '',

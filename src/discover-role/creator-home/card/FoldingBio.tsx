@@ -8,12 +8,12 @@ import { Button, PINK_TEXT } from '@/ui/kit';
 import { getTextScale } from '@/ui/theme/textScale';
 
 const FOLDED_LINES = 2;
-/** Two lines, in letters of the usual size. */
+/** The height of two lines with the default text size. */
 const FOLDED_HEIGHT = 44;
 const SPRING = { damping: 22, stiffness: 220, mass: 0.9, overshootClamping: true };
 const BIO_TEXT = 'text-[14px] leading-[22px] text-text/75';
 
-/** The block's height, which follows the text by a spring once there is one. */
+/** Returns the height style of the text. Changes are animated, except for the first one. */
 function useBioHeight(height: number) {
   const bioHeight = useSharedValue(0);
   const isApplied = useRef(false);
@@ -25,7 +25,9 @@ function useBioHeight(height: number) {
   return useAnimatedStyle(() => ({ height: bioHeight.get() || 'auto' }));
 }
 
-/** A text that shows two lines until it is unfolded. Mount it anew for another text. */
+/**
+ * A text that is cut after two lines until the user expands it. Set a `key` when the text changes.
+ */
 export function FoldingBio({ bio }: { bio: string }) {
   const { t } = useTranslation();
   const foldedHeight = Math.ceil(FOLDED_HEIGHT * getTextScale());
@@ -44,7 +46,10 @@ export function FoldingBio({ bio }: { bio: string }) {
 
   return (
     <View>
-      {/* One control for both, or copying would fold the text too. */}
+      {/*
+       * One element handles both gestures, so that a long press, which copies the text, does not also
+       * collapse it.
+       */}
       <Pressable
         role={isExpanded ? 'button' : undefined}
         aria-label={isExpanded ? t('收起') : undefined}

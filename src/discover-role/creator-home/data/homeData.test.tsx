@@ -19,14 +19,14 @@ it.each([
   [-2, true, { chatRoundCount: 0, isPublic: true }],
   ['12', 'false', {}],
   [NaN, null, {}],
-])('a role with the count %p, public: %p', (chatRoundCount, isPublic, fields) => {
+])('reads a role with the round count %p and isPublic %p', (chatRoundCount, isPublic, fields) => {
   const bot = { id: 'b', nickname: 'Noa', chatRoundCount, isPublic } as BotRecord;
   expect(mapCreatorBotsToHomeRoles([bot])).toEqual([
     { id: 'b', serverId: 'b', name: 'Noa', ...fields },
   ]);
 });
 
-it('cuts a list to its first page', () => {
+it('keeps only the first page of a list', () => {
   expect(keepFirstCreatorBotPage(undefined)).toBeUndefined();
   expect(keepFirstCreatorBotPage({ pages: [{ bots: [] }, {}], pageParams: [] })).toEqual({
     pages: [{ bots: [] }],
@@ -34,7 +34,7 @@ it('cuts a list to its first page', () => {
   });
 });
 
-it('reads the own list anew from its first page, whatever else is on its way', async () => {
+it('loads only the first page again, and cancels a request for a further page', async () => {
   const first = 'GET /v1/creator/me/bots';
   const readFirst = jest
     .fn()
@@ -62,7 +62,7 @@ it('reads the own list anew from its first page, whatever else is on its way', a
   expect(result.current.hasNextPage).toBe(false);
 });
 
-it('reads a public home at each visit, and forgets it', async () => {
+it('loads a public home at each visit, and does not cache it', async () => {
   const calls = serveApi();
   const visit = (uid: string) =>
     renderHook(() => [useCreatorPublicProfile(uid), useCreatorPublicBots(uid)] as const, {

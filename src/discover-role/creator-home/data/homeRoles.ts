@@ -3,26 +3,26 @@ import type { Contact } from '@/model';
 import { convertContactToClient, type BotRecord } from '@/roles/contacts';
 import type { CreatorBotPage } from '@/roles/creators';
 
-/** A role as its creator's home shows it. */
+/** A role in its creator's home. */
 export interface CreatorHomeRole extends Contact {
-  /** How often people have talked with it. */
+  /** The number of chat rounds that all users have had with the role. */
   chatRoundCount?: number;
-  /** False while its creator hides it. */
+  /** False if the creator has hidden the role. */
   isPublic?: boolean;
 }
 
-/** The pages of a list, each beside the key with which it was asked for. */
+/** The cached pages of a list. The page parameter is the key with which a page was requested. */
 type CreatorBotPages = InfiniteData<CreatorBotPage, string>;
 
 function toHomeRole(bot: BotRecord): CreatorHomeRole {
   const { chatRoundCount, isPublic } = bot;
-  return {
-    ...convertContactToClient(bot),
-    ...(Number.isFinite(chatRoundCount) && {
-      chatRoundCount: Math.max(0, Math.floor(chatRoundCount!)),
-    }),
-    ...(typeof isPublic === 'boolean' && { isPublic }),
-  };
+  const role: CreatorHomeRole = convertContactToClient(bot);
+  // The server's record is not validated, so ignore values of a wrong type.
+  if (typeof chatRoundCount === 'number' && Number.isFinite(chatRoundCount)) {
+    role.chatRoundCount = Math.max(0, Math.floor(chatRoundCount));
+  }
+  if (typeof isPublic === 'boolean') role.isPublic = isPublic;
+  return role;
 }
 
 export const mapCreatorBotsToHomeRoles = (bots: BotRecord[] = []): CreatorHomeRole[] =>
@@ -31,7 +31,7 @@ export const mapCreatorBotsToHomeRoles = (bots: BotRecord[] = []): CreatorHomeRo
 export const flattenCreatorBotPages = (pages: CreatorBotPage[] = []): CreatorHomeRole[] =>
   pages.flatMap(({ bots }) => mapCreatorBotsToHomeRoles(bots));
 
-/** What is left of a list so that reading it again asks for its first page only. */
+/** Removes all pages but the first. Loading the list again then requests only the first page. */
 export function keepFirstCreatorBotPage(data?: CreatorBotPages): CreatorBotPages | undefined {
   const first = data?.pages[0];
   return first ? { pages: [first], pageParams: [data.pageParams[0] ?? ''] } : data;

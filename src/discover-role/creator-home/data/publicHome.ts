@@ -4,7 +4,7 @@ import { queryKeys } from '@/core/query';
 import { getCreatorPublicBots, getCreatorPublicProfile } from '@/roles/creators';
 import { useCreatorBotPages } from './useCreatorBotPages';
 
-/** Somebody else's home is read anew at each visit, and nothing of it stays. */
+/** The home of another creator is loaded at each visit, and is not kept in the cache. */
 const PER_VISIT = { staleTime: 0, gcTime: 0 };
 
 type PublicKey = typeof queryKeys.creatorPublicProfile | typeof queryKeys.creatorPublicBots;
@@ -17,7 +17,7 @@ function useForgetAfterVisit(name: PublicKey, uid: string, isRead: boolean) {
   }, [client, name, uid, isRead]);
 }
 
-/** What a creator tells everybody about themselves. */
+/** The public profile of a creator. */
 export function useCreatorPublicProfile(creatorUid?: string, enabled = true) {
   const uid = creatorUid?.trim() ?? '';
   const isRead = enabled && uid !== '';
@@ -31,7 +31,7 @@ export function useCreatorPublicProfile(creatorUid?: string, enabled = true) {
   return query;
 }
 
-/** The roles that a creator shows to everybody. */
+/** The public roles of a creator. */
 export function useCreatorPublicBots(creatorUid?: string, enabled = true) {
   const uid = creatorUid?.trim() ?? '';
   const isRead = enabled && uid !== '';

@@ -7,17 +7,23 @@ import { flattenCreatorBotPages, keepFirstCreatorBotPage } from './homeRoles';
 const PAGE_SIZE = 10;
 
 interface CreatorBotPagesOptions {
-  /** Its name in the cache, and whose list it is, unless it is the user's own. */
+  /**
+   * The name of the list in the query cache. For the lists of other creators, `uid` is the
+   * creator's id.
+   */
   name: keyof typeof queryKeys;
   uid?: string;
   read: (page: { limit: number; loadMoreKey: string }) => Promise<CreatorBotPage>;
   enabled: boolean;
-  /** How long the list counts as new, and how long it is kept without a screen, in ms. */
+  /**
+   * The times after which the list counts as stale, and after which an unused list is removed, in
+   * milliseconds.
+   */
   staleTime: number;
   gcTime: number;
 }
 
-/** The roles of one creator, page by page. */
+/** The paginated list of a creator's roles. */
 export function useCreatorBotPages({ name, uid, read, ...options }: CreatorBotPagesOptions) {
   const client = useQueryClient();
   const queryKey = useMemo(() => (uid === undefined ? [name] : [name, uid]), [name, uid]);
@@ -32,7 +38,8 @@ export function useCreatorBotPages({ name, uid, read, ...options }: CreatorBotPa
 
   const refetchFirstPage = useCallback(async () => {
     client.setQueryData(queryKey, keepFirstCreatorBotPage);
-    // This also ends the reading of a further page, which would land behind the new first one.
+    // This also cancels a request for a further page, which would be appended to the new first
+    // page.
     await client.refetchQueries({ queryKey });
   }, [client, queryKey]);
 

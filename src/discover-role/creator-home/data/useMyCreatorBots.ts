@@ -4,7 +4,7 @@ import { useCreatorBotPages } from './useCreatorBotPages';
 
 const MINUTE = 60_000;
 
-/** The signed-in creator's own roles, also those that nobody else sees. */
+/** The roles of the signed-in creator, including hidden ones. */
 export const useMyCreatorBots = ({ enabled = true }: { enabled?: boolean } = {}) =>
   useCreatorBotPages({
     name: queryKeys.creatorMyBots,

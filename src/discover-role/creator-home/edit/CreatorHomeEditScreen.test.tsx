@@ -56,7 +56,7 @@ beforeEach(() => {
 });
 afterAll(() => queryClient.clear());
 
-it('clears a bio without a check', async () => {
+it('saves an empty bio without moderation', async () => {
   const { calls, saved } = await open();
   write('About the creator', ' ');
   save();
@@ -65,7 +65,7 @@ it('clears a bio without a check', async () => {
   expect(calls).not.toContain(CHECK);
 });
 
-it('opens a text only when it has been read', async () => {
+it('opens a text for editing only after it was loaded', async () => {
   let answer = () => {};
   const asked = new Promise<void>((resolve) => (answer = resolve));
   const opening = open({
@@ -85,16 +85,16 @@ it.each([
   ['is refused', { [CHECK]: { body: { isApproved: false } } }, 'Please choose another nickname'],
   ['cannot be checked', { [CHECK]: { status: 500 } }, 'Update failed, please try again'],
   ['cannot be saved', { [UPDATE]: { status: 500 } }, 'Update failed, please try again'],
-])('keeps a name that %s', async (_, answers, reason) => {
+])('keeps the entered name if it %s', async (_, answers, reason) => {
   await open(answers);
-  // An emoji has two units, of which one would fit.
+  // The emoji has a length of 2, but only 1 more character is allowed.
   write('Creator name', '12345678901234😀');
   save();
   await waitFor(() => expect(jest.mocked(toast.error).mock.lastCall?.[0]).toBe(reason));
   expect(screen.getByDisplayValue('12345678901234')).toBeTruthy();
 });
 
-it('saves neither an empty name nor one that is the same', async () => {
+it('does not save an empty or unchanged name', async () => {
   const { calls } = await open();
   write('Creator name', '  ');
   save();
@@ -103,7 +103,7 @@ it('saves neither an empty name nor one that is the same', async () => {
   expect(calls).not.toContain(CHECK);
 });
 
-it('gives a picture to its own user only, and says when it could not be saved', async () => {
+it('does not save an avatar after a sign-out, and shows an error if saving fails', async () => {
   const { saved } = await open();
   const choose = () => fireEvent.press(screen.getByRole('button', { name: 'Change avatar' }));
   pick.mockImplementationOnce(async () => {

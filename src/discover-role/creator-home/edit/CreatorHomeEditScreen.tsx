@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { useProfile } from '@/core/profile';
 import { useCreatorProfile } from '@/roles/creators';
 import { Avatar, Blush, Button, Edit, GlassBtn, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
@@ -10,7 +10,7 @@ import { useCreatorAvatar } from './useCreatorAvatar';
 
 const BADGE = { right: 0, bottom: 0, padding: 6, borderRadius: 18 };
 
-/** Where creators edit what others see on their home. Every change is saved at once. */
+/** The screen on which creators edit their public profile. Each change is saved immediately. */
 export function CreatorHomeEditScreen() {
   const { t } = useTranslation();
   const { profile } = useProfile();
@@ -25,7 +25,7 @@ export function CreatorHomeEditScreen() {
     const { isSuccess, error } = await reload();
     if (isSuccess) return;
     setEdited(undefined);
-    tellOnce(error, t('加载失败，请稍后重试'));
+    showErrorToast(error, t('加载失败，请稍后重试'));
   };
 
   return (
@@ -55,7 +55,8 @@ export function CreatorHomeEditScreen() {
         </SettingGroup>
       </ScrollView>
       <CreatorProfileEditSheet
-        // An edit of a text that was not read yet would replace it unseen.
+        // Open the sheet only when the text has been loaded. Otherwise the user would overwrite an
+        // unknown text.
         show={!!edited && isKnown}
         field={edited ?? 'name'}
         initialValue={edited === 'bio' ? bio : name}

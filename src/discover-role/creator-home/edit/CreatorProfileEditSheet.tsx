@@ -18,7 +18,7 @@ interface CreatorProfileEditSheetProps {
   onSave: (text: string) => Promise<void>;
 }
 
-/** Edits one text of the creator's profile. Each opening begins with what is saved. */
+/** The sheet to edit the name or the bio of the creator. */
 export const CreatorProfileEditSheet = ({ show, ...form }: CreatorProfileEditSheetProps) => {
   const { t } = useTranslation();
   return (
@@ -34,7 +34,9 @@ export const CreatorProfileEditSheet = ({ show, ...form }: CreatorProfileEditShe
   );
 };
 
-/** Puts the cursor behind the text when the field is first focused. */
+/**
+ * Moves the cursor to the end of the text when the text field gets the focus for the first time.
+ */
 function useCursorAtEnd(isWanted: boolean, end: number) {
   const isPending = useRef(isWanted);
   const [selection, setSelection] = useState<TextInputProps['selection']>();
@@ -45,7 +47,7 @@ function useCursorAtEnd(isWanted: boolean, end: number) {
       isPending.current = false;
       requestAnimationFrame(() => setSelection({ start: end, end }));
     },
-    // From then on the cursor is the user's.
+    // Afterwards, let the user move the cursor.
     onSelectionChange: () => setSelection(undefined),
   };
 }
@@ -60,7 +62,7 @@ function EditForm({
   const isBio = field === 'bio';
   const title = t(isBio ? '创作者简介' : '创作者名称');
   const maxLength = MAX_LENGTHS[field];
-  // What was there when the user began, whatever the profile becomes meanwhile.
+  // Keep the text with which the user has started, even if the profile changes in the meantime.
   const [initial] = useState(() => initialValue.trim());
   const [entry, setEntry] = useState(initial);
   const cursor = useCursorAtEnd(isBio && initial !== '', initial.length);

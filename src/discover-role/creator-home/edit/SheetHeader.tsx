@@ -13,7 +13,7 @@ interface SheetHeaderProps {
   onSave: () => void;
 }
 
-/** The sheet's title between the two ways out. */
+/** The title of the sheet, between the buttons to cancel and to save. */
 export function SheetHeader({ title, canSave, isSaving, onCancel, onSave }: SheetHeaderProps) {
   const { t } = useTranslation();
   return (

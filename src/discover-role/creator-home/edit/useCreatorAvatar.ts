@@ -1,11 +1,14 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getSessionSignal } from '@/core/events';
-import { pickImg, PICKING_TOAST } from '@/core/moderation';
+import { IMAGE_UPLOAD_TOAST, pickImg } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 import { useCreatorProfile } from '@/roles/creators';
 
-/** Lets the creator pick another picture, and saves it. */
+/**
+ * Returns a function that lets the creator choose a new avatar and saves it. The function never
+ * rejects.
+ */
 export function useCreatorAvatar(): () => Promise<void> {
   const { t } = useTranslation();
   const { update } = useCreatorProfile();
@@ -17,13 +20,13 @@ export function useCreatorAvatar(): () => Promise<void> {
     const signal = getSessionSignal();
     try {
       const avatar = await pickImg({ aspect: [1, 1] });
-      // Picking takes its time, and the next user's picture is not this one's to change.
+      // The user may have signed out while choosing the image.
       if (!avatar || signal.aborted) return;
       await update({ avatar });
-      toast.success(t('切换成功'), PICKING_TOAST);
+      toast.success(t('切换成功'), IMAGE_UPLOAD_TOAST);
     } catch {
-      if (!signal.aborted) toast.error(t('更新失败，请重试'), PICKING_TOAST);
-      else toast.dismiss(PICKING_TOAST.id);
+      if (!signal.aborted) toast.error(t('更新失败，请重试'), IMAGE_UPLOAD_TOAST);
+      else toast.dismiss(IMAGE_UPLOAD_TOAST.id);
     } finally {
       isBusy.current = false;
     }

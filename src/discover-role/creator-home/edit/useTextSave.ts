@@ -1,19 +1,22 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { tellOnce } from '@/core/api';
+import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 import { useScreenWork } from '@/ui/kit';
 
 interface TextSaveOptions {
-  /** What the user reads when the text is refused. */
+  /** The message if the moderation refuses the text. */
   refusal: string;
   onSave: (text: string) => Promise<void>;
   onSaved: () => void;
 }
 
-/** Saves a text that others will read. Whatever fails leaves the sheet open and says why. */
+/**
+ * Checks and saves a text that other users can read. The returned function never rejects. If the text
+ * is not saved, it shows a toast with the reason, and the sheet stays open.
+ */
 export function useTextSave({ refusal, onSave, onSaved }: TextSaveOptions) {
   const { t } = useTranslation();
   const [isSaving, setIsSaving] = useState(false);
@@ -24,17 +27,19 @@ export function useTextSave({ refusal, onSave, onSaved }: TextSaveOptions) {
     const { isHere } = begin();
     setIsSaving(true);
     try {
-      const isApproved = !text || (await checkText(text, 'NICKNAME_INPUT')).isApproved;
-      if (signal.aborted) return;
-      if (!isApproved) {
-        toast.error(refusal);
-        return;
+      if (text) {
+        const { isApproved } = await checkText(text, 'NICKNAME_INPUT');
+        if (signal.aborted) return;
+        if (!isApproved) {
+          toast.error(refusal);
+          return;
+        }
       }
       await onSave(text);
-      // The user may have closed the sheet, and opened it for another text.
+      // The user may have closed the sheet in the meantime, and opened it for another text.
       if (isHere()) onSaved();
     } catch (error) {
-      if (!signal.aborted) tellOnce(error, t('更新失败，请重试'));
+      if (!signal.aborted) showErrorToast(error, t('更新失败，请重试'));
     } finally {
       setIsSaving(false);
     }

@@ -11,7 +11,7 @@ import { RoleBadge } from './RoleBadge';
 
 const appIcon = require('../../../../assets/images/icon.png') as number;
 
-/** Faces are in the upper half of a picture. */
+/** Faces are usually in the upper half of an image. */
 const UPPER_PART = { top: '30%', left: '50%' } as const;
 
 interface CreatorRoleCardProps {
@@ -34,14 +34,14 @@ function openRole({ role, creatorId, creatorName }: CreatorRoleCardProps): void 
     pathname: '/discover-role/creator-detail',
     params: {
       botId,
-      ...(templateId && { templateId }),
+      templateId: templateId || undefined,
       from: 'creator-home',
-      ...(creatorId && { creatorId }),
+      creatorId: creatorId || undefined,
     },
   });
 }
 
-/** A role in its creator's home, and the way to its page. */
+/** A role in its creator's home. A press opens the role's page. */
 export const CreatorRoleCard = memo(function CreatorRoleCard(props: CreatorRoleCardProps) {
   const { role, creatorName, showReviewStatus = false } = props;
   const { t } = useTranslation();

@@ -12,7 +12,7 @@ interface CreatorRoleListProps {
   showReviewStatus?: boolean;
   isFetchingNextPage?: boolean;
   hasNextPage?: boolean;
-  /** The user has scrolled near the end, and there is more. */
+  /** Called when the user has scrolled near the end and more roles can be loaded. */
   onEndReached: () => void;
   ListHeaderComponent: ReactElement;
   ListEmptyComponent: ReactElement;
@@ -22,7 +22,7 @@ interface CreatorRoleListProps {
 const toPairs = (roles: CreatorHomeRole[]): CreatorHomeRole[][] =>
   roles.flatMap((_, index) => (index % 2 === 0 ? [roles.slice(index, index + 2)] : []));
 
-/** A creator's roles, two in a row. */
+/** A creator's roles in two columns. */
 export function CreatorRoleList({
   roles,
   creatorId,
@@ -47,7 +47,8 @@ export function CreatorRoleList({
     <FlatList
       {...parts}
       {...scrolling}
-      // A browser would keep the end of the list in view, and so load page after page.
+      // Otherwise, browsers would keep the end of the list in view when rows are added, and load
+      // page after page.
       className="flex-1 web:[overflow-anchor:none]"
       contentContainerClassName="grow pb-8"
       showsVerticalScrollIndicator={false}
@@ -58,7 +59,10 @@ export function CreatorRoleList({
           {row.map((role) => (
             <CreatorRoleCard
               key={role.id}
-              {...{ role, creatorId, creatorName, showReviewStatus }}
+              role={role}
+              creatorId={creatorId}
+              creatorName={creatorName}
+              showReviewStatus={showReviewStatus}
             />
           ))}
           {row.length === 1 ? <View className="flex-1" /> : null}

@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 
 const blankPage = require('../../../../assets/images/creators/creator-home-empty.png') as number;
 
-/** Stands in the place of a creator's roles. */
+/** Shown if a creator has no roles. */
 export function NoRoles({ isOwner }: { isOwner: boolean }) {
   const { t } = useTranslation();
   return (

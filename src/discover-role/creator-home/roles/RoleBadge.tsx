@@ -13,11 +13,13 @@ const ICONS = {
 
 interface RoleBadgeProps {
   role: CreatorHomeRole;
-  /** Its creator is looking. */
+  /** Whether the user is the creator of the role. */
   showReviewStatus: boolean;
 }
 
-/** How a role stands with the review or, when it is open to all, how much it is talked with. */
+/**
+ * Shows the review status of a role to its creator. Otherwise shows the number of chat rounds.
+ */
 export function RoleBadge({ role, showReviewStatus }: RoleBadgeProps) {
   const { t } = useTranslation();
   const label = showReviewStatus ? resolveCreatorHomeBadgeLabel(role) : undefined;

@@ -2,12 +2,13 @@ import { useEffect, useRef } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 import { isWeb } from '@/platform/device';
 
-/** How near the end counts as there, in heights of the list. */
+/** The distance to the end at which more roles are loaded, relative to the height of the list. */
 export const END_DISTANCE = 0.2;
 
 interface EndAfterScrollOptions {
-  /** Another list begins unscrolled, and so does one that was cut. */
+  /** Identifies the list. Another list counts as not scrolled yet. */
   listId: string;
+  /** A list that has become shorter was loaded again, so it counts as not scrolled yet, too. */
   rowCount: number;
   canLoad: boolean;
   onEnd: () => void;
@@ -19,8 +20,9 @@ const isNearEnd = ({ contentOffset, contentSize, layoutMeasurement }: NativeScro
   END_DISTANCE * layoutMeasurement.height;
 
 /**
- * Asks for more at the end of a list, but not before the user has scrolled. The list itself tells
- * of its end once for each length, so an end that came too early is asked for again here.
+ * Returns the scroll props of a list that calls `onEnd` near its end, but not before the user has
+ * scrolled. `FlatList` reports each end only once. If it does so before the user scrolls, this hook
+ * remembers the end and calls `onEnd` later.
  */
 export function useEndAfterScroll(options: EndAfterScrollOptions) {
   const { listId, rowCount, canLoad, onEnd, onScroll } = options;
@@ -33,39 +35,43 @@ export function useEndAfterScroll(options: EndAfterScrollOptions) {
     state.current.rowCount = rowCount;
   }, [rowCount]);
 
-  const ask = () => {
+  const loadMoreAtEnd = () => {
     const { hasScrolled, isAtEnd } = state.current;
     if (hasScrolled && isAtEnd && canLoad) onEnd();
   };
-  const begin = () => {
+  const handleUserScroll = () => {
     state.current.hasScrolled = true;
-    ask();
+    loadMoreAtEnd();
   };
 
-  return {
+  const scrollProps = {
     scrollEventThrottle: 16,
-    onScrollBeginDrag: begin,
-    onMomentumScrollBegin: begin,
-    // Browsers tell of no drags.
-    ...(isWeb && { onWheel: begin, onTouchMove: begin }),
+    onScrollBeginDrag: handleUserScroll,
+    onMomentumScrollBegin: handleUserScroll,
     onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-      const { contentOffset, contentSize } = nativeEvent;
-      const offset = contentOffset.y;
-      const { height } = contentSize;
-      const before = state.current;
-      // A list whose length changes moves by itself.
-      const isMoved = offset !== before.offset && [0, height].includes(before.height);
+      const offset = nativeEvent.contentOffset.y;
+      const { height } = nativeEvent.contentSize;
+      const previous = state.current;
+      // When the length of the list changes, its offset may change without the user.
+      const isSameLength = previous.height === 0 || previous.height === height;
+      const isMovedByUser = isSameLength && offset !== previous.offset && offset > 0;
       state.current = {
-        ...before,
-        ...{ height, offset, isAtEnd: isNearEnd(nativeEvent) },
-        hasScrolled: before.hasScrolled || (isMoved && offset > 0),
+        rowCount: previous.rowCount,
+        height,
+        offset,
+        isAtEnd: isNearEnd(nativeEvent),
+        hasScrolled: previous.hasScrolled || isMovedByUser,
       };
       onScroll(offset);
-      ask();
+      loadMoreAtEnd();
     },
     onEndReached: () => {
       state.current.isAtEnd = true;
-      ask();
+      loadMoreAtEnd();
     },
   };
+  // Browsers do not report drags.
+  return isWeb
+    ? { ...scrollProps, onWheel: handleUserScroll, onTouchMove: handleUserScroll }
+    : scrollProps;
 }

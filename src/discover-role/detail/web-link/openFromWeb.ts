@@ -3,7 +3,10 @@ import { buildRoleShareUrl } from '@/role-editor';
 
 type RouteParam = string | string[];
 
-/** The address of the page that sent the user. Anybody can write a link, so it may come twice. */
+/**
+ * Returns the URL of the web page from which the user comes. Anyone can write links, so the
+ * parameter may occur more than once.
+ */
 export const readSourceUrlParam = (value?: RouteParam): string | undefined =>
   (Array.isArray(value) ? value[0] : value)?.trim() || undefined;
 
@@ -11,7 +14,10 @@ export const readSourceUrlParam = (value?: RouteParam): string | undefined =>
 export const isOpenedFromWeb = (params: { from?: string; source_url?: RouteParam }): boolean =>
   !params.from || params.from === 'web' || !!readSourceUrlParam(params.source_url);
 
-/** Where the user came from: the page that says so, else the role's own page on the web site. */
+/**
+ * Returns the URL of the web page from which the user comes. If the link does not contain it, this
+ * is the role's own page on the website.
+ */
 export function resolveOpenFromWebSourceUrl(
   sourceUrlParam: RouteParam | undefined,
   templateId: string,
@@ -21,22 +27,25 @@ export function resolveOpenFromWebSourceUrl(
   try {
     return buildRoleShareUrl(templateId);
   } catch {
-    // Such a role cannot be shared, so that it has no page there.
+    // Roles that cannot be shared have no page on the website.
     return undefined;
   }
 }
 
 interface OpenFromWeb {
-  /** Whether the link leads on into a chat, or shows the role's page. */
+  /** Whether the link opens a chat or the role's page. */
   surface: 'CHAT_DETAIL' | 'DEFAULT_CHARACTER_DETAIL';
   templateId?: string;
-  /** The user's role in its chat, else the template. */
+  /** The id of the user's role for a chat, otherwise that of the template. */
   pageId?: string;
   pageTitle?: string;
   sourceUrlParam?: RouteParam;
 }
 
-/** Reports a visit from the web, once all that it tells is known. Answers whether it has. */
+/**
+ * Reports a visit from the web to analytics. Returns false and reports nothing while required
+ * values are missing.
+ */
 export function tryTrackOpenFromWebDeepLink({
   surface,
   sourceUrlParam,
@@ -51,7 +60,7 @@ export function tryTrackOpenFromWebDeepLink({
   const source = resolveOpenFromWebSourceUrl(sourceUrlParam, templateId);
   sensorTrack.setPathname(isChat ? '/chat' : `/${surface}`);
   sensorTrack.view('open_from_web', {
-    content_info: { ...(source && { source }), id: templateId, type: 'TEMPLATE' },
+    content_info: { source, id: templateId, type: 'TEMPLATE' },
     page_info: { id, title, type: isChat ? 'ROLE' : 'TEMPLATE' },
     event_info: { current_page_name: surface },
   });

@@ -11,57 +11,69 @@ import { tryTrackOpenFromWebDeepLink } from './openFromWeb';
 interface WebLink {
   isFromWeb: boolean;
   sourceUrl?: string;
-  /** The template or bot that the link names. */
+  /** The id of the template or bot in the link. */
   linkedId?: string;
-  /** The user's own role that was made from it. */
+  /** The user's own copy of the role. */
   linked?: Contact;
-  /** The role on the page, once it is there. */
+  /** The role on the page, after it was loaded. */
   page?: { id?: string; title?: string };
   isReportSkipped?: boolean;
-  /** The user has asked for the chat on the page itself. */
+  /** Whether the user has pressed the button for the chat on this page. */
   isChatAskedFor: boolean;
-  /** Loading has ended, and there is nothing to show. */
+  /** Whether loading has ended without a role to show. */
   isUnavailable: boolean;
   unavailableToastId: string;
 }
 
-/** A link from the web leads into the chat that the user has, else to the role's page, else away. */
+/** Reports the visit to analytics. Returns false while the role's name or id is not known yet. */
+function tryToReportVisit({ linked, page, linkedId, sourceUrl }: WebLink): boolean {
+  if (linked?.id && linked.name) {
+    return tryTrackOpenFromWebDeepLink({
+      surface: 'CHAT_DETAIL',
+      templateId: linked.templateId || linkedId,
+      pageId: linked.id,
+      pageTitle: linked.name,
+      sourceUrlParam: sourceUrl,
+    });
+  }
+  return tryTrackOpenFromWebDeepLink({
+    surface: 'DEFAULT_CHARACTER_DETAIL',
+    templateId: page?.id,
+    pageId: page?.id,
+    pageTitle: page?.title,
+    sourceUrlParam: sourceUrl,
+  });
+}
+
+/**
+ * Handles a role's page that was opened by a link from outside the app:
+ * - If the user already has the role, replaces the page by its chat.
+ * - If the role does not exist, shows a toast and replaces the page by the tabs.
+ * - Otherwise the page stays.
+ *
+ * Reports the visit in the first and the last case.
+ */
 export function useWebLink(link: WebLink): void {
   const { t } = useTranslation();
   const isFocused = useIsFocused();
-  const done = useRef({ isReported: false, hasJumped: false, hasLeft: false });
+  /** The steps that are done. Each of them happens once for each visit. */
+  const steps = useRef({ isReported: false, isChatOpened: false, isClosed: false });
 
-  // Each change may bring what one of the steps has waited for.
+  // Without dependencies, because any change of the link may allow the next step.
   useEffect(() => {
-    // Start-up leads to the sign-in; and what lies on top of the page is not to be replaced.
+    // Before the sign-in, the app shows the sign-in page. If another screen is above this page, the
+    // steps below would replace that screen.
     if (!link.isFromWeb || !isFocused || !checkIsLoggedIn()) return;
-    const { current } = done;
-    const { linked, page, sourceUrl: sourceUrlParam } = link;
+    const done = steps.current;
 
-    if (!current.isReported && !link.isReportSkipped) {
-      current.isReported =
-        linked?.id && linked.name
-          ? tryTrackOpenFromWebDeepLink({
-              surface: 'CHAT_DETAIL',
-              templateId: linked.templateId || link.linkedId,
-              pageId: linked.id,
-              pageTitle: linked.name,
-              sourceUrlParam,
-            })
-          : tryTrackOpenFromWebDeepLink({
-              surface: 'DEFAULT_CHARACTER_DETAIL',
-              templateId: page?.id,
-              pageId: page?.id,
-              pageTitle: page?.title,
-              sourceUrlParam,
-            });
+    if (!done.isReported && !link.isReportSkipped) done.isReported = tryToReportVisit(link);
+
+    if (link.linked && !done.isChatOpened && !link.isChatAskedFor) {
+      done.isChatOpened = true;
+      void openChat(link.linked.id, { from: FROM_ROLE_PAGE, replaces: true });
     }
-    if (linked && !current.hasJumped && !link.isChatAskedFor) {
-      current.hasJumped = true;
-      void openChat(linked.id, { from: FROM_ROLE_PAGE, replaces: true });
-    }
-    if (link.isUnavailable && !current.hasJumped && !current.hasLeft) {
-      current.hasLeft = true;
+    if (link.isUnavailable && !done.isChatOpened && !done.isClosed) {
+      done.isClosed = true;
       toast.error(t('暂无数据，请稍后重试'), { id: link.unavailableToastId });
       router.replace('/(tabs)');
     }

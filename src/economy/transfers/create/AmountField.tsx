@@ -26,7 +26,7 @@ interface AmountFieldProps {
   onFocus: () => void;
 }
 
-/** The one loud thing of the screen. A phone's own keyboard stays away from it. */
+/** The field for the amount. It does not open the phone's own keyboard. */
 export function AmountField({ ref, value, onChangeText, onFocus }: AmountFieldProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -7,7 +7,7 @@ import { useHeaderPlace } from '@/ui/kit/headerPlace';
 
 const SHOWN_MS = 3000;
 
-/** Whether the explanation is shown. It closes by itself. */
+/** The state of the help text, which closes by itself. */
 export function useHelpTip() {
   const [isShown, setIsShown] = useState(false);
   useEffect(() => {
@@ -32,7 +32,7 @@ export function HelpButton({ isShown, onPress }: { isShown: boolean; onPress: ()
   );
 }
 
-/** Says under the help button what a transfer costs. Any press closes it. */
+/** Explains below the help button what a transfer costs. A press anywhere closes the text. */
 export function HelpTip({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   const { bottom } = useHeaderPlace();

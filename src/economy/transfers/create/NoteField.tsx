@@ -14,7 +14,7 @@ interface NoteFieldProps {
   onBlur: (event: BlurEvent) => void;
 }
 
-/** What the money is for, if the user says so. */
+/** The field for an optional note about the transfer. */
 export function NoteField({ value, onChangeText, ...field }: NoteFieldProps) {
   const { t } = useTranslation();
   return (

@@ -15,10 +15,12 @@ import { useScreenHeight } from './useScreenHeight';
 import { useSendTransfer } from './useSendTransfer';
 import { useTransferFocus } from './useTransferFocus';
 
-/** Below this the keys would leave no room for the amount above them. */
+/**
+ * On lower screens, the number keys stand beside the amount, because there is no space below it.
+ */
 const LEAST_HEIGHT = 480;
 
-/** The user sends a role money of their story. */
+/** Lets the user send money to a role. The money exists only in their story. */
 export function Transfer() {
   const { t } = useTranslation();
   const { contactId } = useRouteParams<{ contactId: string }>();
@@ -30,7 +32,8 @@ export function Transfer() {
   const tip = useHelpTip();
   const height = useScreenHeight();
   const isLow = height < LEAST_HEIGHT;
-  // The keypad takes the place of a keyboard that is leaving, and does not stand on it.
+  // The number keys replace the phone's keyboard, so add no space for that keyboard while it
+  // closes.
   const keyboardSpace = useKeyboardSpace(hasKeypad ? height : 0);
   const handleAmountChange = (text: string) => setAmount(cleanAmount(text));
 

@@ -15,7 +15,7 @@ const TOP = 14;
 const LEAST_BOTTOM = 20;
 const KEYS_HEIGHT = 4 * KEY + 3 * GAP;
 
-/** A browser leaves the cursor in the amount; phones do so already. */
+/** In browsers, keeps the cursor in the amount field when a key is pressed. Phones do so anyway. */
 const KEEP_FOCUS = {
   onMouseDown: (event: { preventDefault: () => void }) => event.preventDefault(),
 };
@@ -25,7 +25,7 @@ interface TransferKeyboardProps {
   onDelete: () => void;
   onTransfer: () => void;
   isBusy: boolean;
-  /** Of the amount, in place of below it. */
+  /** Whether the keys stand beside the amount instead of below it. */
   isBeside: boolean;
 }
 
@@ -54,7 +54,7 @@ const Key = ({ label, onPress, className, children }: KeyProps) => (
   </Pressable>
 );
 
-/** The keys for an amount. They stand at the foot of the screen, where a phone has its own. */
+/** The number keys for the amount, at the bottom of the screen. */
 export function TransferKeyboard({
   onKeyPress,
   onDelete,

@@ -13,7 +13,7 @@ test.each([
   ['19.99', '19.99', 1999],
   ['￥1,234.5', '1234.5', 123450],
   ['999999999.99', '999999999.99', 99999999999],
-])('"%s" is the amount "%s", %s cents', (text, amount, cents) => {
+])('the input "%s" becomes "%s", which is %s cents', (text, amount, cents) => {
   expect(cleanAmount(text)).toBe(amount);
   expect(toCents(amount)).toBe(cents);
 });

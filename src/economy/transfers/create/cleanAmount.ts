@@ -1,7 +1,7 @@
 const LONGEST_WHOLE = 9;
 const DECIMALS = 2;
 
-/** Makes an amount of whatever was typed or pasted. */
+/** Turns typed or pasted text into a valid amount. */
 export function cleanAmount(text: string): string {
   const digits = text.replace(/[^\d.]/g, '').replace(/^\./, '0.');
   const [whole = '', ...decimals] = digits.split('.');
@@ -9,7 +9,7 @@ export function cleanAmount(text: string): string {
   return `${whole.slice(0, LONGEST_WHOLE)}.${decimals.join('').slice(0, DECIMALS)}`;
 }
 
-/** Nothing for an amount that is none. */
+/** Returns the amount in cents, or undefined if it is not positive. */
 export function toCents(amount: string): number | undefined {
   const cents = Math.round(Number(amount) * 100);
   return cents > 0 ? cents : undefined;

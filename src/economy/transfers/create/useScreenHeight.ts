@@ -1,4 +1,4 @@
 import { useWindowDimensions } from 'react-native';
 
-/** The height of the screen, whether or not the keyboard lies over it. */
+/** Returns the height of the screen, including the part that the keyboard covers. */
 export const useScreenHeight = (): number => useWindowDimensions().height;

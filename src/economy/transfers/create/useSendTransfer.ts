@@ -1,14 +1,14 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { getFailureWords } from '@/ai/jobs/getFailureWords';
-import { SERVER_TROUBLE, tellOnce } from '@/core/api';
+import { SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
-import { hasMoreThan } from '@/core/balance';
+import { checkBalance } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
-import { oneAtATime, store, transferParamsAtom, useAtomValue } from '@/core/state';
+import { createExclusiveTask, store, transferParamsAtom, useAtomValue } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { returnToChat } from '../returnToChat';
@@ -20,39 +20,45 @@ interface NewTransfer {
   note: string;
 }
 
-/** Whoever leaves the page and opens it again meanwhile must not send a second one. */
-const sending = oneAtATime();
+/** Shared by all visits of the screen, so that reopening it does not allow a second transfer. */
+const sendTask = createExclusiveTask();
 
-/** The page that was opened last, which may be another one than that which sends. */
-let newestPage: { contactId?: string; isFocused: () => boolean } | undefined;
+/**
+ * The transfer screen that was opened last. While a transfer is being sent, the user may have left
+ * and opened a new one.
+ */
+let latestScreen: { contactId?: string; isFocused: () => boolean } | undefined;
 
-/** Whether the note may be sent. The user reads why not. */
-async function isApproved(note: string): Promise<boolean> {
+/** Resolves to whether the note passes moderation, and shows the user if it does not. */
+async function checkNote(note: string): Promise<boolean> {
   try {
-    if ((await checkText(note, 'CHAT_INPUT')).isApproved) return true;
+    const { isApproved } = await checkText(note, 'CHAT_INPUT');
+    if (!isApproved) toast.error(i18n.t('转账说明包含敏感词，请修改后重试'));
+    return isApproved;
   } catch (error) {
-    tellOnce(error, getFailureWords(error, SERVER_TROUBLE));
+    showErrorToast(error, getFailureWords(error, SERVER_ERROR_TEXT));
     return false;
   }
-  toast.error(i18n.t('转账说明包含敏感词，请修改后重试'));
-  return false;
 }
 
-/** Hands a transfer to its chat, once, and goes back there. */
+/** Checks a transfer, passes it to the chat with the role, and returns to that chat. */
 export function useSendTransfer({ contactId, amount, note }: NewTransfer) {
   const userId = useProfile().profile.id;
   const navigation = useNavigation();
+  // The screen stays visible for a moment after sending. Do not send again from there.
   const isSent = useRef(false);
-  const isSending = useAtomValue(sending.isRunningAtom);
+  const isSending = useAtomValue(sendTask.isRunningAtom);
   useEffect(() => {
-    newestPage = { contactId, isFocused: () => navigation.isFocused() };
+    latestScreen = { contactId, isFocused: () => navigation.isFocused() };
   }, [navigation, contactId]);
 
-  /** Answers whether the chat has it. */
+  /** Resolves to whether the transfer was passed to the chat. */
   async function send(): Promise<boolean> {
     const signal = getSessionSignal();
-    const isFine = (await hasMoreThan()) && (await isApproved(note));
-    if (!isFine || signal.aborted) return false;
+    const canPayReply = await checkBalance();
+    if (!canPayReply) return false;
+    const isNoteApproved = await checkNote(note);
+    if (!isNoteApproved || signal.aborted) return false;
     const cents = toCents(amount);
     if (!cents) {
       toast.error(i18n.t('需先填写金额'));
@@ -71,15 +77,15 @@ export function useSendTransfer({ contactId, amount, note }: NewTransfer) {
         transferTime: getServerTime(),
       },
     });
-    // Who has left meanwhile is where they want to be.
-    // eslint-disable-next-line house/no-late-steps -- A page that was opened again leaves, too.
-    if (newestPage?.contactId === contactId && newestPage.isFocused()) returnToChat(contactId);
+    // Do not navigate if the user has already left for another screen.
+    // eslint-disable-next-line house/no-late-steps -- Also closes a transfer screen that was reopened.
+    if (latestScreen?.contactId === contactId && latestScreen.isFocused()) returnToChat(contactId);
     return true;
   }
 
   const handleSend = async () => {
     if (isSent.current) return;
-    isSent.current = (await sending.run(send)) ?? false;
+    isSent.current = (await sendTask.run(send)) ?? false;
   };
   return { isSending, handleSend };
 }

@@ -3,7 +3,10 @@ import { Keyboard, type BlurEvent, type TextInput } from 'react-native';
 
 const OPENING_MS = 300;
 
-/** Has the amount take the focus whenever nothing else needs it, and with it the keypad. */
+/**
+ * Moves the focus to the amount field, which opens the number keys, unless the user is writing the
+ * note.
+ */
 export function useTransferFocus() {
   const amount = useRef<TextInput>(null);
   const note = useRef<TextInput>(null);
@@ -11,7 +14,7 @@ export function useTransferFocus() {
 
   useEffect(() => {
     const timer = setTimeout(() => {
-      // Who has begun with the note goes on there.
+      // Do not interrupt a user who has already begun with the note.
       if (!note.current?.isFocused()) amount.current?.focus();
     }, OPENING_MS);
     const keyboard = Keyboard.addListener('keyboardDidHide', () => {
@@ -31,7 +34,7 @@ export function useTransferFocus() {
       onFocus: () => setHasKeypad(false),
       onBlur({ nativeEvent }: BlurEvent) {
         setHasKeypad(true);
-        // In a browser the focus goes on to the next control, which keeps it.
+        // In browsers, a press on another control moves the focus there. Let that control keep it.
         const { relatedTarget } = nativeEvent as { relatedTarget?: unknown };
         if (!relatedTarget) amount.current?.focus();
       },

@@ -5,7 +5,7 @@ import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { formatTime } from '@/core/i18n/formatTime';
 import { useProfile } from '@/core/profile';
-import { isOwnId } from '@/core/profile/storedIds';
+import { isCurrentUserId } from '@/core/profile/storedIds';
 import { useRouteParams } from '@/core/routes';
 import type { Contact, TransferAction } from '@/model';
 import { useContact } from '@/roles/contacts';
@@ -41,20 +41,25 @@ function usePageView(contact: Contact | undefined, amount: number | undefined, i
   );
 }
 
-/** One transfer. Its receiver accepts or returns it here. */
+/** Shows a transfer. The receiver can accept or return it here. */
 export function TransferDetail() {
   const { t } = useTranslation();
   const { contactId, messageId } = useRouteParams<{ contactId: string; messageId: string }>();
   const { contact } = useContact(contactId ?? '');
   const { id, uid2 } = useProfile().profile;
   const { message, transfer, isLoading } = useTransferMessage(messageId);
-  const { given, isBusy, handleResponse } = useAnswerTransfer({ contact, message, transfer });
-  const isSender = isOwnId(transfer?.transferRoleId, id, uid2);
-  const isReceiver = isOwnId(transfer?.receiverRoleId, id, uid2);
+  const { chosenAnswer, isBusy, handleResponse } = useAnswerTransfer({
+    contact,
+    message,
+    transfer,
+  });
+  const isSender = isCurrentUserId(transfer?.transferRoleId, id, uid2);
+  const isReceiver = isCurrentUserId(transfer?.receiverRoleId, id, uid2);
   usePageView(contact, transfer?.amount, isSender);
 
   const getTitle = ({ status }: TransferAction): string => {
-    // It may have been answered since, and come back by a step forward in the browser.
+    // An answered transfer can appear here again, for example through the "Forward" button of a
+    // browser.
     if (status === 'received') return t(isReceiver ? '已收款' : '已被接收');
     if (status === 'rejected') return t(isReceiver ? '已退还' : '已被退还');
     return isSender ? t('待{{name}}收款', { name: contact?.name || t('对方') }) : t('待你收款');
@@ -95,8 +100,8 @@ export function TransferDetail() {
             <View className="gap-2 px-6 pt-2">
               <GradientButton
                 text={t('收款')}
-                disabled={isBusy && given !== 'received'}
-                isBusy={given === 'received'}
+                disabled={isBusy && chosenAnswer !== 'received'}
+                isBusy={chosenAnswer === 'received'}
                 onPress={() => void handleResponse('received')}
               />
               <Button
@@ -104,7 +109,7 @@ export function TransferDetail() {
                 className="min-h-11 self-center px-4"
                 onPress={() => void handleResponse('rejected')}
               >
-                {given === 'rejected' ? <ThemedActivityIndicator /> : null}
+                {chosenAnswer === 'rejected' ? <ThemedActivityIndicator /> : null}
                 <ThemedText type="moment" className="underline">
                   {t('退还')}
                 </ThemedText>

@@ -1,7 +1,6 @@
 import { View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
 
-/** One line of what is known of a transfer. */
 export const TransferDetailRow = ({ label, value }: { label: string; value: string }) => (
   <View className="flex-row justify-between gap-4">
     <ThemedText type="moment" className="max-w-[42%] text-text/60">

@@ -18,8 +18,6 @@ jest.mock('@/core/i18n/applyPageLanguage', () => ({ applyPageLanguage: () => und
 jest.mock('@/platform/pieces', () => ({ loadPiece: (read: () => unknown) => read() }));
 jest.mock('@/platform/tab-lock', () => jest.requireActual('@/platform/tab-lock/index.native'));
 
-/* The transfer stands on the server, where another device may have answered it. */
-
 const createdAt = Date.now();
 const transfer: TransferAction = {
   type: 'transfer',
@@ -63,7 +61,7 @@ const readHandOver = () => {
   return [params?.transferAction.status, JSON.parse(content).status, params?.skipServerSync];
 };
 
-it('takes the answer, and on another device the one that was given before', async () => {
+it('the first answer to a transfer counts, even if another device tries to change it', async () => {
   expect(await answerTransfer({ cid }, message, transfer, 'received')).toBe(true);
   expect(readHandOver()).toEqual(['received', 'received', undefined]);
 
@@ -74,7 +72,7 @@ it('takes the answer, and on another device the one that was given before', asyn
   expect(readHandOver()).toEqual(['received', 'received', true]);
 });
 
-it('goes on without the server', async () => {
+it('a transfer can be answered while the server cannot be reached', async () => {
   apiClient.setEnv('http://127.0.0.1:1');
   expect(await answerTransfer({ cid }, message, transfer, 'rejected')).toBe(true);
   expect(readHandOver()).toEqual(['rejected', 'rejected', undefined]);

@@ -1,16 +1,18 @@
+import { waitWithTimeout, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { store, transferParamsAtom } from '@/core/state';
 import type { Contact, LocalMessage, TransferAction } from '@/model';
 import { toast } from '@/platform/toast';
-import { findOtherAnswer } from './findOtherAnswer';
+import { getChatMessages } from '@/store';
 
 export type TransferAnswer = 'received' | 'rejected';
 
 /**
- * Accepts or returns a role's transfer and hands that to the chat, which sees to all of it in the
- * same moment: a reload finds everything done, or nothing. Answers whether it was new.
+ * Accepts or returns a role's transfer, and passes the result to the chat. The chat stores all
+ * changes at once, so that a crash cannot leave the transfer half answered. If the user has already
+ * answered on another device, that answer is kept. Resolves to whether the new answer counts.
  */
 export async function answerTransfer(
   { cid }: Pick<Contact, 'cid'>,
@@ -19,14 +21,34 @@ export async function answerTransfer(
   status: TransferAnswer,
 ): Promise<boolean> {
   const signal = getSessionSignal();
-  const other = await findOtherAnswer(cid, message);
+  const earlierAnswer = await fetchEarlierAnswer(cid, message);
   if (signal.aborted) return false;
-  const transferAction = other ?? { ...transfer, status, responseTime: getServerTime() };
+  const transferAction = earlierAnswer ?? { ...transfer, status, responseTime: getServerTime() };
   store.set(transferParamsAtom, {
     transferAction,
     updatedOriginalMessage: { ...message, content: JSON.stringify(transferAction) },
-    ...(other && { skipServerSync: true }),
+    skipServerSync: earlierAnswer ? true : undefined,
   });
-  if (other) toast(i18n.t(other.status === 'received' ? '已收款' : '已退还'));
-  return !other;
+  if (!earlierAnswer) return true;
+  toast(i18n.t(earlierAnswer.status === 'received' ? '已收款' : '已退还'));
+  return false;
+}
+
+/**
+ * Fetches the transfer as answered on another device. Resolves to undefined if there is no such
+ * answer, or if the server does not respond.
+ */
+async function fetchEarlierAnswer(
+  cid: string | undefined,
+  { id, createdAt }: LocalMessage,
+): Promise<TransferAction | undefined> {
+  if (!cid) return undefined;
+  const request = getChatMessages(
+    cid,
+    { beforeTimestamp: createdAt + 1, limit: 5 },
+    WITHOUT_ERROR_TOASTS,
+  );
+  const page = await waitWithTimeout(request.catch(() => undefined));
+  const content = page?.messages.find(({ clientMessageId }) => clientMessageId === id)?.content;
+  return content?.type === 'transfer' && content.status !== 'pending' ? content : undefined;
 }

@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
-import { hasMoreThan } from '@/core/balance';
-import { oneAtATime, useAtomValue } from '@/core/state';
+import { checkBalance } from '@/core/balance';
+import { createExclusiveTask, useAtomValue } from '@/core/state';
 import type { Contact, LocalMessage, TransferAction } from '@/model';
 import { useScreenWork } from '@/ui/kit';
 import { returnToChat } from '../returnToChat';
 import { answerTransfer, type TransferAnswer } from './answerTransfer';
 
-/** Whoever leaves the page and opens it again meanwhile must not give another answer. */
-const answering = oneAtATime();
+/** Shared by all visits of the screen, so that reopening it does not allow a second answer. */
+const answerTask = createExclusiveTask();
 
 interface OpenedTransfer {
   contact?: Contact;
@@ -16,18 +16,24 @@ interface OpenedTransfer {
   transfer?: TransferAction;
 }
 
-/** Takes the user's answer, once, and goes back to the chat. */
+/** Sends the user's answer to a transfer, once, and returns to the chat. */
 export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer) {
-  const begin = useScreenWork();
-  const [given, setGiven] = useState<TransferAnswer>();
-  const isAnswering = useAtomValue(answering.isRunningAtom);
+  const beginWork = useScreenWork();
+  const [chosenAnswer, setChosenAnswer] = useState<TransferAnswer>();
+  const isAnswering = useAtomValue(answerTask.isRunningAtom);
 
   const answer = async (status: TransferAnswer) => {
     if (!contact || !message || !transfer) return;
-    const { isHere } = begin();
-    setGiven(status);
-    if (!(await hasMoreThan())) return setGiven(undefined);
-    if (await answerTransfer(contact, message, transfer, status)) {
+    const { isHere } = beginWork();
+    setChosenAnswer(status);
+    // The role's reply to the answer costs Pirra.
+    const canPayReply = await checkBalance();
+    if (!canPayReply) {
+      setChosenAnswer(undefined);
+      return;
+    }
+    const isNewAnswer = await answerTransfer(contact, message, transfer, status);
+    if (isNewAnswer) {
       sensorTrack.click('button_click', {
         content_info: { title: status === 'received' ? 'receive' : 'refund' },
         content_add_info: { type: 'TRANSFER', content: String(transfer.amount) },
@@ -36,10 +42,10 @@ export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer
     if (isHere()) returnToChat(contact.id);
   };
   return {
-    /** This answer is under way, or has been given. */
-    given,
-    /** Another page may still be at it. */
-    isBusy: isAnswering || given !== undefined,
-    handleResponse: (status: TransferAnswer) => answering.run(() => answer(status)),
+    /** The answer that is being sent, or was sent. */
+    chosenAnswer,
+    /** Also true while an answer from an earlier visit of the screen is being sent. */
+    isBusy: isAnswering || chosenAnswer !== undefined,
+    handleResponse: (status: TransferAnswer) => answerTask.run(() => answer(status)),
   };
 }

@@ -1,35 +1,38 @@
 import { useEffect, useState } from 'react';
 import { store } from '@/core/state';
-import { readContent, type LocalMessage, type TransferAction } from '@/model';
+import { parseMessageContent, type LocalMessage, type TransferAction } from '@/model';
 import { MessageRepository } from '@/store';
 import { openedTransferAtom } from '../openTransfer';
 
-const readOpened = (messageId: string): LocalMessage | undefined => {
-  const opened = store.get(openedTransferAtom);
-  return opened?.id === messageId ? opened : undefined;
+const getOpenedMessage = (messageId: string): LocalMessage | undefined => {
+  const openedMessage = store.get(openedTransferAtom);
+  return openedMessage?.id === messageId ? openedMessage : undefined;
 };
 
-/** A message's transfer as the device knows it. It may have been answered since it was drawn. */
+/**
+ * Reads the message that contains a transfer. Begins with the copy that the chat passed on, and
+ * replaces it with the stored message, because the transfer may have been answered since.
+ */
 export function useTransferMessage(messageId = '') {
-  const [message, setMessage] = useState(() => readOpened(messageId));
+  const [message, setMessage] = useState(() => getOpenedMessage(messageId));
   const [isLoading, setIsLoading] = useState(message === undefined);
 
   useEffect(() => {
-    let isWanted = true;
-    const read = async () => {
-      // Without the store, what was handed over is all there is.
-      const stored = await MessageRepository.getById(messageId).catch(() => null);
-      if (!isWanted) return;
-      if (stored) setMessage(stored);
+    let isCancelled = false;
+    const readStoredMessage = async () => {
+      // If the database fails, keep the copy from the chat.
+      const storedMessage = await MessageRepository.getById(messageId).catch(() => null);
+      if (isCancelled) return;
+      if (storedMessage) setMessage(storedMessage);
       setIsLoading(false);
     };
-    void read();
+    void readStoredMessage();
     return () => {
-      isWanted = false;
+      isCancelled = true;
     };
   }, [messageId]);
 
-  const action = message && readContent(message.content);
+  const action = message ? parseMessageContent(message.content) : undefined;
   const transfer: TransferAction | undefined = action?.type === 'transfer' ? action : undefined;
   return { message, transfer, isLoading };
 }

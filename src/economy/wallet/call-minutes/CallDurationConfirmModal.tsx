@@ -10,7 +10,7 @@ interface CallDurationConfirmModalProps {
   isPurchasing: boolean;
 }
 
-/** The last question before Pirra become call minutes. */
+/** Asks the user to confirm a purchase of call minutes. */
 export function CallDurationConfirmModal({
   visible,
   onClose,

@@ -10,7 +10,7 @@ interface CallDurationTabContentProps {
   onPurchaseActionChange: ReportPurchaseAction;
 }
 
-/** The section of the wallet in which Pirra become call minutes. */
+/** The section of the wallet that sells call minutes. */
 export function CallDurationTabContent({ onPurchaseActionChange }: CallDurationTabContentProps) {
   const { t } = useTranslation();
   const packages = useCallPackages();

@@ -28,7 +28,7 @@ const SIZES = {
   },
 };
 
-/** How many minutes, and what they cost. */
+/** Shows the minutes and the price of a package. */
 export function PackageCard({ product, isSelected, isCompact, onSelect }: PackageCardProps) {
   const { t, i18n } = useTranslation();
   const [minutes, price] = [product.callMinutes, product.price].map((amount) =>

@@ -6,11 +6,11 @@ import type { useCallPackages } from './useCallPackages';
 
 interface PackageChoiceProps {
   packages: ReturnType<typeof useCallPackages>;
-  /** Where other things need the room. */
+  /** Makes the cards smaller, for places with little space. */
   isCompact?: boolean;
 }
 
-/** The packages side by side, or why there are none. */
+/** Lists the packages on sale, or shows why there are none. */
 export function PackageChoice({ packages, isCompact }: PackageChoiceProps) {
   const { t } = useTranslation();
   const { products, isLoading, isError, refetch, chosen, choose } = packages;

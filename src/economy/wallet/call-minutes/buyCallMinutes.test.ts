@@ -33,7 +33,7 @@ const own = (balance: number, callMinutesBalance = 0) => ({
 
 beforeEach(() => {
   jest.resetAllMocks();
-  // What the screen has shown for a while.
+  // The cached balance, which may be outdated.
   queryClient.setQueryData([queryKeys.assets], own(500, 5));
 });
 afterAll(() => queryClient.clear());
@@ -48,18 +48,18 @@ const reply = (value: object) =>
   value instanceof Error ? Promise.reject(value) : Promise.resolve(value);
 
 test.each([
-  ['the minutes are there', own(220), {}, own(0, 30), DONE],
-  ['they come later', own(220), {}, own(0), DELAYED],
-  ['the refresh fails', own(220), {}, noAnswer, DONE],
-  ['nobody knows the balance', noAnswer, {}, own(0, 30), DONE],
-  ['the answer is lost', own(500, 5), noAnswer, own(280, 35), DONE],
-  ['the server may still be busy with it', own(500, 5), noAnswer, own(500, 5), UNCLEAR],
-  ['the line stays dead', own(500, 5), noAnswer, noAnswer, UNCLEAR],
-  ['another device buys too', own(500, 5), noAnswer, own(60, 65), UNCLEAR],
-  ['the server is in trouble after it was paid', own(500, 5), trouble, own(280, 35), DONE],
-  ['only another device has bought', own(280, 35), trouble, own(280, 35), UNCLEAR],
-  ['the server refuses', own(500, 5), refusal, own(500, 5), FAILED],
-])('when %s', async (_case, before, purchase, after, text) => {
+  ['the minutes have arrived', own(220), {}, own(0, 30), DONE],
+  ['the minutes arrive later', own(220), {}, own(0), DELAYED],
+  ['the balance cannot be fetched afterwards', own(220), {}, noAnswer, DONE],
+  ['the balance was unknown before', noAnswer, {}, own(0, 30), DONE],
+  ['the response is lost, but the minutes have arrived', own(500, 5), noAnswer, own(280, 35), DONE],
+  ['the response is lost, and no minutes have arrived', own(500, 5), noAnswer, own(500, 5), UNCLEAR],
+  ['the network stays down', own(500, 5), noAnswer, noAnswer, UNCLEAR],
+  ['the response is lost, and another device has also bought minutes', own(500, 5), noAnswer, own(60, 65), UNCLEAR],
+  ['the server fails after the payment', own(500, 5), trouble, own(280, 35), DONE],
+  ['the server fails, and only another device has bought minutes', own(280, 35), trouble, own(280, 35), UNCLEAR],
+  ['the server rejects the order', own(500, 5), refusal, own(500, 5), FAILED],
+])('the result is correct if %s', async (_case, before, purchase, after, text) => {
   get.mockImplementation(() => reply(after)).mockImplementationOnce(() => reply(before));
   post.mockImplementation(() => reply(purchase));
   await buyCallMinutes(product);
@@ -67,7 +67,7 @@ test.each([
   expect(post).toHaveBeenCalledTimes(1);
 });
 
-test('a balance that is too low sends nothing, and an ended session says nothing', async () => {
+test('a low balance sends no order, and an ended session shows no result', async () => {
   get.mockResolvedValueOnce(own(219));
   await buyCallMinutes(product);
   expect(told()).toEqual([POOR]);

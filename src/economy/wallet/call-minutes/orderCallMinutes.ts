@@ -1,4 +1,4 @@
-import { mayHaveHappened, waitBriefly } from '@/core/api';
+import { mayHaveSucceeded, waitWithTimeout } from '@/core/api';
 import type { AssetRecord } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
@@ -11,78 +11,72 @@ import {
   type TrtcStoreProduct,
 } from './storeProducts';
 
-interface PaidOrder {
-  isPaid: true;
-  purchaseId: string;
-  /** What the user owns now, if that can be had. */
-  asset?: AssetRecord;
-}
+/** How an order of call minutes has ended. Each `message` is a text for the user. */
+export type MinutesOrderOutcome =
+  /** `asset` is the balance after the purchase, or undefined if it could not be fetched. */
+  | { kind: 'paid'; purchaseId: string; asset?: AssetRecord }
+  /** The balance was too low, so no order was sent. */
+  | { kind: 'unaffordable'; message: string }
+  | { kind: 'failed'; message: string; error: unknown; reason: string }
+  /** The session has ended. */
+  | { kind: 'cancelled' };
 
-interface UnpaidOrder {
-  isPaid: false;
-  /** What the user is to read. */
-  words: string;
-  /** Absent where the balance did not suffice, so that nothing was sent. */
-  failure?: { error: unknown; reason: string };
-}
-
-/** Whether an order went through without a good answer; nothing while nobody can tell. */
-function hasArrived(
+/**
+ * Finds out whether an order that ended with an error was paid all the same, by comparing the call
+ * minutes before and after the order.
+ */
+function checkPayment(
   error: unknown,
   { callMinutes }: TrtcStoreProduct,
   before?: AssetRecord,
   after?: AssetRecord,
-): boolean | undefined {
-  if (!mayHaveHappened(error)) return false;
-  if (!before || !after) return undefined;
-  const gain = (after.callMinutesBalance ?? 0) - (before.callMinutesBalance ?? 0);
-  // A server that has not answered yet may still carry it out.
-  return gain === callMinutes || undefined;
+): 'paid' | 'notPaid' | 'unclear' {
+  if (!mayHaveSucceeded(error)) return 'notPaid';
+  if (!before || !after) return 'unclear';
+  const gainedMinutes = (after.callMinutesBalance ?? 0) - (before.callMinutesBalance ?? 0);
+  // Without the minutes, the result is still unclear: the server may carry out the order later.
+  return gainedMinutes === callMinutes ? 'paid' : 'unclear';
 }
 
-function toUnpaid(error: unknown, isUnclear: boolean): UnpaidOrder {
+function createFailure(error: unknown, isUnclear: boolean): MinutesOrderOutcome {
   logger.error('purchaseTrtcStoreProduct', error);
-  const words = isUnclear
+  const message = isUnclear
     ? '没有收到回应，请先查看余额，再决定是否重新购买'
     : '购买失败，请稍后重试';
   const reason = error instanceof Error ? error.message : i18n.t('购买失败');
-  return { isPaid: false, words: i18n.t(words), failure: { error, reason } };
+  return { kind: 'failed', message: i18n.t(message), error, reason };
 }
 
-/**
- * Pays for call minutes, once for each call of this function, and finds out what came of it.
- * Nothing once the session has ended.
- */
-export async function orderCallMinutes(
-  product: TrtcStoreProduct,
-): Promise<PaidOrder | UnpaidOrder | undefined> {
+/** Buys call minutes. Sends the order only once, because each order is paid for. */
+export async function orderCallMinutes(product: TrtcStoreProduct): Promise<MinutesOrderOutcome> {
   const signal = getSessionSignal();
 
-  // What the screen shows may be older than a purchase on another device.
+  // The cached balance may be outdated, for example after a purchase on another device.
   const before = await reloadAssets();
-  if (signal.aborted) return undefined;
-  // Where nobody knows the balance, the server decides.
+  if (signal.aborted) return { kind: 'cancelled' };
+  // If the balance is unknown, the server decides.
   if ((before?.balance ?? Infinity) < product.price) {
-    return { isPaid: false, words: i18n.t('pirra余额不足，请先充值pirra~') };
+    return { kind: 'unaffordable', message: i18n.t('pirra余额不足，请先充值pirra~') };
   }
 
-  let bought: TrtcStoreProduct | undefined;
+  let purchaseId = product.id;
   try {
-    bought = await purchaseTrtcStoreProduct(product.id);
+    const purchased = await purchaseTrtcStoreProduct(product.id);
+    purchaseId = purchased?.id ?? product.id;
   } catch (error) {
-    if (signal.aborted) return undefined;
+    if (signal.aborted) return { kind: 'cancelled' };
     const after = await reloadAssets();
-    if (signal.aborted) return undefined;
-    const arrived = hasArrived(error, product, before, after);
-    if (!arrived) return toUnpaid(error, arrived === undefined);
+    if (signal.aborted) return { kind: 'cancelled' };
+    const payment = checkPayment(error, product, before, after);
+    if (payment !== 'paid') return createFailure(error, payment === 'unclear');
   }
-  if (signal.aborted) return undefined;
+  if (signal.aborted) return { kind: 'cancelled' };
 
-  // The order stands. Whatever fails from here on must not look as if it did not.
+  // The order is paid. Errors from here on must not make it look like a failure.
   const [asset] = await Promise.all([
     reloadAssets(),
-    waitBriefly(queryClient.invalidateQueries(storeProductsQuery)),
+    waitWithTimeout(queryClient.invalidateQueries(storeProductsQuery)),
   ]);
-  if (signal.aborted) return undefined;
-  return { isPaid: true, purchaseId: bought?.id ?? product.id, asset };
+  if (signal.aborted) return { kind: 'cancelled' };
+  return { kind: 'paid', purchaseId, asset };
 }

@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/api';
 import { queryKeys } from '@/core/query';
 
-/** Call minutes that are sold together. */
+/** A package of call minutes. */
 export interface TrtcStoreProduct {
   id: string;
   callMinutes: number;
@@ -12,7 +12,7 @@ export interface TrtcStoreProduct {
 export const getTrtcStoreProducts = async (): Promise<TrtcStoreProduct[]> =>
   (await apiClient.get<{ products?: TrtcStoreProduct[] }>('/v1/store/products')).products ?? [];
 
-/** Gives what was bought. */
+/** Buys a package, and resolves to the bought package. */
 export async function purchaseTrtcStoreProduct(productId: string): Promise<TrtcStoreProduct> {
   const { product } = await apiClient.post<{ product: TrtcStoreProduct }>(
     '/v1/store/purchase',

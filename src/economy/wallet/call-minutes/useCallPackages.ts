@@ -2,11 +2,12 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { storeProductsQuery, type TrtcStoreProduct } from './storeProducts';
 
-/** The packages on sale and the one that the user has chosen. */
+/** Fetches the packages of call minutes on sale, and holds the user's choice. */
 export function useCallPackages() {
   const { data: products = [], isLoading, isError, refetch } = useQuery(storeProductsQuery);
   const [chosenId, setChosenId] = useState('');
-  // The first one is chosen for the user. It stays so when the list changes its order.
+  // Select the first package by default. Store its id, so that a new order of the list changes
+  // nothing.
   if (!chosenId && products[0]) setChosenId(products[0].id);
 
   return {
@@ -14,7 +15,7 @@ export function useCallPackages() {
     isLoading,
     isError,
     refetch,
-    /** Nothing once it is no longer on sale. */
+    /** Undefined if the chosen package is no longer on sale. */
     chosen: products.find(({ id }) => id === chosenId),
     choose: ({ id }: TrtcStoreProduct) => setChosenId(id),
   };

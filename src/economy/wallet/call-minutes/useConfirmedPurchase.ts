@@ -1,19 +1,22 @@
 import { useCallback, useState } from 'react';
-import { oneAtATime, store, useAtomValue } from '@/core/state';
+import { createExclusiveTask, store, useAtomValue } from '@/core/state';
 
-/** Whoever leaves the page while it pays must not pay again on the next one. */
-const purchase = oneAtATime();
+/** Shared by all screens, so that the user cannot pay again on another one in the meantime. */
+const purchaseTask = createExclusiveTask();
 
-/** A question before the user pays, and the purchase after it: one at a time. */
+/**
+ * Asks the user to confirm a purchase, and then buys. `ask` shows the question, unless a purchase is
+ * in progress. `confirm` closes the question and runs `buy`.
+ */
 export function useConfirmedPurchase(buy: () => Promise<void>) {
   const [isAsking, setIsAsking] = useState(false);
-  const isPurchasing = useAtomValue(purchase.isRunningAtom);
+  const isPurchasing = useAtomValue(purchaseTask.isRunningAtom);
 
-  const ask = useCallback(() => setIsAsking(!store.get(purchase.isRunningAtom)), []);
+  const ask = useCallback(() => setIsAsking(!store.get(purchaseTask.isRunningAtom)), []);
 
   async function confirm(): Promise<void> {
     setIsAsking(false);
-    await purchase.run(buy);
+    await purchaseTask.run(buy);
   }
 
   return { isAsking, isPurchasing, ask, confirm, cancel: () => setIsAsking(false) };

@@ -1,10 +1,10 @@
 import { useCallback } from 'react';
 import { sensorTrack } from '@/core/analytics';
-import { buyCallMinutes, toCallPayment } from './buyCallMinutes';
+import { buyCallMinutes, describePurchase } from './buyCallMinutes';
 import type { TrtcStoreProduct } from './storeProducts';
 import { useConfirmedPurchase } from './useConfirmedPurchase';
 
-/** From the button at the foot to the question, and from its answer to the minutes. */
+/** Sells a package of call minutes in the wallet, after a confirmation. */
 export function usePurchase(product?: TrtcStoreProduct) {
   const purchase = useConfirmedPurchase(async () => {
     if (product) await buyCallMinutes(product);
@@ -13,7 +13,7 @@ export function usePurchase(product?: TrtcStoreProduct) {
 
   const askForProduct = useCallback(() => {
     if (!product) return;
-    sensorTrack.click('consume_shop_click', toCallPayment(product));
+    sensorTrack.click('consume_shop_click', describePurchase(product));
     ask();
   }, [product, ask]);
 

@@ -5,7 +5,7 @@ import { Coin } from '@/ui/icons';
 import { PRICE_PINK } from '@/ui/kit';
 import { useAmount } from './Price';
 
-/** What the user can spend, once that is known. */
+/** Shows the user's balance, or a dash while it is unknown. */
 export function BalanceChip() {
   const { assets, balance } = useAssets();
   const format = useAmount();

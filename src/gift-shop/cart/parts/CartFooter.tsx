@@ -17,7 +17,7 @@ interface CartFooterProps {
   className?: string;
 }
 
-/** What it costs, and the way to pay it: always in sight. */
+/** Shows the total price and the purchase button at the bottom of the screen. */
 export function CartFooter({
   totalPrice,
   totalQuantity,

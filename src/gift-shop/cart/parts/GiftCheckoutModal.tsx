@@ -15,7 +15,7 @@ interface GiftCheckoutModalProps {
   onConfirm: () => void;
 }
 
-/** The last question before the user pays. */
+/** Asks the user to confirm a purchase of gifts. */
 export function GiftCheckoutModal({
   visible,
   totalPrice,

@@ -14,13 +14,13 @@ const PICTURES = {
   dark: require('../../../../assets/economy/shop/giftshop-header-bg-dark.png') as number,
 };
 const PICTURE_RATIO = 393 / 157;
-/** How much of the picture's height the awning takes. */
+/** The share of the image's height that shows the awning. */
 const AWNING = 99 / 157;
 
-/** Where the page begins below the awning. */
+/** Returns the bottom edge of the awning, below which the content begins. */
 export const useGiftHeaderHeight = (): number => useHeaderPlace().bottom;
 
-/** Beside the sides of the navigation bar's own place for a title. */
+/** The space beside the title that the navigation bar already keeps free. */
 const SIDE = 40;
 
 interface GiftHeaderProps {
@@ -28,7 +28,7 @@ interface GiftHeaderProps {
   right: ReactNode;
 }
 
-/** The shop's awning, under which the page scrolls away. */
+/** The header of the shop's screens. Their content scrolls under its awning. */
 export function GiftHeader({ title, right }: GiftHeaderProps) {
   const { colorScheme } = useTheme();
   const width = useColumnWidth();
@@ -37,7 +37,8 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
   const isDark = colorScheme === 'dark';
   const side = { flexGrow: 1, flexBasis: Math.max(0, rightWidth - SIDE + 8) };
   const titleColor = isDark ? '#FFFFFF' : GIFT_HEADER_TITLE_COLOR;
-  // The awning ends with the bar: it is pulled up on low bars, and longer on high ones.
+  // The awning ends at the bottom of the header. If the header is too high for that, enlarge the
+  // image.
   const height = Math.max(width / PICTURE_RATIO, foot / AWNING);
 
   return (
@@ -58,11 +59,11 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
         transparent
         backIconColor={isDark ? '#FFFFFF' : GIFT_HEADER_BACK_ICON_COLOR}
         title={
-          // In the middle as long as the right side leaves room for it there.
+          // Center the title if the right side leaves enough space.
           <View className="w-full flex-row">
             <View style={[side, styles.yielding]} />
             <FittedText
-              // Fitted anew when the right side has taken its place.
+              // Fit the text again when the width of the right side changes.
               key={rightWidth}
               role="heading"
               minimumFontScale={0.65}
@@ -87,5 +88,5 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
   );
 }
 
-// It gives way before the title does.
+// This spacer shrinks before the title does.
 const styles = StyleSheet.create({ yielding: { flexShrink: 1e6 } });

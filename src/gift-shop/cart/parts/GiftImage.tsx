@@ -4,7 +4,7 @@ import { cn } from '@/core/app';
 import { GIFT_IMAGE_RATIOS } from '@/ui/gifts';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
-/** A built-in picture, or the address of one. */
+/** A built-in image, or the URL of another one. */
 export type GiftImageSource = string | number | null | undefined;
 
 export function resolveGiftImageSource(source: GiftImageSource) {
@@ -19,7 +19,7 @@ interface GiftImageProps {
   contentFit?: ImageContentFit;
 }
 
-/** A gift's picture across the width that there is. Its name stands beside it. */
+/** Shows the image of a gift at full width. Has no label, because the gift's name is next to it. */
 export function GiftImageBase({ source, aspectRatio, contentFit = 'contain' }: GiftImageProps) {
   const resolved = resolveGiftImageSource(source);
   return resolved === undefined ? null : (
@@ -39,7 +39,7 @@ interface GiftListImageProps {
   className?: string;
 }
 
-/** As it lies on the shelf: on a pale ground, with a disc behind it. */
+/** The image of a gift in a list, on a pale background with a disc. */
 export function GiftListImage({ source, className }: GiftListImageProps) {
   const { colorScheme } = useTheme();
   return (

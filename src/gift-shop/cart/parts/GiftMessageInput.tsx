@@ -35,7 +35,7 @@ function Paper({ label, className, ...input }: PaperProps) {
           accessibilityLabel=""
           contentFit="cover"
           contentPosition="top right"
-          // Browsers would lay it over the text.
+          // Without this, browsers draw the image above the text.
           style={{ position: 'absolute', zIndex: -1, width: '100%', height: '100%' }}
         />
         <ThemedInput
@@ -56,7 +56,7 @@ function Paper({ label, className, ...input }: PaperProps) {
 interface GiftMessageInputProps {
   value: string;
   onChangeText: (text: string) => void;
-  /** What the gift asks for besides the message. */
+  /** An additional text that the gift needs. */
   extraField?: GiftExtraField;
   extraValue?: string;
   onExtraValueChange?: (text: string) => void;
@@ -64,7 +64,7 @@ interface GiftMessageInputProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The card that comes with the gifts. */
+/** The fields for the texts that come with the gifts. */
 export function GiftMessageInput({
   value,
   onChangeText,

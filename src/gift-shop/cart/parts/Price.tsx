@@ -5,7 +5,7 @@ import { formatNumber } from '@/core/i18n/formats';
 import { PRICE_PINK } from '@/ui/kit';
 import { textSize } from '@/ui/theme/textSize';
 
-/** An amount with the marks between its thousands, as the user's language sets them. */
+/** Returns a function that formats an amount for the user's language. */
 export function useAmount() {
   const { i18n } = useTranslation();
   return (amount: number) => formatNumber(amount, i18n.language);
@@ -13,7 +13,7 @@ export function useAmount() {
 
 interface PriceProps {
   amount: number;
-  /** Of the figures; the unit after them is smaller. */
+  /** The font size of the amount. The unit after it is smaller. */
   size: number;
   className?: string;
   unitClassName?: string;

@@ -12,7 +12,10 @@ interface QuantityStepperProps {
 const SLOP = { top: 6, bottom: 6 };
 const SIGN = 'touch-target h-8 w-9 items-center justify-center';
 
-/** Quick presses all count, so these are no buttons of the kit. */
+/**
+ * Changes a quantity. Every quick press counts, so this does not use the app's `Button`, which
+ * ignores some.
+ */
 export function QuantityStepper({ quantity, onChange, className }: QuantityStepperProps) {
   const { t } = useTranslation();
   const isLeast = quantity <= 1;

@@ -2,20 +2,24 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef } from 'react';
 import { Keyboard, type ScrollView } from 'react-native';
 
-/** For a page that ends with its text fields: they stay in sight when the keyboard takes its room. */
+/**
+ * Keeps the text fields at the end of a screen visible when the keyboard opens. Returns props for
+ * the scroll view.
+ */
 export function useFieldsInSight() {
   const ref = useRef<ScrollView>(null);
   const follow = useCallback(() => {
-    // On iPhones the page has made room before the keyboard is there.
+    // On iPhones, the layout changes before the keyboard counts as visible, so `onLayout` is not
+    // enough.
     const keyboard = Keyboard.addListener('keyboardDidShow', () => ref.current?.scrollToEnd());
     return () => keyboard.remove();
   }, []);
-  // A page above this one has a keyboard of its own.
+  // Only listen while the screen has the focus, because other screens open the keyboard, too.
   useFocusEffect(follow);
   return {
     ref,
     onLayout(): void {
-      // Browsers see to it by themselves.
+      // Browsers scroll by themselves. There, the keyboard never counts as visible.
       if (Keyboard.isVisible()) ref.current?.scrollToEnd();
     },
   };

@@ -3,7 +3,7 @@ import { useCallback } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 
-/** Reports that a page of the shop is seen, and for whom the gifts are. */
+/** Reports a page view of the shop, together with the role that gets the gifts. */
 export function useGiftPageView(path: string, contact?: Contact): void {
   const { id, name } = contact ?? {};
   useFocusEffect(

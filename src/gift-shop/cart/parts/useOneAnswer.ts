@@ -1,21 +1,22 @@
 import { useRef, useState } from 'react';
 
-/** A question that takes one answer, however fast its buttons are pressed. */
+/** The state of a question that accepts only one answer, even if its buttons are pressed twice. */
 export function useOneAnswer() {
-  const isAsked = useRef(false);
+  // A ref changes immediately, while the state changes only with the next render.
+  const isUnanswered = useRef(false);
   const [isOpen, setIsOpen] = useState(false);
   return {
     isOpen,
     ask(): void {
-      isAsked.current = true;
+      isUnanswered.current = true;
       setIsOpen(true);
     },
-    /** Closes the question. Only the first answer counts. */
+    /** Closes the question. Returns whether this is the first answer. */
     answer(): boolean {
-      const counts = isAsked.current;
-      isAsked.current = false;
+      const isFirstAnswer = isUnanswered.current;
+      isUnanswered.current = false;
       setIsOpen(false);
-      return counts;
+      return isFirstAnswer;
     },
   };
 }

@@ -17,7 +17,7 @@ import type { CartRow } from './cartRows';
 export interface CartItemProps {
   item: CartRow;
   onQuantityChange: (id: string, delta: 1 | -1) => void;
-  /** With it the card can be swiped away. */
+  /** If missing, the gift cannot be removed. */
   onRemove?: (id: string) => void;
   onRegisterSwipeable?: (id: string, swipeable: SwipeableMethods | null) => void;
   onSwipeableOpen?: (id: string) => void;
@@ -29,7 +29,6 @@ export interface CartItemProps {
 const SWIPE = { duration: 500 };
 const SLOP = { top: 6, right: 6, left: 6, bottom: 2 };
 
-/** One gift of the cart. */
 export function CartItem({
   item,
   onQuantityChange,
@@ -74,7 +73,7 @@ export function CartItem({
             {name}
           </ThemedText>
           {onRemove ? (
-            // For those who cannot swipe, or do not know that they could.
+            // This button is for users who cannot swipe, or do not know that they can.
             <TouchableOpacity
               accessibilityRole="button"
               accessibilityLabel={`${t('删除')} ${name}`}
@@ -105,7 +104,7 @@ export function CartItem({
       animationOptions={SWIPE}
       overshootRight={false}
       renderRightActions={() => (
-        // Hidden under the card, and there is the other button.
+        // Hidden from screen readers, which find the other delete button.
         <Pressable
           accessible={false}
           tabIndex={-1}

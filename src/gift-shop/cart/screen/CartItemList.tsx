@@ -7,13 +7,13 @@ import type { CartRow } from './cartRows';
 
 interface CartItemListProps extends Pick<CartItemProps, 'onQuantityChange' | 'onRemove'> {
   items: CartRow[];
-  /** Around each card. */
+  /** For the view around each card. */
   itemClassName?: string;
   cartItemClassName?: string;
   className?: string;
 }
 
-/** The cart's cards, of which one at a time is swiped open. */
+/** Lists the gifts in the cart. Only one card at a time can be swiped open. */
 export function CartItemList({
   items,
   itemClassName,
@@ -51,7 +51,8 @@ export function CartItemList({
               if (openId.current === id) openId.current = undefined;
             }}
             onCloseAllSwipeables={() => {
-              // An open card closes by itself, and a mouse that opens it ends with a click.
+              // The open card closes by itself. Also, a swipe with the mouse ends with a click,
+              // which must not close the card.
               if (openId.current !== item.id) closeOpen();
             }}
           />

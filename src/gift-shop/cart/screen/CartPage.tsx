@@ -18,7 +18,7 @@ import { useCartCheckout } from './useCartCheckout';
 
 const emptyCart = require('../../../../assets/economy/shop/empty-cart.png') as number;
 
-/** The collected gifts, and the way to give them to the role. */
+/** Shows the gifts in the cart, and lets the user buy them for the role. */
 export function CartPage() {
   const { t } = useTranslation();
   const { contactId } = useRouteParams<{ contactId: string }>();
@@ -40,7 +40,7 @@ export function CartPage() {
             source={emptyCart}
             accessibilityLabel=""
             contentFit="contain"
-            // On a low screen it gives way to the words.
+            // On low screens, shrink the image instead of the text.
             style={{ width: '100%', aspectRatio: 390 / 240, flexShrink: 1, minHeight: 0 }}
           />
           <ThemedText type="moment" className="px-8 pb-4 text-center text-text/70">

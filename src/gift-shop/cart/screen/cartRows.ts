@@ -1,7 +1,7 @@
 import type { GiftCheckoutItem, GiftItem } from '../../catalogue/records';
 import type { PaidGift } from '../../purchase/toGiftParamsItems';
 
-/** One gift of the cart, with what the shop says about it. */
+/** A gift in the cart, with its details from the shop. */
 export interface CartRow extends Pick<
   GiftItem,
   'id' | 'name' | 'code' | 'price' | 'image' | 'weeklyLimit' | 'extraFields'
@@ -9,7 +9,7 @@ export interface CartRow extends Pick<
   quantity: number;
 }
 
-/** The newest first. What the shop no longer has is neither shown nor sold. */
+/** Lists the gifts in the cart, newest first. Leaves out gifts that are no longer on sale. */
 export const toCartRows = (cart: ReadonlyMap<string, number>, gifts: GiftItem[]): CartRow[] =>
   [...cart].reverse().flatMap(([id, quantity]) =>
     gifts
@@ -31,12 +31,15 @@ interface GiftsToBuy {
   giftParamsItems: PaidGift[];
 }
 
-/** An order has one extra text, which goes to each gift that asks for one, under its own key. */
+/**
+ * Converts the cart into an order. Each gift with an extra field gets the same text, under the key of
+ * its own field. For the chat, that text may be empty.
+ */
 export const toGiftsToBuy = (rows: CartRow[], extraText: string): GiftsToBuy => ({
   items: rows.map(({ id, quantity, extraFields: [field] }) => ({
     productId: id,
     quantity,
-    ...(field && extraText && { extraFields: { [field.key]: extraText } }),
+    extraFields: field && extraText ? { [field.key]: extraText } : undefined,
   })),
   giftParamsItems: rows.map(({ id, name, code, quantity, price, extraFields: [field] }) => ({
     id,
@@ -44,6 +47,6 @@ export const toGiftsToBuy = (rows: CartRow[], extraText: string): GiftsToBuy => 
     code,
     quantity,
     price,
-    ...(field && { extraFields: { [field.key]: extraText } }),
+    extraFields: field ? { [field.key]: extraText } : undefined,
   })),
 });

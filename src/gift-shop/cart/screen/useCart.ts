@@ -5,7 +5,7 @@ import { useGiftList } from '../../catalogue/useGiftList';
 import { addGiftToCart, setGiftQuantity } from '../addGiftToCart';
 import { toCartRows } from './cartRows';
 
-/** The gifts that were collected for a role, and what changes them. */
+/** Returns the gifts in the cart with their total, and functions that change them. */
 export function useCart(contactId?: string) {
   const { gifts, isLoading } = useGiftList(contactId);
   const cart = useAtomValue(giftCartAtom);
@@ -19,7 +19,7 @@ export function useCart(contactId?: string) {
     totalPrice: rows.reduce((sum, { price, quantity }) => sum + price * quantity, 0),
     totalQuantity: rows.reduce((sum, { quantity }) => sum + quantity, 0),
     handleQuantityChange(id: string, delta: 1 | -1): void {
-      const row = rows.find((it) => it.id === id);
+      const row = rows.find((gift) => gift.id === id);
       if (!row) return;
       track(delta > 0 ? 'increase_quantity_click' : 'decrease_quantity_click', id);
       const { weeklyLimit } = row;

@@ -10,6 +10,7 @@ import { hasExtraText } from '../parts/hasExtraText';
 import { useOneAnswer } from '../parts/useOneAnswer';
 import { type CartRow, toGiftsToBuy } from './cartRows';
 
+/** Returns the analytics properties of the current purchase. */
 const getPayment = () => ({ payment_info: { session_id: sensorTrack.session_id } });
 
 interface CartToPay {
@@ -19,10 +20,10 @@ interface CartToPay {
   totalPrice: number;
 }
 
-/** The way from a full cart to gifts that are paid. */
+/** Handles the purchase of the cart: the message, the confirmation and the payment. */
 export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartToPay) {
   const navigation = useNavigation();
-  const { isOpen, ask, answer } = useOneAnswer();
+  const { isOpen: isAsking, ask, answer } = useOneAnswer();
   const [message, setMessage] = useState('');
   const [extraText, setExtraText] = useState('');
   const extraField = rows.find(({ extraFields }) => extraFields.length > 0)?.extraFields[0];
@@ -35,7 +36,7 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartTo
     extraField,
     extraText,
     setExtraText,
-    isAsking: isOpen,
+    isAsking,
     handleCheckout(): void {
       if (rows.some((row) => isGiftWeeklyLimitExceeded(row.quantity, row.weeklyLimit))) {
         showGiftWeeklyLimitToast();
@@ -48,11 +49,13 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartTo
       sensorTrack.view('consume_window_view', getPayment());
     },
     handleCancelPurchase(): void {
-      // The dialog also closes, and says so, after it was confirmed.
-      if (answer()) sensorTrack.clearSessionId();
+      // The modal also calls this when it closes after a confirmation, which still needs the id.
+      const isCancelled = answer();
+      if (isCancelled) sensorTrack.clearSessionId();
     },
     async handleConfirmPurchase(): Promise<void> {
-      if (!answer()) return;
+      const isFirstAnswer = answer();
+      if (!isFirstAnswer) return;
       sensorTrack.click('consume_window_click', getPayment());
       const isBought = await sendGiftPurchase({
         ...toGiftsToBuy(rows, extraText),

@@ -45,7 +45,7 @@ function HeartBubble({ config, width, height }: { config: HeartBubbleConfig } & 
   );
 }
 
-/** Outlined hearts that rise like bubbles. */
+/** Shows outlined hearts that rise like bubbles. */
 export function HeartBubbleEffect({ count, enabled, ...layer }: EffectProps) {
   const hearts = useMemo(() => generateHeartBubbles(count), [count]);
   return enabled

@@ -2,9 +2,9 @@ import { useMemo, type ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 
-/** How an element stands at one moment. */
+/** The position and the look of an animated element at one moment. */
 export interface Pose {
-  /** Of its centre, in points. */
+  /** The position of the element's center, in points. */
   x: number;
   y: number;
   opacity: number;
@@ -12,7 +12,10 @@ export interface Pose {
   degrees?: number;
 }
 
-/** Between two moments the way is straight, which nobody sees at this number. */
+/**
+ * The number of keyframes. With this many, it is not visible that the path between them is
+ * straight.
+ */
 const MOMENTS = 24;
 
 const toStyle = ({ x, y, opacity, scale = 1, degrees = 0 }: Pose) => ({
@@ -21,11 +24,11 @@ const toStyle = ({ x, y, opacity, scale = 1, degrees = 0 }: Pose) => ({
 });
 
 interface LoopingProps {
-  /** Where it stands at each moment of a round, from 0 to 1. */
+  /** Returns the pose at a moment of the loop, from 0 to 1. */
   poseAt: (time: number) => Pose;
-  /** Of one round, in milliseconds. */
+  /** The duration of one loop, in milliseconds. */
   duration: number;
-  /** Until the first one. */
+  /** The delay before the first loop, in milliseconds. */
   delay: number;
   width: number;
   height: number;
@@ -33,17 +36,18 @@ interface LoopingProps {
 }
 
 /**
- * Goes through its poses again and again. They are handed over at once, so that the platform moves
- * it by itself, however busy the app is. With reduced motion it stands somewhere on its way.
+ * Repeats an animation without end. The platform gets all keyframes at once, so that the animation
+ * stays smooth while the app is busy. With reduced motion, the element stands still at some point
+ * of its path.
  */
 export function Looping({ poseAt, duration, delay, width, height, children }: LoopingProps) {
   const isStill = useReducedMotion();
   const motion = useMemo(() => {
     if (isStill) return toStyle(poseAt((delay % duration) / duration));
-    const moments = Array.from({ length: MOMENTS + 1 }, (_, at) => at / MOMENTS);
+    const times = Array.from({ length: MOMENTS + 1 }, (_, index) => index / MOMENTS);
     return {
       animationName: Object.fromEntries(
-        moments.map((time) => [`${time * 100}%`, toStyle(poseAt(time))]),
+        times.map((time) => [`${time * 100}%`, toStyle(poseAt(time))]),
       ),
       animationDuration: duration,
       animationDelay: delay,

@@ -6,7 +6,7 @@ import { ParticleEffect } from './ParticleEffect';
 import type { LayerSize } from './viewbox';
 
 interface OverlayEffectProps extends LayerSize {
-  /** Chooses the effect where `type` does not. */
+  /** Determines the effect if `type` is missing. */
   giftType?: string;
   type?: EffectType;
   particleCount?: number;
@@ -15,7 +15,7 @@ interface OverlayEffectProps extends LayerSize {
   enabled?: boolean;
 }
 
-/** What moves around a gift that is opened. It takes no touches. */
+/** Shows the animation around a gift that is being opened. Ignores touches. */
 export function OverlayEffect({
   width,
   height,

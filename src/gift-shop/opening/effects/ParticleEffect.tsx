@@ -19,10 +19,10 @@ export interface EffectProps extends LayerSize {
   enabled: boolean;
 }
 
-/** Points of light that drift. */
+/** Shows drifting points of light. */
 export function ParticleEffect({ count, enabled, ...layer }: EffectProps) {
   const particles = useMemo(() => generateParticles(count), [count]);
   return enabled
-    ? particles.map((config, at) => <Particle key={at} config={config} {...layer} />)
+    ? particles.map((config, index) => <Particle key={index} config={config} {...layer} />)
     : null;
 }

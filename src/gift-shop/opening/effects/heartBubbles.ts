@@ -3,23 +3,23 @@ import { between, getRatios, VIEWBOX_HEIGHT, VIEWBOX_WIDTH, type LayerSize } fro
 
 export interface HeartBubbleConfig {
   id: string;
-  /** Where its centre starts. */
+  /** The start position of the heart's center. */
   x: number;
   startY: number;
-  /** In the middle of its rise. */
+  /** The scale halfway up. */
   scale: number;
-  /** Of one rise, in milliseconds. */
+  /** The duration of one rise, in milliseconds. */
   duration: number;
   delay: number;
-  /** How far it rises. */
+  /** How far the heart rises. */
   floatY: number;
-  /** How far it sways in the end. */
+  /** How far the heart moves to the side. The movement grows during the rise. */
   swayX: number;
 }
 
 export const generateHeartBubbles = (count: number): HeartBubbleConfig[] =>
-  Array.from({ length: count }, (_, at) => ({
-    id: `heart-bubble-${at}`,
+  Array.from({ length: count }, (_, index) => ({
+    id: `heart-bubble-${index}`,
     x: between(0, VIEWBOX_WIDTH),
     startY: 0.75 * VIEWBOX_HEIGHT,
     scale: between(0.8, 1.6),

@@ -3,22 +3,22 @@ import { between, getRatios, VIEWBOX_HEIGHT, VIEWBOX_WIDTH, type LayerSize } fro
 
 export interface MeteorConfig {
   id: string;
-  /** Where its head starts, which may be right of the screen. */
+  /** The start position of the meteor's head. It may be beyond the right edge of the screen. */
   startX: number;
   startY: number;
-  /** How thick its tail is. */
+  /** The thickness of the tail. */
   size: number;
   length: number;
-  /** Of one flight, in milliseconds. */
+  /** The duration of one flight, in milliseconds. */
   duration: number;
-  /** In the middle of its flight. */
+  /** The opacity in the middle of the flight. */
   opacity: number;
   delay: number;
 }
 
 export const generateMeteors = (count: number): MeteorConfig[] =>
-  Array.from({ length: count }, (_, at) => ({
-    id: `meteor-${at}`,
+  Array.from({ length: count }, (_, index) => ({
+    id: `meteor-${index}`,
     startX: between(100, 100 + VIEWBOX_WIDTH),
     startY: between(0, 0.7 * VIEWBOX_HEIGHT),
     size: between(3, 6),
@@ -28,11 +28,11 @@ export const generateMeteors = (count: number): MeteorConfig[] =>
     delay: between(0, 4000),
   }));
 
-/** Down and to the left. */
+/** The direction of the flight: down and to the left. */
 const ANGLE = (135 * Math.PI) / 180;
 const TRAVEL = 1.5 * Math.max(VIEWBOX_WIDTH, VIEWBOX_HEIGHT);
 
-/** How a meteor is drawn on a layer, lying with its head at the right, and how it is turned. */
+/** Returns the size and the rotation of a meteor. Before the rotation, its head is at the right. */
 export function shapeMeteor({ size, length }: MeteorConfig, layer: LayerSize) {
   const ratio = getRatios(layer);
   const tail = {
@@ -51,7 +51,7 @@ export const poseMeteor = (meteor: MeteorConfig, layer: LayerSize) => {
   const ratio = getRatios(layer);
   const { tail, degrees } = shapeMeteor(meteor, layer);
   return (progress: number): Pose => ({
-    // The middle of the streak follows its head.
+    // The position is that of the center, half a tail behind the head.
     x: (meteor.startX + TRAVEL * Math.cos(ANGLE) * progress) * ratio.x - tail.x / 2,
     y: (meteor.startY + TRAVEL * Math.sin(ANGLE) * progress) * ratio.y - tail.y / 2,
     degrees,

@@ -2,15 +2,15 @@ import type { Pose } from './Looping';
 import { between, getRatios, VIEWBOX_HEIGHT, VIEWBOX_WIDTH, type LayerSize } from './viewbox';
 
 export interface ParticleConfig {
-  /** Where its centre rests. */
+  /** The position of the particle's center at rest. */
   cx: number;
   cy: number;
-  /** In points: it stays the same on any screen. */
+  /** The radius in points, the same on all screens. */
   r: number;
-  /** Of one sweep, in milliseconds. */
+  /** The duration of one movement out and back, in milliseconds. */
   duration: number;
   delay: number;
-  /** How far it drifts. */
+  /** How far the particle moves. */
   moveX: number;
   moveY: number;
   startOpacity: number;
@@ -33,7 +33,7 @@ export const generateParticles = (count: number): ParticleConfig[] =>
 const easeInOut = (time: number): number =>
   time < 0.5 ? 2 * time * time : 1 - 2 * (1 - time) * (1 - time);
 
-/** It drifts out and back in one sweep, so that a sweep backwards looks the same as the next one. */
+/** Returns the pose of a particle, which moves out and back during one loop. */
 export const poseParticle = (particle: ParticleConfig, layer: LayerSize) => {
   const { cx, cy, moveX, moveY, startOpacity, endOpacity } = particle;
   const ratio = getRatios(layer);

@@ -6,7 +6,7 @@ const drawn = { width: 393, height: 852 };
 const twice = { width: 786, height: 1704 };
 const HIGHEST = 1 - Number.EPSILON;
 
-/** Everything is drawn by lot with the same luck. */
+/** Creates a configuration in which all random numbers have the same value. */
 function withLuck<Config>(luck: number, generate: (count: number) => Config[]): Config {
   const random = jest.spyOn(Math, 'random').mockReturnValue(luck);
   const [config] = generate(1);
@@ -14,7 +14,7 @@ function withLuck<Config>(luck: number, generate: (count: number) => Config[]): 
   return config!;
 }
 
-test('a particle drifts out and back, and keeps its size on any screen', () => {
+test('a particle moves out and back, and has the same size on all screens', () => {
   const particle = withLuck(0.75, generateParticles);
   expect(particle).toMatchObject({ cx: 294.75, cy: 639, r: 4.75, moveX: 15, duration: 8500 });
   const poseAt = poseParticle(particle, twice);
@@ -25,11 +25,11 @@ test('a particle drifts out and back, and keeps its size on any screen', () => {
     expect(pose.opacity).toBeCloseTo(rest.opacity);
   }
   expect(poseAt(0.5)).toEqual({ x: 589.5 + 30, y: 1278 + 30, opacity: 0.8 });
-  // It sets out slowly.
+  // The particle starts slowly.
   expect(poseAt(0.25).x).toBeCloseTo(589.5 + 30 / 4);
 });
 
-test('a meteor flies where its bright end points, also on a screen of other proportions', () => {
+test('a meteor flies in the direction of its head, whatever the proportions of the screen', () => {
   const meteor = withLuck(HIGHEST, generateMeteors);
   expect(meteor.startX).toBeCloseTo(493);
   expect(meteor.startY).toBeCloseTo(596.4);
@@ -42,7 +42,7 @@ test('a meteor flies where its bright end points, also on a screen of other prop
   const [start, end] = [poseAt(0), poseAt(1)];
   const flight = Math.atan2(end.y - start.y, end.x - start.x);
   expect((flight * 180) / Math.PI).toBeCloseTo(degrees);
-  // The head starts half a tail ahead of the middle.
+  // The head starts half a tail ahead of the center.
   expect(start.x + (Math.cos(flight) * length) / 2).toBeCloseTo((493 * 1200) / 393);
   expect([start.x - end.x, start.y - end.y].map(Math.round)).toEqual([2759, -636]);
 
@@ -50,7 +50,7 @@ test('a meteor flies where its bright end points, also on a screen of other prop
   expect([tiny.length, tiny.thickness]).toEqual([1, 1]);
 });
 
-test('a heart rises by more than half the screen, and sways ever wider', () => {
+test('a heart rises by more than half the screen, and moves more and more to the side', () => {
   const heart = withLuck(0, generateHeartBubbles);
   const [start, early, late, end] = [0, 0.25, 0.75, 1].map(poseHeartBubble(heart, drawn));
   expect(start).toEqual({ x: 0, y: 639, scale: expect.closeTo(0.24), opacity: 0.2 });

@@ -1,4 +1,6 @@
-/** Places and distances are drawn by lot in a frame of this size, and scaled to the layer. */
+/**
+ * Random positions and distances refer to an area of this size, and are then scaled to the screen.
+ */
 export const VIEWBOX_WIDTH = 393;
 export const VIEWBOX_HEIGHT = 852;
 
@@ -12,6 +14,6 @@ export const getRatios = ({ width, height }: LayerSize) => ({
   y: height / VIEWBOX_HEIGHT,
 });
 
-/** Any number from the least up to the most, which itself never comes. */
-export const between = (least: number, most: number): number =>
-  least + Math.random() * (most - least);
+/** Returns a random number from `min` up to, but not including, `max`. */
+export const between = (min: number, max: number): number =>
+  min + Math.random() * (max - min);

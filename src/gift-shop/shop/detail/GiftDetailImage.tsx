@@ -1,7 +1,7 @@
 import { GIFT_IMAGE_RATIOS } from '@/ui/gifts';
 import { GiftImageBase, type GiftImageSource } from '../../cart/parts/GiftImage';
 
-/** A gift on its stand. */
+/** The large image of a gift. */
 export const GiftDetailImage = ({ source }: { source: GiftImageSource }) => (
   <GiftImageBase source={source} contentFit="cover" aspectRatio={GIFT_IMAGE_RATIOS.detail} />
 );

@@ -17,13 +17,16 @@ import { useSingleCheckout } from './useSingleCheckout';
 interface GiftDetailSheetProps {
   show: boolean;
   item?: GiftItem;
-  /** The role that the gift is for. */
+  /** The role that gets the gift. */
   contactId?: string;
   contactName?: string;
   onClose: () => void;
 }
 
-/** One gift, to look at and then to buy. It stays mounted, so that what was typed is kept. */
+/**
+ * Shows the details of a gift, and lets the user buy it. Stays mounted, so that typed texts are
+ * kept.
+ */
 export function GiftDetailSheet({
   show,
   item,
@@ -48,7 +51,7 @@ export function GiftDetailSheet({
     addGiftToCart(id, 1, { weeklyLimit, trackPageName: 'GIFT_DETAIL' });
   };
   const handleBuyNow = () => {
-    if (checkout.begin()) setStep('single');
+    if (checkout.startCheckout()) setStep('single');
   };
   const goBackToDetail = () => {
     sensorTrack.clearSessionId();

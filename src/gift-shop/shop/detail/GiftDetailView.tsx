@@ -6,7 +6,7 @@ import type { GiftItem } from '../../catalogue/records';
 import { GiftDetailActions, type GiftDetailActionsProps } from './GiftDetailActions';
 import { GiftDetailImage } from './GiftDetailImage';
 
-/** What a gift is, and the three ways to go on with it. */
+/** Shows a gift, and the buttons for the cart and the purchase. */
 export function GiftDetailView({ item, ...actions }: GiftDetailActionsProps & { item: GiftItem }) {
   const scroll = useScrollWhenNeeded();
   return (

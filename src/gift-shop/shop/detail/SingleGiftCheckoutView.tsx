@@ -21,7 +21,7 @@ interface SingleGiftCheckoutViewProps {
   onCheckout: () => void;
 }
 
-/** How many of the gift, and what is written on its card. */
+/** Lets the user choose a quantity and write a message. */
 export function SingleGiftCheckoutView({
   item,
   quantity,

@@ -11,7 +11,10 @@ interface SheetView {
   contactName?: string;
 }
 
-/** Reports each step of the sheet as a page of its own, and gives the page back to the shop. */
+/**
+ * Reports each step of the sheet to analytics as a page view. When the sheet closes, sets the shop as
+ * the current page again.
+ */
 export function useSheetViews({
   show,
   giftId,
@@ -29,10 +32,10 @@ export function useSheetViews({
       page_info: page,
       content_info: { id: giftId, type: 'GIFT' },
       event_info: { current_page_name: step === 'single' ? 'GIFT_CHECKOUT' : 'GIFT_DETAIL' },
-      ...(step === 'single' && { payment_info: { session_id: sensorTrack.session_id } }),
+      payment_info: step === 'single' ? { session_id: sensorTrack.session_id } : undefined,
     });
   });
-  const leave = useEffectEvent(() => {
+  const restoreShopPage = useEffectEvent(() => {
     if (!isReported.current) return;
     isReported.current = false;
     sensorTrack.setPathname('/gift-shop');
@@ -42,7 +45,7 @@ export function useSheetViews({
   });
 
   useEffect(() => {
-    if (!show) leave();
+    if (!show) restoreShopPage();
     else if (giftId) report();
   }, [show, giftId, step, contactId, contactName]);
 

@@ -7,6 +7,7 @@ import { useOneAnswer } from '../../cart/parts/useOneAnswer';
 import type { GiftItem } from '../../catalogue/records';
 import { sendGiftPurchase } from '../../purchase/sendGiftPurchase';
 
+/** Returns the analytics properties of an event about the gift. */
 const describe = (id: string, type: 'GIFT' | 'gift', page = 'GIFT_CHECKOUT') => ({
   content_info: { id, type },
   event_info: { current_page_name: page },
@@ -17,23 +18,24 @@ interface SingleCheckout {
   item?: GiftItem;
   contactId?: string;
   contactName?: string;
-  /** The order is about to go out. */
+  /** Called right before the order is sent. */
   onBeforeSend: () => void;
 }
 
-/** Buys some of one gift, past the cart. What was typed stays for the next gift. */
+/** Handles the purchase of a single gift without the cart. Keeps the typed texts for the next gift. */
 export function useSingleCheckout({ item, contactId, contactName, onBeforeSend }: SingleCheckout) {
-  const { isOpen, ask, answer } = useOneAnswer();
+  const { isOpen: isAsking, ask, answer } = useOneAnswer();
   const [quantity, setQuantity] = useState(1);
   const [message, setMessage] = useState('');
   const [extraValue, setExtraValue] = useState('');
   const [dialogTotal, setDialogTotal] = useState(0);
   const extraField = item?.extraFields[0];
 
-  const isTooMany = (count: number): boolean => {
+  /** Returns whether the user may buy this many units, and shows a toast if not. */
+  const checkWeeklyLimit = (count: number): boolean => {
     const isExceeded = isGiftWeeklyLimitExceeded(count, item?.weeklyLimit);
     if (isExceeded) showGiftWeeklyLimitToast();
-    return isExceeded;
+    return !isExceeded;
   };
 
   return {
@@ -43,11 +45,11 @@ export function useSingleCheckout({ item, contactId, contactName, onBeforeSend }
     extraField,
     extraValue,
     setExtraValue,
-    isAsking: isOpen,
+    isAsking,
     dialogTotal,
-    /** Whether the gift can be bought at all. */
-    begin(): boolean {
-      if (!item || isTooMany(1)) return false;
+    /** Starts a purchase of one unit. Returns false if the weekly limit does not allow it. */
+    startCheckout(): boolean {
+      if (!item || !checkWeeklyLimit(1)) return false;
       sensorTrack.updateSessionId();
       sensorTrack.click('buy_now_click', describe(item.id, 'GIFT', 'GIFT_DETAIL'));
       setQuantity(1);
@@ -57,11 +59,12 @@ export function useSingleCheckout({ item, contactId, contactName, onBeforeSend }
       if (!item) return;
       const event = delta > 0 ? 'increase_quantity_click' : 'decrease_quantity_click';
       sensorTrack.click(event, describe(item.id, 'GIFT'));
-      if (delta > 0 && isTooMany(quantity + delta)) return;
+      if (delta > 0 && !checkWeeklyLimit(quantity + delta)) return;
       setQuantity((current) => Math.max(1, current + delta));
     },
     handleSingleCheckout(): void {
-      if (!item || isTooMany(quantity) || !hasExtraText(extraField, extraValue)) return;
+      if (!item || !checkWeeklyLimit(quantity)) return;
+      if (!hasExtraText(extraField, extraValue)) return;
       sensorTrack.click('place_order_click', describe(item.id, 'GIFT'));
       setDialogTotal(item.price * quantity);
       ask();
@@ -69,15 +72,16 @@ export function useSingleCheckout({ item, contactId, contactName, onBeforeSend }
     },
     handleCancelPurchase: () => void answer(),
     async handleConfirmPurchase(): Promise<void> {
-      if (!answer() || !item) return;
+      const isFirstAnswer = answer();
+      if (!isFirstAnswer || !item) return;
       const { id, name, code, price } = item;
       sensorTrack.click('consume_window_click', describe(id, 'gift'));
-      const extra = extraField && { extraFields: { [extraField.key]: extraValue } };
+      const extraFields = extraField ? { [extraField.key]: extraValue } : undefined;
       await sendGiftPurchase({
         contactId,
         contactName,
-        items: [{ productId: id, quantity, ...(extraValue && extra) }],
-        giftParamsItems: [{ id, name, code, quantity, price, ...extra }],
+        items: [{ productId: id, quantity, extraFields: extraValue ? extraFields : undefined }],
+        giftParamsItems: [{ id, name, code, quantity, price, extraFields }],
         message: message.trim(),
         totalPrice: price * quantity,
         trackPageName: 'GIFT_CHECKOUT',

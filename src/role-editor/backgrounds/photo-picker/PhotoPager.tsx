@@ -12,17 +12,21 @@ interface PhotoPagerProps {
   onShow: (index: number) => void;
 }
 
-/** The photos in full width, one a page, going round. */
+/**
+ * The photos as a looping carousel. The user swipes to another photo, or the parent changes
+ * `current`. See `toPages` for the copies that looping needs at both ends.
+ */
 export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
   const scroller = useRef<ScrollView>(null);
   const width = useColumnWidth();
-  const isStill = useReducedMotion();
+  const hasReducedMotion = useReducedMotion();
   const count = uris.length;
   const currentPage = pageOf(current, count);
-  const [openedAt] = useState({ x: currentPage * width, y: 0 });
+  const [initialOffset] = useState({ x: currentPage * width, y: 0 });
+  /** The page in view, which may be a copy. */
   const page = useRef(currentPage);
 
-  const goTo = useCallback(
+  const goToPage = useCallback(
     (next: number, animated: boolean) => {
       page.current = next;
       scroller.current?.scrollTo({ x: next * width, animated });
@@ -34,31 +38,31 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
   useLayoutEffect(() => {
     latestPage.current = currentPage;
   });
-  // Other pages than before stand at once where the photo is now.
+  // After a photo was removed, or with another width, show the same photo again without animation.
   useLayoutEffect(() => {
-    goTo(latestPage.current, false);
-    // Phones lay out new pages first.
-    const frame = requestAnimationFrame(() => goTo(latestPage.current, false));
+    goToPage(latestPage.current, false);
+    // Phones ignore the first call, because the new pages are not laid out yet.
+    const frame = requestAnimationFrame(() => goToPage(latestPage.current, false));
     return () => cancelAnimationFrame(frame);
-  }, [count, goTo]);
+  }, [count, goToPage]);
   useEffect(() => {
-    if (pictureOn(page.current, count) !== current) goTo(currentPage, !isStill);
-  }, [count, current, currentPage, goTo, isStill]);
+    if (pictureOn(page.current, count) !== current) goToPage(currentPage, !hasReducedMotion);
+  }, [count, current, currentPage, goToPage, hasReducedMotion]);
 
-  const rest = useScrollRest(({ x }) => {
-    const settled = Math.round(x / width);
-    const photo = pictureOn(settled, count);
-    page.current = settled;
+  const scrollHandlers = useScrollRest(({ x }) => {
+    const settledPage = Math.round(x / width);
+    const photo = pictureOn(settledPage, count);
+    page.current = settledPage;
     onShow(photo);
-    // From a copy it goes on, unseen, at the photo itself.
-    if (settled !== pageOf(photo, count)) goTo(pageOf(photo, count), false);
+    // On a copy, jump to the original, which looks the same, so that swiping can continue.
+    if (settledPage !== pageOf(photo, count)) goToPage(pageOf(photo, count), false);
   });
 
   const step = (by: 1 | -1) => {
-    const here = pageOf(pictureOn(page.current, count), count);
-    if (here !== page.current) goTo(here, false);
-    goTo(here + by, !isStill);
-    onShow(pictureOn(here + by, count));
+    const originalPage = pageOf(pictureOn(page.current, count), count);
+    if (originalPage !== page.current) goToPage(originalPage, false);
+    goToPage(originalPage + by, !hasReducedMotion);
+    onShow(pictureOn(originalPage + by, count));
   };
 
   return (
@@ -68,9 +72,9 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
         horizontal
         pagingEnabled
         showsHorizontalScrollIndicator={false}
-        contentOffset={openedAt}
+        contentOffset={initialOffset}
         className="flex-1"
-        {...rest}
+        {...scrollHandlers}
       >
         {toPages(uris).map(({ key, uri }) => (
           <Image

@@ -8,7 +8,7 @@ import type { DrawnPicture } from '@/platform/images';
 import { PhotoCropEditor } from '../../crop/PhotoCropEditor';
 import { PhotoPickerScreen } from './PhotoPickerScreen';
 
-// The router's testing tools bring an animation library of their own, which lacks what this needs.
+// The router's testing library mocks `react-native-reanimated` without `useReducedMotion`.
 jest.mock('./PhotoPager', () => ({ PhotoPager: () => null }));
 jest.mock('../../crop/PhotoCropEditor', () => ({ PhotoCropEditor: jest.fn() }));
 jest
@@ -17,7 +17,7 @@ jest
     <Text onPress={() => onConfirm(`cropped ${uri}` as DrawnPicture)}>crop editor</Text>
   ));
 
-// Only those who are signed in are kept on a screen.
+// `useLeaveGuard` keeps only signed-in users on a screen.
 beforeEach(() => SyncStorage.setItem('accessToken', 'token'));
 
 function open(uris: string[]) {
@@ -32,7 +32,7 @@ function open(uris: string[]) {
 
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
 
-test('a cropped photo keeps its place, also when the same one was picked twice', () => {
+test('a cropped photo keeps its position, even if the same photo was picked twice', () => {
   const getPathname = open(['a', 'a', 'b']);
   press('2/3');
   press('Crop');
@@ -43,7 +43,7 @@ test('a cropped photo keeps its place, also when the same one was picked twice',
   expect(getPathname()).toBe('/');
 });
 
-test('whoever goes back while cropping is among the photos again', () => {
+test('going back from the crop editor returns to the photos', () => {
   const getPathname = open(['a', 'b']);
   press('Crop');
   act(() => router.back());
@@ -54,7 +54,7 @@ test('whoever goes back while cropping is among the photos again', () => {
   expect(getPathname()).toBe('/');
 });
 
-test('without a photo there is nothing to look through', () => {
+test('the screen closes when the last photo is removed', () => {
   const getPathname = open(['a', 'b']);
   press('2/2');
   press('Remove 2/2');
@@ -64,6 +64,6 @@ test('without a photo there is nothing to look through', () => {
   expect(getPathname()).toBe('/');
 });
 
-test('opened by its address it has no photos, and leaves', () => {
+test('the screen closes if it is opened by its URL, without photos', () => {
   expect(open([])()).toBe('/');
 });

@@ -15,18 +15,51 @@ import {
 import { PhotoCropEditor } from '../../crop/PhotoCropEditor';
 import { PhotoPager } from './PhotoPager';
 import { PhotoThumbnail } from './PhotoThumbnail';
-import { usePickedPhotos } from './usePickedPhotos';
 
-/** Looks through the photos that were just picked, crops some, and hands them back. */
+interface PickedPhoto {
+  /** Does not change when the photo is cropped. */
+  id: string;
+  uri: string;
+}
+
+/** The index is part of the id because the user may pick the same photo twice. */
+function readBatch(): PickedPhoto[] {
+  const picked = store.get(pickedPhotosAtom);
+  if (picked?.status !== 'preview') return [];
+  return picked.uris.map((uri, index) => ({ id: `${uri}-${index}`, uri }));
+}
+
+/** The photos that the user has just picked, and the index of the one in view. */
+function usePickedPhotos() {
+  const [photos, setPhotos] = useState(readBatch);
+  const [index, setIndex] = useState(0);
+  const current = Math.max(0, Math.min(index, photos.length - 1));
+
+  return {
+    photos,
+    current,
+    show: setIndex,
+    remove: (id: string) => {
+      setPhotos(photos.filter((photo) => photo.id !== id));
+      setIndex(Math.max(0, Math.min(current, photos.length - 2)));
+    },
+    replaceCurrent: (uri: string) =>
+      setPhotos(photos.map((photo, index) => (index === current ? { ...photo, uri } : photo))),
+  };
+}
+
+/**
+ * Shows the photos that the user has just picked, to crop or remove them before they are uploaded.
+ */
 export function PhotoPickerScreen() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const { photos, current, show, remove, replaceCurrent } = usePickedPhotos();
   const [isCropping, setIsCropping] = useState(false);
   const endCrop = () => setIsCropping(false);
-  // Any way back leads out of the crop editor first.
+  // While the crop editor is open, going back closes only the editor.
   useLeaveGuard(isCropping, endCrop);
-  // Whoever moves a picture from the edge of the screen does not mean to go back.
+  // A drag from the edge of the screen moves the photo here.
   useNoSwipeBack(isCropping);
 
   const [barHeight, setBarHeight] = useState(0);
@@ -46,12 +79,12 @@ export function PhotoPickerScreen() {
     goBackOrToTabs();
   }, [isEmpty]);
 
-  const shown = photos[current];
-  if (!shown) return <View className="flex-1 bg-white dark:bg-background" />;
+  const currentPhoto = photos[current];
+  if (!currentPhoto) return <View className="flex-1 bg-white dark:bg-background" />;
   if (isCropping) {
     return (
       <PhotoCropEditor
-        uri={shown.uri}
+        uri={currentPhoto.uri}
         onClose={endCrop}
         onConfirm={(uri) => {
           replaceCurrent(uri);

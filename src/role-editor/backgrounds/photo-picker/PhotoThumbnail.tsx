@@ -14,7 +14,7 @@ interface PhotoThumbnailProps {
   onRemove: () => void;
 }
 
-/** A picked photo in the strip below the pager. */
+/** A small photo in the row below the pager. */
 export function PhotoThumbnail({
   uri,
   index,
@@ -49,7 +49,7 @@ export function PhotoThumbnail({
           </Text>
         </View>
       </Button>
-      {/* Larger than what is seen of it. */}
+      {/* The touch area is larger than the visible icon. */}
       <Button
         accessibilityLabel={`${t('移除')} ${place}`}
         className="absolute -right-2 -top-2 h-9 w-9"

@@ -10,7 +10,7 @@ import { Button, Picture } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import { FieldLabel } from './FieldLabel';
 
-/** A tall outline with a plus: there is no picture yet. */
+/** Shown if the role has no background. */
 export function BgPlaceholder({ width = 23, height = 46 }: { width?: number; height?: number }) {
   const { colorScheme } = useTheme();
   const color = FIGMA_COLOR_TOKENS[colorScheme].lineTertiary;
@@ -24,12 +24,12 @@ export function BgPlaceholder({ width = 23, height = 46 }: { width?: number; hei
 
 interface BackgroundRowProps {
   backgrounds?: string[];
-  /** The picture behind the role's chat, which stands in for missing ones. */
+  /** The image behind the role's chat, shown if `backgrounds` is empty. */
   background?: string;
   onPress: () => void;
 }
 
-/** Shows the role's background pictures and leads to their editor. */
+/** Shows the role's backgrounds, and opens their editor when pressed. */
 export const BackgroundRow = memo(function BackgroundRow({ onPress, ...role }: BackgroundRowProps) {
   const { t } = useTranslation();
   const backgrounds = resolveBackgrounds(role);
@@ -44,7 +44,7 @@ export const BackgroundRow = memo(function BackgroundRow({ onPress, ...role }: B
         {backgrounds.length === 0 ? <BgPlaceholder /> : null}
         {backgrounds.map((background, index) => (
           <Picture
-            // The same picture may be there twice.
+            // The index is the key because the list may contain the same image twice.
             key={index}
             source={getLocalFilePrefix(background)}
             accessibilityLabel=""

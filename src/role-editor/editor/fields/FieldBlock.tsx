@@ -12,13 +12,13 @@ interface FieldBlockProps {
   title: string;
   required?: boolean;
   subtitle?: string;
-  /** Who reads the text. */
+  /** Says whether the text is public or private. */
   badge?: string;
   badgeVariant?: BadgeVariant;
   children: ReactNode;
 }
 
-/** The blue of what everybody can see, dark or light enough to be read on its pill. */
+/** The text colour of the badge of public texts, for each colour scheme. */
 const PUBLIC_INK = { light: '#106E9C', dark: '#8AD8FF' };
 
 function Badge({ text, variant }: { text: string; variant?: BadgeVariant }) {
@@ -42,7 +42,7 @@ function Badge({ text, variant }: { text: string; variant?: BadgeVariant }) {
   );
 }
 
-/** A long text of the form under its title. */
+/** A long text field with its title. */
 export const FieldBlock = ({
   title,
   required,

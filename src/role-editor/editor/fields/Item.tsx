@@ -10,7 +10,7 @@ interface ItemProps {
   children: ReactNode;
 }
 
-/** A row of the form: what it is called at the left, what it holds at the right. */
+/** A row of the form, with its label on the left. */
 export const Item = ({ label, required, description, children }: ItemProps) => (
   <View className="min-h-[54px] justify-center py-1">
     <View className="flex-row flex-wrap items-center justify-between gap-x-3">

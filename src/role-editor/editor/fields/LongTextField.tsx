@@ -14,7 +14,7 @@ interface LongTextFieldProps {
   onChange: (field: RoleGuideField, value: string) => void;
 }
 
-/** A text of several lines. It is drawn anew only when it changes itself: others may be long. */
+/** A text field with several lines. It is memoized because other fields may contain long texts. */
 export const LongTextField = memo(function LongTextField({
   text,
   value = '',
@@ -42,7 +42,8 @@ export const LongTextField = memo(function LongTextField({
           maxLength={maxLength}
           value={value}
           onChangeText={(typed) => onChange(field, typed)}
-          // Whole lines, so that none is cut, and below them a line for the button.
+          // The heights are multiples of the line height, so that no line is cut off. The bottom
+          // margin leaves space for the full-screen button.
           className={cn(
             'mb-9 min-h-[44px] p-0 pr-2.5 text-[15px] leading-[22px] web:[field-sizing:content]',
             value ? 'max-h-[198px]' : 'max-h-[88px]',

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import type { EditorMode } from '@/roles/contacts';
 import type { RoleEditorSettings } from '../../rules';
-import type { SettingsUpdate } from '../useRoleForm';
+import type { SettingsUpdate } from '../useRoleDraft';
 import { BackgroundRow } from './BackgroundRow';
 import { FieldCard } from './FieldCard';
 import { Item } from './Item';
@@ -21,7 +21,7 @@ interface RoleEditorFieldsProps {
   onPressBirthday: () => void;
 }
 
-/** All that can be told of a role in the present mode. */
+/** The fields of the form for the role's mode. */
 export function RoleEditorFields({
   settings,
   setSettings,
@@ -32,12 +32,17 @@ export function RoleEditorFields({
 }: RoleEditorFieldsProps) {
   const { t } = useTranslation();
   const isPro = mode === 'professional';
-  const change: ChangeField = useCallback(
+  const changeField: ChangeField = useCallback(
     (field, value) => setSettings((now) => ({ ...now, [field]: value })),
     [setSettings],
   );
   const longText = (text: LongText) => (
-    <LongTextField key={text.field} text={text} value={settings[text.field]} onChange={change} />
+    <LongTextField
+      key={text.field}
+      text={text}
+      value={settings[text.field]}
+      onChange={changeField}
+    />
   );
   const { backgrounds, background, name, gender, age, height, birthday } = settings;
 
@@ -45,8 +50,14 @@ export function RoleEditorFields({
     <View className="gap-3">
       <BackgroundRow backgrounds={backgrounds} background={background} onPress={onPickBackground} />
       <RoleFacts
-        {...{ name, gender, age, height, birthday, isPro, onPressBirthday }}
-        onChange={change}
+        name={name}
+        gender={gender}
+        age={age}
+        height={height}
+        birthday={birthday}
+        isPro={isPro}
+        onPressBirthday={onPressBirthday}
+        onChange={changeField}
       />
       {isPro ? <FieldCard>{LOOKS.map(longText)}</FieldCard> : null}
       <FieldCard>{getCharacterTexts(mode, isCreate).map(longText)}</FieldCard>
@@ -58,7 +69,7 @@ export function RoleEditorFields({
             maxLength={MAX_NAME}
             placeholder={t('请输入内容')}
             value={settings.creatorName ?? ''}
-            onChangeText={(creatorName) => change('creatorName', creatorName)}
+            onChangeText={(creatorName) => changeField('creatorName', creatorName)}
           />
         </Item>
       </FieldCard>

@@ -26,7 +26,7 @@ interface RoleFactsProps extends Facts {
   onPressBirthday: () => void;
 }
 
-/** What can be said of a role in a word or a number. */
+/** The short fields: name, gender and, for professional roles, age, height and birthday. */
 export const RoleFacts = memo(function RoleFacts({
   name,
   gender,
@@ -38,8 +38,8 @@ export const RoleFacts = memo(function RoleFacts({
   onPressBirthday,
 }: RoleFactsProps) {
   const { t, i18n } = useTranslation();
-  const day = formatMonthDayDisplay(birthday, i18n.language);
-  const rows = [
+  const formattedBirthday = formatMonthDayDisplay(birthday, i18n.language);
+  const basicRows = [
     <Item key="name" label={t('昵称')} required>
       <ShortTextField
         accessibilityLabel={t('昵称')}
@@ -53,10 +53,10 @@ export const RoleFacts = memo(function RoleFacts({
       <GenderButtons value={gender} onChange={(chosen) => onChange('gender', chosen)} />
     </Item>,
   ];
-  if (!isPro) return <FieldCard>{rows}</FieldCard>;
+  if (!isPro) return <FieldCard>{basicRows}</FieldCard>;
   return (
     <FieldCard>
-      {rows}
+      {basicRows}
       <Item label={t('年龄')} required>
         <ShortTextField
           accessibilityLabel={t('年龄')}
@@ -78,14 +78,14 @@ export const RoleFacts = memo(function RoleFacts({
         />
       </Item>
       <Button
-        accessibilityLabel={`${t('生日')} ${day}`.trim()}
+        accessibilityLabel={`${t('生日')} ${formattedBirthday}`.trim()}
         className="items-stretch"
         onPress={onPressBirthday}
       >
         <View className="flex-1">
           <Item label={t('生日')} required>
             <View className="flex-row items-center gap-2">
-              <Text className="text-[16px] leading-6 text-text">{day}</Text>
+              <Text className="text-[16px] leading-6 text-text">{formattedBirthday}</Text>
               <Arrow />
             </View>
           </Item>

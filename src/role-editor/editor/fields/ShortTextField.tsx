@@ -4,11 +4,11 @@ import { ThemedInput, type ThemedInputProps } from '@/ui/kit';
 
 interface ShortTextFieldProps extends ThemedInputProps {
   accessibilityLabel: string;
-  /** Follows the number; other texts end in a pencil. */
+  /** Shown after a number. Fields without a unit show a pencil. */
   unit?: string;
 }
 
-/** A text of one line at the right edge of its row. */
+/** A field with a single line of right-aligned text. */
 export const ShortTextField = ({ unit, ...input }: ShortTextFieldProps) => (
   <View className="min-w-0 flex-1 flex-row items-center justify-end gap-2">
     <ThemedInput

@@ -3,12 +3,15 @@ import { GUIDES, type EditorMode, type RoleGuideField } from '@/roles/contacts';
 export interface LongText {
   field: RoleGuideField;
   isRequired?: boolean;
-  /** A translation key, as all texts here. */
+  /** This and all other texts here are translation keys. */
   subtitle?: string;
   badge?: string;
   badgeVariant?: 'private' | 'public';
   placeholder: string;
-  /** The full-screen editor shows the guide unless this says otherwise. */
+  /**
+   * Whether the full-screen editor shows `placeholder`, too. By default, it shows the field's
+   * guide.
+   */
   hasOwnPlaceholder?: boolean;
 }
 
@@ -43,7 +46,7 @@ const withGuide = (field: RoleGuideField, details?: Partial<LongText>): LongText
   ...details,
 });
 
-/** The texts that describe a professional role, in cards. */
+/** The fields for the appearance and identity of professional roles. */
 export const LOOKS = [
   withGuide('appearance', { isRequired: true }),
   withGuide('identity', { isRequired: true }),
@@ -68,7 +71,10 @@ const PRO_TEXTS = [
 
 export const CREATOR_WORDS = withGuide('creatorWords');
 
-/** How the role is and speaks. A basic role's greeting is said already when it is edited. */
+/**
+ * Returns the fields for a role's persona and way of speaking. The greeting of a basic role cannot
+ * be edited later, because the role has already said it.
+ */
 export function getCharacterTexts(mode: EditorMode, isCreate: boolean): LongText[] {
   if (mode === 'professional') return PRO_TEXTS;
   const texts = [PERSONA, SPEAKING_STYLE, COMMON_EXPRESSIONS];

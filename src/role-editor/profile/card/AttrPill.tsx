@@ -4,14 +4,12 @@ import { cn } from '@/core/app';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
 interface AttrPillProps {
-  /** A text, or an icon. */
   children: ReactNode;
-  /** What an icon says. */
+  /** The accessibility label of an icon. */
   label?: string;
   textClassName?: string;
 }
 
-/** One short fact about a role. */
 export function AttrPill({ children, label, textClassName }: AttrPillProps) {
   const { colorScheme } = useTheme();
   return (

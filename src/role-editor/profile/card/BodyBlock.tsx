@@ -4,7 +4,7 @@ import { BodyText } from './BodyText';
 
 type BodyBlockProps = ComponentProps<typeof BodyText> & Pick<ViewProps, 'onLayout'>;
 
-/** The texts with what sets them apart from the facts above. */
+/** The role's texts, below a line that separates them from the short facts. */
 export const BodyBlock = ({ onLayout, ...text }: BodyBlockProps) => (
   <View onLayout={onLayout} className="pt-4">
     <View className="mb-3 h-px bg-text/10" />

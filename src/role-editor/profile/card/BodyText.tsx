@@ -5,20 +5,20 @@ import { withParagraphGaps, type ProfileSection } from './profileTexts';
 
 interface BodyTextProps {
   sections: ProfileSection[];
-  /** Shows no more than so many lines. */
+  /** The maximum number of lines. Absent to show the whole text. */
   lines?: number;
-  /** The lines to show as they were laid out, so that "…" follows the last word. */
+  /** The text of these lines as they were laid out. With it, "…" can follow the last word. */
   cut?: string;
-  /** Hears how the text is laid out. */
+  /** Callbacks that report the layout of the text. */
   layout?: Pick<TextProps, 'onTextLayout' | 'onLayout'>;
 }
 
 const TITLE_COLORS = { light: '#CC2A62', dark: FIGMA_COLOR_TOKENS.brand.primary };
 
-/** A role's longer texts, one below the other, as a single text. */
+/** Shows all sections as one text, so that it can be shortened after a number of lines. */
 export function BodyText({ sections, lines, cut, layout }: BodyTextProps) {
   const { colorScheme } = useTheme();
-  const title = (text: string) => (
+  const renderTitle = (text: string) => (
     <Text
       className="text-[16px] font-medium leading-6"
       style={{ color: TITLE_COLORS[colorScheme] }}
@@ -31,7 +31,7 @@ export function BodyText({ sections, lines, cut, layout }: BodyTextProps) {
     sections.map((section, index) => (
       <Fragment key={section.key}>
         {index > 0 ? '\n\n' : ''}
-        {title(section.title)}
+        {renderTitle(section.title)}
         {`\n${withParagraphGaps(section.body)}`}
       </Fragment>
     ));
@@ -40,7 +40,7 @@ export function BodyText({ sections, lines, cut, layout }: BodyTextProps) {
     return text.split('\n').map((line, index) => (
       <Fragment key={index}>
         {index > 0 ? '\n' : ''}
-        {titles.has(line) ? title(line) : line}
+        {titles.has(line) ? renderTitle(line) : line}
       </Fragment>
     ));
   };

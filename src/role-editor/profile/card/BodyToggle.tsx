@@ -9,7 +9,7 @@ interface BodyToggleProps {
   onPress: () => void;
 }
 
-/** Shows a long body whole, or cuts it again. */
+/** Expands or collapses the texts of the profile. */
 export function BodyToggle({ isExpanded, onPress }: BodyToggleProps) {
   const { t } = useTranslation();
   const { lineSecondary } = FIGMA_COLOR_TOKENS[useTheme().colorScheme];

@@ -6,7 +6,7 @@ interface CardGlassProps {
   tint?: ColorScheme;
 }
 
-/** What card and bar have behind their content. */
+/** The background of the card and the bar. */
 export const CardGlass = ({ overlay }: CardGlassProps) => (
   <View pointerEvents="none" style={[StyleSheet.absoluteFill, { backgroundColor: overlay }]} />
 );

@@ -15,7 +15,7 @@ interface CardHeaderProps {
   onLayout: (event: LayoutChangeEvent) => void;
 }
 
-/** Who a role is: face, name, creator and a few short facts. */
+/** The top of the profile's card: avatar, name, creator and short facts. */
 export function CardHeader({ profile, onCreatorPress, onLayout }: CardHeaderProps) {
   const { colorScheme } = useTheme();
   const { grey20, linePrimary } = FIGMA_COLOR_TOKENS[colorScheme];

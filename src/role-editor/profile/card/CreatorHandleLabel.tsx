@@ -8,7 +8,9 @@ interface CreatorHandleLabelProps {
   colorScheme: ColorScheme;
 }
 
-/** Who made a role. A breath of pink lies over the light scheme's grey. */
+/**
+ * The name of a role's creator. The light scheme tints the grey text by drawing it again in pink.
+ */
 export function CreatorHandleLabel({ name, colorScheme }: CreatorHandleLabelProps) {
   const text = `@: ${name}`;
   if (colorScheme === 'dark') {
@@ -45,7 +47,10 @@ interface CreatorHandleProps {
   onPress?: () => void;
 }
 
-/** The creator's name below a role's. Without an action, presses go to what lies behind it. */
+/**
+ * The creator's name below the role's name. Without `onPress`, touches pass through to the view
+ * behind.
+ */
 export function CreatorHandle({ name, className, onPress }: CreatorHandleProps) {
   const { colorScheme } = useTheme();
   const creator = trimText(name);

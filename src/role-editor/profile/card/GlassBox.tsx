@@ -9,7 +9,7 @@ interface GlassBoxProps extends ViewProps {
   children: ReactNode;
 }
 
-/** The bordered glass that card and bar are made of. */
+/** The box with background and border that the card and the bar share. */
 export function GlassBox({ radius, style, children, ...view }: GlassBoxProps) {
   const { colors, colorScheme } = useTheme();
   const isDark = colorScheme === 'dark';
@@ -18,7 +18,10 @@ export function GlassBox({ radius, style, children, ...view }: GlassBoxProps) {
     <View {...view} style={[{ overflow: 'hidden', borderRadius: radius }, style]}>
       <CardGlass overlay={overlayColor(isDark, colors.surface)} tint={colorScheme} />
       {children}
-      {/* Lies over the glass: beside it, the pictures would shine through. */}
+      {/*
+       * The border is a view of its own, drawn over the background. Otherwise, the images would show
+       * through it.
+       */}
       <View
         pointerEvents="none"
         style={[

@@ -15,7 +15,10 @@ interface MeasuringCopiesProps {
   onLines: (lines: string[]) => void;
 }
 
-/** The body twice, unseen: whole, and cut. A body may be long, so it is built once. */
+/**
+ * Two invisible copies of the texts, to measure them in full and shortened. They are memoized
+ * because texts may be long.
+ */
 export const MeasuringCopies = memo(
   function MeasuringCopies({ sections, lines, cut, onMeasure, onLines }: MeasuringCopiesProps) {
     return (

@@ -7,7 +7,7 @@ const PROFILE = { name: 'Noa', creatorName: 'Moon', intro: 'A long story' };
 
 const layout = (height: number) => ({ nativeEvent: { layout: { height } } });
 
-/** Gives each measured part, in the order in which the card holds them, its height. */
+/** Reports a height for each measured part, in the order in which the card renders the parts. */
 function measure(...heights: number[]) {
   const parts = screen.UNSAFE_root.findAll(
     ({ type, props }: ReactTestInstance) => type === ('View' as never) && !!props.onLayout,
@@ -27,7 +27,7 @@ const toggle = (name: string) => screen.queryByRole('button', { name });
 it.each([
   [260, { full: 396, collapsed: 396 }, false],
   [261, { full: 427, collapsed: 407 }, true],
-])('a body of %d points, 241 when cut', (whole, heights, hasToggle) => {
+])('a text with a height of %d points, or 241 when shortened', (whole, heights, hasToggle) => {
   const onHeightChange = open();
   measure(100, whole, 241);
   expect(onHeightChange).toHaveBeenCalledTimes(1);
@@ -35,7 +35,7 @@ it.each([
   expect(!!toggle('Show more')).toBe(hasToggle);
 });
 
-it('expands by itself, unless its host decides', () => {
+it('expands when pressed, unless the parent controls it', () => {
   open();
   measure(100, 900, 221);
   fireEvent.press(toggle('Show more')!);
@@ -50,7 +50,7 @@ it('expands by itself, unless its host decides', () => {
   expect(toggle('Show less')).toBeNull();
 });
 
-it('the creator can be pressed only where that leads somewhere', () => {
+it('the creator is a button only if there is a handler', () => {
   open();
   expect(screen.queryByRole('button', { name: /Moon/ })).toBeNull();
   screen.unmount();
@@ -60,7 +60,7 @@ it('the creator can be pressed only where that leads somewhere', () => {
   expect(onCreatorPress).toHaveBeenCalled();
 });
 
-it('what ends the card stays in view on a screen that is too low for it', () => {
+it('on a small screen, the texts scroll and the footer stays visible', () => {
   open({ maxHeight: 240, footer: <Text>Chat</Text> });
   expect(screen.UNSAFE_queryByType(ScrollView)).toBeNull();
   measure(100, 900, 53, 56);

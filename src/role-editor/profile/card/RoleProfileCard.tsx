@@ -6,31 +6,33 @@ import type { RoleProfileData } from '../roleProfile';
 import { BodyBlock } from './BodyBlock';
 import { BodyToggle } from './BodyToggle';
 import { CardHeader } from './CardHeader';
-import { cutText } from './cutText';
 import { GlassBox } from './GlassBox';
 import { MeasuringCopies } from './MeasuringCopies';
-import { buildSections, getSignature } from './profileTexts';
+import { buildSections, cutText, getSignature } from './profileTexts';
 import { ScrollingPart } from './ScrollingPart';
 import { CARD_SPACE, useCardHeights, type CardHeights } from './useCardHeights';
 
 export interface RoleProfileCardProps {
   profile: RoleProfileData;
-  /** Without it the card fills the place that its host gives it. */
+  /** If absent, the card fills its parent. */
   height?: number;
-  /** What the host can give it at most; a cut body makes do with it. */
+  /**
+   * The space that the parent has for the card. The shortened text gets fewer lines if there is
+   * little.
+   */
   maxHeight?: number;
   expandable?: boolean;
-  /** For a host that keeps this itself. */
+  /** Set if the parent controls whether the card is expanded. */
   expanded?: boolean;
   onExpandedChange?: (isExpanded: boolean) => void;
   bodyScrollEnabled?: boolean;
   onHeightChange?: (heights: CardHeights) => void;
   onCreatorPress?: () => void;
-  /** Below the texts: a button, or a note. */
+  /** Shown below the texts, such as a button. */
   footer?: ReactNode;
 }
 
-/** Who a role is. A long body is cut until it is asked for. */
+/** The card of a role's profile. Long texts are shortened until the user expands them. */
 export default function RoleProfileCard({
   profile,
   height,
@@ -64,26 +66,26 @@ export default function RoleProfileCard({
 
   const [ownExpanded, setOwnExpanded] = useState(false);
   const isExpanded = expanded ?? ownExpanded;
-  const change = (next: boolean) => {
+  const changeExpanded = (next: boolean) => {
     if (expanded === undefined) setOwnExpanded(next);
     onExpandedChange?.(next);
   };
 
-  const body = () => {
+  const renderBody = () => {
     if (!signature) return null;
     if (!overflows) return <BodyBlock sections={sections} />;
     if (expandable && isExpanded) {
       return (
         <ScrollingPart canScroll={bodyScrollEnabled}>
           <BodyBlock sections={sections} />
-          <BodyToggle isExpanded onPress={() => change(false)} />
+          <BodyToggle isExpanded onPress={() => changeExpanded(false)} />
         </ScrollingPart>
       );
     }
     return (
       <>
         <BodyBlock sections={sections} lines={lines} cut={cutBody} />
-        <BodyToggle isExpanded={false} onPress={() => change(true)} />
+        <BodyToggle isExpanded={false} onPress={() => changeExpanded(true)} />
       </>
     );
   };
@@ -109,7 +111,7 @@ export default function RoleProfileCard({
       ]}
     >
       {isCramped ? (
-        // What ends the card stays in view.
+        // The footer stays outside the scroll view, so that it is always visible.
         <ScrollingPart>
           {header}
           {signature ? <BodyBlock sections={sections} /> : null}
@@ -117,7 +119,7 @@ export default function RoleProfileCard({
       ) : (
         <>
           {header}
-          {body()}
+          {renderBody()}
         </>
       )}
       {signature ? (

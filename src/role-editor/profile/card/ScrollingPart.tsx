@@ -7,7 +7,7 @@ interface ScrollingPartProps {
   children: ReactNode;
 }
 
-/** Part of the card that scrolls in what the card has left for it. */
+/** A part of the card that scrolls if its content does not fit. */
 export function ScrollingPart({ canScroll = true, children }: ScrollingPartProps) {
   const scroller = useRef<ScrollView>(null);
   useOwnDrags(scroller);
@@ -20,7 +20,7 @@ export function ScrollingPart({ canScroll = true, children }: ScrollingPartProps
       nestedScrollEnabled
       scrollEnabled={canScroll}
       bounces={canScroll}
-      // What fits leaves the drag to the card.
+      // If the content fits, a drag should move the card instead.
       alwaysBounceVertical={false}
       showsVerticalScrollIndicator={false}
       className="flex-1"

@@ -1,6 +1,9 @@
 import type { TextProps } from 'react-native';
 
-/** Tells the lines into which a text has been laid out, up to one more than wanted. */
+/**
+ * Returns props for a `Text` that report its lines as they were laid out. Reports at most one line
+ * more than `most`, which shows that there are more.
+ */
 export const hearLines = (
   most: number,
   report: (lines: string[]) => void,

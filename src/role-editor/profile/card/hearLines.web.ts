@@ -1,9 +1,9 @@
 import type { TextProps } from 'react-native';
 
-/** Browsers name no lines, but they tell where each character stands. */
+/** Browsers do not report lines, so compare the vertical positions of the characters. */
 function readLines(element: Element, most: number): string[] {
   const { top } = element.getBoundingClientRect();
-  // It grows with the size that the browser's user has chosen for texts.
+  // Read the line height from the element, because it depends on the browser's text size.
   const lineHeight = parseFloat(getComputedStyle(element).lineHeight);
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   const range = document.createRange();
@@ -13,7 +13,8 @@ function readLines(element: Element, most: number): string[] {
     let start = 0;
     for (const character of node.data) {
       range.setStart(node, start);
-      range.setEnd(node, (start += character.length));
+      start += character.length;
+      range.setEnd(node, start);
       const place = range.getBoundingClientRect();
       const middle = place.top + place.height / 2 - top;
       const isBelow = middle > lines.length * lineHeight;
@@ -25,11 +26,17 @@ function readLines(element: Element, most: number): string[] {
   return lines;
 }
 
-/** Tells the lines into which a text has been laid out, up to one more than wanted. */
+/**
+ * Returns props for a `Text` that report its lines as they were laid out. Reports at most one line
+ * more than `most`, which shows that there are more.
+ */
 export const hearLines = (
   most: number,
   report: (lines: string[]) => void,
 ): Pick<TextProps, 'onTextLayout' | 'onLayout'> => ({
-  onLayout: ({ nativeEvent }) =>
-    report(readLines((nativeEvent as unknown as { target: Element }).target, most)),
+  onLayout: ({ nativeEvent }) => {
+    // In browsers, the event also has the DOM element as its target.
+    const { target } = nativeEvent as unknown as { target: Element };
+    report(readLines(target, most));
+  },
 });

@@ -1,11 +1,16 @@
-import { cutText } from './cutText';
-import { buildSections, hasProfileBody, hasProfileTags, withParagraphGaps } from './profileTexts';
+import {
+  buildSections,
+  cutText,
+  hasProfileBody,
+  hasProfileTags,
+  withParagraphGaps,
+} from './profileTexts';
 
-it('takes every line for a paragraph', () => {
+it('separates all lines as paragraphs', () => {
   expect(withParagraphGaps('one\r\n\r\n \n  two\nthree ')).toBe('one\n\ntwo\n\nthree');
 });
 
-it('shows the texts of its mode only, and none that are blank', () => {
+it("shows only the texts of the role's mode, and no empty ones", () => {
   const texts = { intro: ' Hi ', appearance: 'tall', greeting: 'Hey', firstMeeting: ' \n' };
   const keysOf = (mode?: 'basic' | 'professional') =>
     buildSections({ ...texts, mode }, (key) => key).map(({ key }) => key);
@@ -28,4 +33,4 @@ it.each([
   [['a', 'b ', 'c'], 'a\nb'],
   [['a\n', ' \n', 'c'], 'a'],
   [['', '', 'c'], ''],
-])('of the lines %j, two at most, stays "%s"', (lines, cut) => expect(cutText(lines, 2)).toBe(cut));
+])('shortens %j to two lines: "%s"', (lines, cut) => expect(cutText(lines, 2)).toBe(cut));

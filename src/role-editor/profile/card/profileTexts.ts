@@ -11,8 +11,19 @@ const normalizeParagraphs = (body: string): string[] =>
     .map((paragraph) => paragraph.trim())
     .filter(Boolean);
 
-/** Every line of a text is a paragraph of its own. */
+/** Adds an empty line between paragraphs. Each line of the text counts as a paragraph. */
 export const withParagraphGaps = (body: string): string => normalizeParagraphs(body).join('\n\n');
+
+/**
+ * Returns the first lines of a laid-out text without empty lines at the end, or an empty string if
+ * the text does not need to be shortened.
+ */
+export function cutText(lines: string[], most: number): string {
+  if (lines.length <= most) return '';
+  const kept = lines.slice(0, most).map((line) => line.replace(/\r?\n$/, ''));
+  while (kept.length > 0 && !kept.at(-1)?.trim()) kept.pop();
+  return kept.join('\n').trimEnd();
+}
 
 const SECTIONS = {
   professional: ['intro', 'appearance', 'firstMeeting', 'creatorWords'],
@@ -44,14 +55,14 @@ export const buildSections = (
     body: trimText(profile[key]),
   }));
 
-/** Stands for the content of the body: when it changes, the body is measured anew. */
+/** Returns a string that changes with the texts, so that they are measured again. */
 export const getSignature = (sections: ProfileSection[]): string =>
   sections.map(({ key, body }) => `${key}:${body}`).join('|');
 
 export const hasProfileBody = (profile: RoleProfileData): boolean =>
   filledSections(profile).length > 0;
 
-/** Only professional roles show who they are. */
+/** Returns no tags for basic roles, which do not have an identity. */
 export const getIdentityTags = (profile: RoleProfileData): string[] =>
   isProfessional(profile) ? splitIdentityTags(profile.identity) : [];
 

@@ -2,43 +2,44 @@ import { useCallback, useEffect, useState } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import { LEAST_OVERFLOW, ROLE_PROFILE_CARD } from '../cardGeometry';
 
-/** The space that the card keeps around and between its parts. */
+/** Paddings and gaps of the card, in points. `toggle` is the height of the "Show more" button. */
 export const CARD_SPACE = { top: 20, side: 20, bottom: 16, footer: 12, toggle: 30 };
-/** Above the first line of the body. */
+/** The space between the header and the first line of the body. */
 const BODY_TOP = 29;
 
-/** How tall the card is with its body shown whole, and with it cut. */
+/** The heights of the card: with the whole body, and with a shortened one. */
 export interface CardHeights {
   full: number;
   collapsed: number;
 }
 
+/** Measured heights. 0 means: not measured yet. */
 interface Parts {
   header: number;
-  /** Of the body, if the role has any texts. */
+  /** Absent if the role has no texts. `cut` is the height of the shortened body. */
   body?: { whole: number; cut: number };
+  /** Absent if the card has no footer. */
   footer?: number;
 }
 
-/** Nothing before every part has been measured. */
-function addUpHeights({ header, body, footer }: Parts) {
-  const isMeasured =
-    header > 0 &&
-    (!body || (body.whole > 0 && body.cut > 0)) &&
-    (footer === undefined || footer > 0);
-  if (!isMeasured) return { overflows: false };
-  const { whole, cut } = body ?? { whole: 0, cut: 0 };
-  const overflows = whole > cut + LEAST_OVERFLOW;
-  const rest =
-    CARD_SPACE.top +
-    header +
-    (overflows ? CARD_SPACE.toggle : 0) +
-    (footer ? footer + CARD_SPACE.footer : 0) +
-    CARD_SPACE.bottom;
-  return { overflows, full: rest + whole, collapsed: rest + (overflows ? cut : whole) };
+interface MeasuredCard extends CardHeights {
+  /** Whether the body is long enough to be shortened. */
+  overflows: boolean;
 }
 
-/** How many lines a cut body shows: fewer where the screen is low. */
+/** Returns undefined until every part has been measured. */
+function addUpHeights({ header, body, footer }: Parts): MeasuredCard | undefined {
+  const isBodyMeasured = !body || (body.whole > 0 && body.cut > 0);
+  if (header === 0 || !isBodyMeasured || footer === 0) return undefined;
+  const { whole, cut } = body ?? { whole: 0, cut: 0 };
+  const overflows = whole > cut + LEAST_OVERFLOW;
+  const toggleHeight = overflows ? CARD_SPACE.toggle : 0;
+  const footerHeight = footer ? footer + CARD_SPACE.footer : 0;
+  const others = CARD_SPACE.top + header + toggleHeight + footerHeight + CARD_SPACE.bottom;
+  return { overflows, full: others + whole, collapsed: others + (overflows ? cut : whole) };
+}
+
+/** Returns how many lines of a shortened body fit on the screen. */
 function countLines(maxHeight: number, { header, footer }: Parts): number {
   const { top, bottom, footer: gap, toggle } = CARD_SPACE;
   const taken = top + header + BODY_TOP + toggle + (footer ? footer + gap : 0) + bottom;
@@ -52,14 +53,14 @@ type Part = 'header' | 'whole' | 'cut' | 'footer';
 const UNMEASURED: Record<Part, number> = { header: 0, whole: 0, cut: 0, footer: 0 };
 
 interface CardContent {
-  /** Of the body; empty without one. */
+  /** Identifies the body's texts. Empty if there are none. */
   signature: string;
   hasFooter: boolean;
   maxHeight?: number;
   onHeightChange?: (heights: CardHeights) => void;
 }
 
-/** Measures the parts of the card, and tells its host whenever their sum has changed. */
+/** Measures the parts of the card, and reports its heights whenever they change. */
 export function useCardHeights({
   signature,
   hasFooter,
@@ -68,7 +69,7 @@ export function useCardHeights({
 }: CardContent) {
   const [measured, setMeasured] = useState({ ...UNMEASURED, signature });
   const { header, footer } = measured;
-  // What was measured of another body says nothing about this one.
+  // After the texts have changed, the old heights of the body are invalid.
   const { whole, cut } = measured.signature === signature ? measured : UNMEASURED;
 
   const measure = useCallback(
@@ -77,13 +78,10 @@ export function useCardHeights({
       if (height <= 0) return;
       setMeasured((before) => {
         const isOfBody = part === 'whole' || part === 'cut';
-        const isOutdated = isOfBody && before.signature !== signature;
-        if (!isOutdated && before[part] === height) return before;
-        return {
-          ...before,
-          ...(isOutdated && { whole: 0, cut: 0, signature }),
-          [part]: height,
-        };
+        if (isOfBody && before.signature !== signature) {
+          return { ...before, whole: 0, cut: 0, signature, [part]: height };
+        }
+        return before[part] === height ? before : { ...before, [part]: height };
       });
     },
     [signature],
@@ -94,15 +92,17 @@ export function useCardHeights({
     body: signature ? { whole, cut } : undefined,
     footer: hasFooter ? footer : undefined,
   };
-  const { overflows, full, collapsed } = addUpHeights(parts);
+  const card = addUpHeights(parts);
+  const full = card?.full;
+  const collapsed = card?.collapsed;
   useEffect(() => {
     if (full !== undefined && collapsed !== undefined) onHeightChange?.({ full, collapsed });
   }, [full, collapsed, onHeightChange]);
 
   return {
     measure,
-    overflows,
-    /** Not even the cut body fits into the screen. */
+    overflows: card?.overflows ?? false,
+    /** Whether the card is too tall for the screen even with a shortened body. */
     isCramped: collapsed !== undefined && collapsed > maxHeight,
     lines: countLines(maxHeight, parts),
   };

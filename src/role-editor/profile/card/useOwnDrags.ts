@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
 import type { ScrollView } from 'react-native';
 
-/** On phones a view that scrolls takes the finger from the card by itself. */
+/** Does nothing on phones, where a nested scroll view takes the drag from the card by itself. */
 export function useOwnDrags(_scroller: RefObject<ScrollView | null>): void {}

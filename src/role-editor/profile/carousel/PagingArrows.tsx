@@ -1,6 +1,6 @@
 import type { PagingArrowsProps } from './pagingArrowsProps';
 
-/** Fingers swipe. */
+/** Shows nothing on phones, where users swipe. */
 export function PagingArrows(_: PagingArrowsProps) {
   return null;
 }

@@ -6,21 +6,22 @@ import { Arrow } from '@/ui/icons';
 import { Button } from '@/ui/kit';
 import type { PagingArrowsProps } from './pagingArrowsProps';
 
-/** Where fingers swipe, the arrows would only be in their way. */
+/** Touch devices need no arrows, because users swipe. */
 const HAS_MOUSE = window.matchMedia('(hover: hover)').matches;
 
 const STEPS = { ArrowLeft: -1, ArrowRight: 1 } as const;
 
-/** A mouse cannot drag pages: it has two quiet arrows, and the keyboard its arrow keys. */
+/** Two arrow buttons for the mouse, and support for the arrow keys. */
 export function PagingArrows({ onStep }: PagingArrowsProps) {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const arrows = useRef<View>(null);
 
   const press = useEffectEvent((event: KeyboardEvent) => {
+    // In browsers, the ref of a view is its DOM element.
     const isCovered = (arrows.current as unknown as HTMLElement | null)?.closest('[inert]');
     const by = STEPS[event.key as keyof typeof STEPS];
-    // The pages below stay where they are while others are opened above them.
+    // Screens below the current one stay mounted, and must ignore the keys.
     if (by && !isCovered && navigation.isFocused()) onStep(by);
   });
   useEffect(() => {
@@ -28,7 +29,8 @@ export function PagingArrows({ onStep }: PagingArrowsProps) {
     return () => document.removeEventListener('keydown', press);
   }, []);
 
-  // They show while the mouse is over the pictures, in whose frame they stand.
+  // The buttons appear while the mouse is over the images, whose container is also the parent of
+  // the buttons.
   const arrow = (label: string, by: 1 | -1) => (
     <Button
       accessibilityLabel={label}

@@ -1,7 +1,6 @@
 import { View } from 'react-native';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-/** Marks which of several pictures is in view. */
 export function PictureDots({ count, activeIndex }: { count: number; activeIndex: number }) {
   const { colors } = useTheme();
   const active = Math.min(activeIndex, count - 1);

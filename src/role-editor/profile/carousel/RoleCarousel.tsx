@@ -5,7 +5,7 @@ import { getLocalFilePrefix } from '@/core/media';
 import { isWeb } from '@/platform/device';
 import { Picture } from '@/ui/kit';
 import { toPages } from './pages';
-import type { useCarousel } from './useCarousel';
+import type { ScrollViewProps } from './useCarousel';
 
 const appIcon = require('../../../../assets/images/icon.png') as number;
 
@@ -13,18 +13,18 @@ interface RoleCarouselProps {
   pictures: string[];
   width: number;
   height: number;
-  carousel: Pick<ReturnType<typeof useCarousel>, 'scroller' | 'rest' | 'firstPage'>;
+  scrollViewProps: ScrollViewProps;
   canPage: boolean;
-  /** Runs beside the paging. */
+  /** Recognized together with horizontal swipes. */
   swipeUp: PanGesture;
 }
 
-/** A role's pictures, one a page, going round. */
+/** A role's images as a looping carousel, or the app's icon if there are none. */
 export function RoleCarousel({
   pictures,
   width,
   height,
-  carousel: { scroller, rest, firstPage },
+  scrollViewProps,
   canPage,
   swipeUp,
 }: RoleCarouselProps) {
@@ -35,20 +35,18 @@ export function RoleCarousel({
       </View>
     );
   }
-  // Browsers scroll by themselves, and leave the other direction to the gesture.
+  // Browsers handle horizontal scrolling themselves, because of `touchAction`.
   const gesture = isWeb ? swipeUp : Gesture.Simultaneous(swipeUp, Gesture.Native());
   return (
     <GestureDetector gesture={gesture} touchAction="pan-x">
       <ScrollView
-        ref={scroller}
+        {...scrollViewProps}
         horizontal
         pagingEnabled
         nestedScrollEnabled
         scrollEnabled={canPage}
         showsHorizontalScrollIndicator={false}
-        contentOffset={{ x: firstPage * width, y: 0 }}
         style={StyleSheet.absoluteFill}
-        {...rest}
       >
         {toPages(pictures).map(({ key, uri }) => (
           <Picture
@@ -56,7 +54,7 @@ export function RoleCarousel({
             key={key}
             source={getLocalFilePrefix(uri)}
             style={{ width, height }}
-            // On a wide page the upper part stays, where faces are.
+            // When a wide screen crops the image, keep the upper part, where faces are.
             contentPosition={{ top: '25%', left: '50%' }}
             accessibilityLabel=""
           />

@@ -4,8 +4,9 @@ interface PicturePage {
 }
 
 /**
- * The pictures as pages that go round: before the first stands a copy of the last, and after the
- * last one of the first.
+ * Returns the pages of a looping carousel: a copy of the last image, all images, and a copy of the
+ * first one. Swiping beyond either end shows the copy, from which the carousel jumps to the
+ * original.
  */
 export function toPages(pictures: string[]): PicturePage[] {
   const pages = pictures.map((uri, index) => ({ key: `picture-${index}`, uri }));
@@ -14,10 +15,10 @@ export function toPages(pictures: string[]): PicturePage[] {
   return [{ ...last, key: 'head-copy' }, ...pages, { ...first, key: 'tail-copy' }];
 }
 
-/** The page that shows this picture itself, and no copy of it. */
+/** Returns the page that contains the original of an image, not a copy. */
 export const pageOf = (picture: number, count: number): number =>
   count > 1 ? picture + 1 : picture;
 
-/** The picture that a page shows. */
+/** Returns the index of the image on a page. */
 export const pictureOn = (page: number, count: number): number =>
   count > 1 ? (page - 1 + count) % count : 0;

@@ -1,4 +1,4 @@
 export interface PagingArrowsProps {
-  /** To the next picture, or to the one before. */
+  /** Called with 1 for the next and -1 for the previous image. */
   onStep: (by: 1 | -1) => void;
 }

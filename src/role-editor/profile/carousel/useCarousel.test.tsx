@@ -11,8 +11,9 @@ function open(pictures: string[]) {
     ({ shown }: { shown: string[] }) => useCarousel(shown, WIDTH),
     { initialProps: { shown: pictures } },
   );
-  let page = result.current.firstPage;
-  result.current.scroller.current = {
+  const { scrollViewProps } = result.current;
+  let page = scrollViewProps.contentOffset.x / WIDTH;
+  scrollViewProps.ref.current = {
     scrollTo: ({ x }: { x: number }) => (page = x / WIDTH),
   } as unknown as ScrollView;
   act(() => jest.advanceTimersByTime(50));
@@ -20,7 +21,7 @@ function open(pictures: string[]) {
     act(() => {
       page = next;
       const nativeEvent = { contentOffset: { x: next * WIDTH, y: 0 } };
-      result.current.rest.onScroll?.({ nativeEvent } as never);
+      result.current.scrollViewProps.onScroll?.({ nativeEvent } as never);
       jest.advanceTimersByTime(500);
     });
   return {
@@ -30,7 +31,7 @@ function open(pictures: string[]) {
   };
 }
 
-it('goes round in both directions, and lands on the picture itself', () => {
+it('loops in both directions, and jumps from a copy to the original image', () => {
   const { swipeTo, where } = open(['a', 'b']);
   expect(where()).toEqual({ page: 1, picture: 0 });
   swipeTo(0);
@@ -39,7 +40,7 @@ it('goes round in both directions, and lands on the picture itself', () => {
   expect(where()).toEqual({ page: 1, picture: 0 });
 });
 
-it('begins anew with other pictures, and not with an equal list', () => {
+it('starts over with other images, but not with an equal list', () => {
   const { swipeTo, where, show } = open(['a', 'b', 'c']);
   swipeTo(3);
   show(['a', 'b', 'c']);

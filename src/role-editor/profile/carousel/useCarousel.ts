@@ -4,19 +4,23 @@ import { useReducedMotion } from 'react-native-reanimated';
 import { useScrollRest } from '@/ui/kit';
 import { pageOf, pictureOn } from './pages';
 
-/** Which of a role's pictures is in view, and how to bring another one there. */
-export function useCarousel(pictures: string[], width: number) {
+/**
+ * The state of a carousel of images that loops: after the last image comes the first one. See
+ * `toPages` for the copies that this needs at both ends.
+ */
+export function useCarousel(images: string[], width: number) {
   const scroller = useRef<ScrollView>(null);
-  const isStill = useReducedMotion();
-  const count = pictures.length;
+  const hasReducedMotion = useReducedMotion();
+  const count = images.length;
   const firstPage = pageOf(0, count);
   const page = useRef(firstPage);
 
-  const content = JSON.stringify([pictures, width]);
-  const [active, setActive] = useState({ content, index: 0 });
-  const activeIndex = active.content === content ? active.index : 0;
+  // With other images or another width, the stored index is ignored and the carousel starts over.
+  const contentKey = JSON.stringify([images, width]);
+  const [active, setActive] = useState({ contentKey, index: 0 });
+  const activeIndex = active.contentKey === contentKey ? active.index : 0;
 
-  const goTo = useCallback(
+  const goToPage = useCallback(
     (next: number, animated = false) => {
       page.current = next;
       scroller.current?.scrollTo({ x: next * width, animated });
@@ -24,34 +28,44 @@ export function useCarousel(pictures: string[], width: number) {
     [width],
   );
   const showFirst = useCallback(() => {
-    setActive({ content, index: 0 });
-    goTo(firstPage);
-  }, [content, goTo, firstPage]);
+    setActive({ contentKey, index: 0 });
+    goToPage(firstPage);
+  }, [contentKey, goToPage, firstPage]);
 
-  // Other pictures, or pages of another width, begin anew.
   useLayoutEffect(() => {
-    goTo(firstPage);
-    // Phones lay out new pages first.
-    const frame = requestAnimationFrame(() => goTo(firstPage));
+    goToPage(firstPage);
+    // Phones ignore the first call, because the new pages are not laid out yet.
+    const frame = requestAnimationFrame(() => goToPage(firstPage));
     return () => cancelAnimationFrame(frame);
-  }, [content, goTo, firstPage]);
+  }, [contentKey, goToPage, firstPage]);
 
-  const rest = useScrollRest(({ x }) => {
-    const settled = Math.round(x / Math.max(width, 1));
-    const index = pictureOn(settled, count);
-    setActive({ content, index });
-    page.current = settled;
-    // From a copy it goes on, unseen, at the picture itself.
-    if (settled !== pageOf(index, count)) goTo(pageOf(index, count));
+  const scrollHandlers = useScrollRest(({ x }) => {
+    const settledPage = Math.round(x / Math.max(width, 1));
+    const index = pictureOn(settledPage, count);
+    setActive({ contentKey, index });
+    page.current = settledPage;
+    // On a copy, jump to the original, which looks the same, so that swiping can continue.
+    if (settledPage !== pageOf(index, count)) goToPage(pageOf(index, count));
   });
 
-  /** For those who have no finger to swipe with. */
+  /** Shows the next (1) or previous (-1) image, for mouse and keyboard. */
   const step = (by: 1 | -1) => {
-    const here = pageOf(pictureOn(page.current, count), count);
-    if (here !== page.current) goTo(here);
-    goTo(here + by, !isStill);
-    setActive({ content, index: pictureOn(here + by, count) });
+    const originalPage = pageOf(pictureOn(page.current, count), count);
+    if (originalPage !== page.current) goToPage(originalPage);
+    goToPage(originalPage + by, !hasReducedMotion);
+    setActive({ contentKey, index: pictureOn(originalPage + by, count) });
   };
 
-  return { scroller, rest, activeIndex, showFirst, step, firstPage };
+  return {
+    activeIndex,
+    showFirst,
+    step,
+    scrollViewProps: {
+      ref: scroller,
+      contentOffset: { x: firstPage * width, y: 0 },
+      ...scrollHandlers,
+    },
+  };
 }
+
+export type ScrollViewProps = ReturnType<typeof useCarousel>['scrollViewProps'];

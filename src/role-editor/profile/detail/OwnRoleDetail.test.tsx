@@ -14,7 +14,7 @@ jest.mock('expo-router', () => ({
   useIsFocused: () => true,
   useLocalSearchParams: () => ({ id: 'noa' }),
 }));
-// Its provider also dresses the navigators, which are not here.
+// The real provider needs a navigator, which this test does not have.
 jest.mock('@/ui/theme/ThemeProvider', () => ({
   useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
 }));
@@ -43,29 +43,27 @@ async function open(role: Partial<Contact>, answer: { status?: number; body?: ob
     </QueryClientProvider>,
   );
   await waitFor(() => expect(queryClient.isFetching()).toBe(0));
-  // The page hears of the answer a moment after the cache.
+  // React Query notifies components in the next task.
   await act(() => new Promise<void>((resolve) => setTimeout(resolve)));
 }
 const button = (name: string) => screen.queryByRole('button', { name });
 
 it.each([
-  ['pending', { reviewStatus: 'INITIAL_REVIEW_PENDING' }, false, false],
-  [
-    'pending, but open to its owner',
-    { reviewStatus: 'UPDATE_REVIEW_PENDING', canEdit: true },
-    true,
-    true,
-  ],
-  ['closed whatever its review says', { reviewStatus: 'ACTIVE', canEdit: false }, false, true],
-])('a role that is %s on the server', async (_, standing, canEdit, canShare) => {
-  await open({ reviewStatus: 'ACTIVE', canEdit: !canEdit }, { body: { id: 'bot', ...standing } });
-  expect(!!button('Share')).toBe(canShare);
-  fireEvent.press(button('Edit')!);
-  expect(router.push).toHaveBeenCalledTimes(canEdit ? 1 : 0);
-  expect(toast.error).toHaveBeenCalledTimes(canEdit ? 0 : 1);
-});
+  ['in its first review', { reviewStatus: 'INITIAL_REVIEW_PENDING' }, false, false],
+  ['in review, but editable', { reviewStatus: 'UPDATE_REVIEW_PENDING', canEdit: true }, true, true],
+  ['accepted, but not editable', { reviewStatus: 'ACTIVE', canEdit: false }, false, true],
+])(
+  'edit and share buttons of a role that is %s on the server',
+  async (_, standing, canEdit, canShare) => {
+    await open({ reviewStatus: 'ACTIVE', canEdit: !canEdit }, { body: { id: 'bot', ...standing } });
+    expect(!!button('Share')).toBe(canShare);
+    fireEvent.press(button('Edit')!);
+    expect(router.push).toHaveBeenCalledTimes(canEdit ? 1 : 0);
+    expect(toast.error).toHaveBeenCalledTimes(canEdit ? 0 : 1);
+  },
+);
 
-it('takes its pictures from the server, and leaves the texts their version', async () => {
+it('updates the images from the server, but neither the texts nor their version', async () => {
   const images = ['https://x/1.jpg', 'https://x/2.jpg'];
   const body = {
     id: 'bot',
@@ -84,7 +82,7 @@ it('takes its pictures from the server, and leaves the texts their version', asy
   expect(getContacts()).toBe(before);
 });
 
-it('a role that is gone on the server is edited no more', async () => {
+it('a role that was deleted on the server has no edit button', async () => {
   await open({}, { status: 404, body: { code: 1009 } });
   await waitFor(() => expect(button('Edit')).toBeNull());
   expect(getContacts()[0]?.sourceDeleted).toBe(true);

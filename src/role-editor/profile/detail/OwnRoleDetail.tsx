@@ -15,6 +15,7 @@ import {
   toEditorMode,
   useContact,
 } from '@/roles/contacts';
+import { useCreatorProfile } from '@/roles/creators';
 import {
   DiscoverRoleEmptyState,
   EditGlass,
@@ -23,12 +24,12 @@ import {
   Navbar,
   RoleProfileChromeButton,
   ShareGlass,
+  useLeaveOnce,
 } from '@/ui/kit';
 import { shareRole } from '../../share';
 import { profileFromContact } from '../roleProfile';
 import { RoleProfilePreview } from '../RoleProfilePreview';
 import { useBotDetail } from './useBotDetail';
-import { useCreatorHome } from './useCreatorHome';
 
 function usePageView({ id, name }: Partial<Contact>) {
   useFocusEffect(
@@ -41,7 +42,7 @@ function usePageView({ id, name }: Partial<Contact>) {
   );
 }
 
-/** One of the user's own roles, and the ways on from it. */
+/** The profile of one of the user's own roles, with buttons to edit and share the role. */
 export function OwnRoleDetail() {
   const { t } = useTranslation();
   const { id = '', from } = useRouteParams<{ id: string; from: string }>();
@@ -61,6 +62,32 @@ export function OwnRoleDetail() {
 interface RolePageProps {
   contact: Contact;
   isFromCreatorHome: boolean;
+}
+
+/**
+ * Returns a function that opens the creator's page, or undefined if there is none. Own roles lead
+ * to the user's own page.
+ */
+function useCreatorHome({
+  id,
+  name,
+  creatorName,
+  sourceDeleted,
+}: Contact): (() => void) | undefined {
+  const { isCreator, creatorProfile } = useCreatorProfile();
+  const leaveOnce = useLeaveOnce();
+  if (!isCreator || !creatorName?.trim() || sourceDeleted) return undefined;
+
+  return () =>
+    leaveOnce(() => {
+      sensorTrack.updateCreateRoleSessionId();
+      sensorTrack.click('content_click', {
+        content_info: { id: creatorProfile?.uid?.trim() || id, type: 'CREATOR' },
+        page_info: { id, title: name, type: 'ROLE' },
+        event_info: { current_page_name: 'CHARACTER_DETAIL' },
+      });
+      router.push('/more/creator-home');
+    });
 }
 
 function RolePage({ contact, isFromCreatorHome }: RolePageProps) {

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { queryKeys } from '@/core/query';
-import { changeRole } from '@/core/state';
+import { updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import {
   fetchBotDetail,
@@ -12,17 +12,17 @@ import {
 
 const FRESH_MS = 60_000;
 
-/** How the role stands on the server, and its pictures there. Nothing when it cannot be read. */
+/** Fetches the role's state and images from the server. Returns null if that fails. */
 async function readDetail(roleId: string, botId: string): Promise<Partial<Contact> | null> {
   const answer = await fetchBotDetail(botId);
   if (answer.ok) {
     return { ...pickBotRuntimeFields(answer.contact), ...pickBotMediaFields(answer.contact) };
   }
-  if (answer.notFound) changeRole(roleId, { sourceDeleted: true });
+  if (answer.notFound) updateRole(roleId, { sourceDeleted: true });
   return null;
 }
 
-/** Brings a role in line with its record on the server, and gives what stands there. */
+/** Updates a role with its state and images on the server, and returns these. */
 export function useBotDetail(contact: Contact | undefined, botId: string | undefined) {
   const id = contact?.id ?? '';
   const isAsked = !!contact && !!botId && !contact.sourceDeleted;
@@ -35,11 +35,11 @@ export function useBotDetail(contact: Contact | undefined, botId: string | undef
 
   useEffect(() => {
     if (!data || isFetching || !isAsked) return;
-    changeRole(id, (role) => ({
+    updateRole(id, (role) => ({
       ...mergeBotDetail(role, data, 'runtime'),
       id: role.id,
       serverId: role.serverId,
-      // It belongs to the texts, which come with the role's next chat.
+      // The version belongs to the role's texts, which are not updated here.
       settingVersion: role.settingVersion,
     }));
   }, [data, isFetching, isAsked, id]);

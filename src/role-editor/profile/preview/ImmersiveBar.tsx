@@ -14,7 +14,7 @@ interface ImmersiveBarProps {
   onLayout: (event: LayoutChangeEvent) => void;
 }
 
-/** What is left of the card while the pictures have the screen. */
+/** The bar that replaces the card while the images fill the screen. */
 export const ImmersiveBar = ({ footer, onLayout, ...content }: ImmersiveBarProps) => (
   <GlassBox radius={ROLE_PROFILE_CARD.immersiveBarRadius} className="p-px" onLayout={onLayout}>
     <ImmersiveProfileBarContent {...content} />

@@ -13,7 +13,7 @@ interface ImmersiveProfileBarContentProps {
   onCreatorPress?: () => void;
 }
 
-/** What is left of a profile while its pictures have the screen. */
+/** The avatar, name and creator in the bar that replaces the card. */
 export function ImmersiveProfileBarContent({
   profile,
   onPress,
@@ -25,7 +25,8 @@ export function ImmersiveProfileBarContent({
   return (
     <View>
       {onPress ? (
-        // Behind the content, because a button in a button is none.
+        // Buttons must not be nested, so this one lies behind the content, which contains the
+        // creator's button.
         <Pressable
           role="button"
           aria-label={`${t('展开')} ${name}`}
@@ -38,7 +39,7 @@ export function ImmersiveProfileBarContent({
           <Avatar uri={profile.avatar} size={48} name={trimText(profile.name)} />
         </View>
         <View pointerEvents="box-none" className="min-w-0 flex-1">
-          {/* By itself a text takes the finger on Android. */}
+          {/* On Android, a text without this wrapper would intercept touches. */}
           <View pointerEvents="none">
             <Text
               role="heading"

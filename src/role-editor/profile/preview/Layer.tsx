@@ -9,10 +9,13 @@ interface LayerProps {
   children: ReactNode;
 }
 
-/** One of two views that fade into each other. The one that is out takes no press and no focus. */
+/**
+ * One of two views that fade into each other. The hidden one ignores touches and cannot be focused.
+ */
 export function Layer({ isActive, style, children }: LayerProps) {
   const view = useRef<View>(null);
   useLayoutEffect(() => {
+    // In browsers, the ref of a view is its DOM element.
     if (isWeb) (view.current as unknown as HTMLElement).inert = !isActive;
   }, [isActive]);
   return (

@@ -9,7 +9,7 @@ interface ProfileHeaderProps {
   right?: ReactNode;
 }
 
-/** Back, and whatever else the page offers. */
+/** The back button, and optional buttons on the right. */
 export function ProfileHeader({ onClose, right }: ProfileHeaderProps) {
   const { t } = useTranslation();
   const { top } = useHeaderPlace();

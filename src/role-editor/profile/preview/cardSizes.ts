@@ -2,7 +2,7 @@ import { getRoleProfileCardHeight, LEAST_OVERFLOW, ROLE_PROFILE_CARD } from '../
 import type { CardHeights } from '../card/useCardHeights';
 
 interface Surroundings {
-  /** What the card has told of itself so far. */
+  /** The measured heights of the card. Absent until the card has reported them. */
   heights?: CardHeights;
   hasBody: boolean;
   windowHeight: number;
@@ -10,14 +10,16 @@ interface Surroundings {
   bottomInset: number;
 }
 
-/** How tall the card is to be, which its content and the screen decide together. */
+/**
+ * Returns the heights between which the card moves, from its content and the size of the screen.
+ */
 export function getCardSizes({ heights, hasBody, ...screen }: Surroundings) {
   const ceiling = getRoleProfileCardHeight({ expanded: true, ...screen });
   if (!heights) {
     const { collapsedHeight } = ROLE_PROFILE_CARD;
     return { ceiling, canExpand: false, collapsed: collapsedHeight, expanded: ceiling };
   }
-  // A card that is cut off even so scrolls as a whole.
+  // Such a card does not expand. It scrolls as a whole.
   const isCramped = heights.collapsed > ceiling;
   const canExpand = hasBody && !isCramped && heights.full > heights.collapsed + LEAST_OVERFLOW;
   const collapsed = Math.min(ceiling, heights.collapsed);

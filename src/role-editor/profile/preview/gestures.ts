@@ -2,15 +2,15 @@ import { Gesture, type PanGesture } from 'react-native-gesture-handler';
 import { scheduleOnRN } from 'react-native-worklets';
 
 /*
- * Lengths in points, speeds in points a second, both positive downwards. These also run beside the
- * animation, on its own thread.
+ * The functions marked as worklets run on the UI thread. Lengths are in points, speeds in points
+ * per second, and both are positive downwards.
  */
 
 const SWIPE_DISTANCE = 48;
 export const SWIPE_VELOCITY = 500;
-/** "At" a height means so near. */
+/** Heights that differ by no more than this count as equal. */
 const SNAP_TOLERANCE = 2;
-/** A released card comes to rest near where its speed would carry it in this time, in seconds. */
+/** How far ahead, in seconds, to project the speed of a released card to find the nearest stop. */
 const PROJECTION_TIME = 0.18;
 
 export function clamp(value: number, min: number, max: number): number {
@@ -18,7 +18,7 @@ export function clamp(value: number, min: number, max: number): number {
   return Math.min(max, Math.max(min, value));
 }
 
-/** Of two points equally near, the first. */
+/** Returns the point that is nearest to a value, or the first of two equally near points. */
 export function nearestSnap(value: number, points: number[]): number {
   'worklet';
   return points.reduce((nearest, point) =>
@@ -26,7 +26,7 @@ export function nearestSnap(value: number, points: number[]): number {
   );
 }
 
-/** From the bar, 0, to the collapsed card, 1. */
+/** Returns how far the card has opened, from 0 for the bar to 1 for the collapsed card. */
 export function detailProgress(height: number, collapsed: number, bar: number): number {
   'worklet';
   return clamp((height - bar) / Math.max(1, collapsed - bar), 0, 1);
@@ -42,7 +42,7 @@ export function isSwipeDown(translationY: number, velocityY: number): boolean {
   return translationY > SWIPE_DISTANCE || velocityY > SWIPE_VELOCITY;
 }
 
-/** The heights at which the card can stand. */
+/** The heights at which the card can rest. */
 export interface CardStops {
   bar: number;
   collapsed: number;
@@ -50,7 +50,7 @@ export interface CardStops {
   canExpand: boolean;
 }
 
-/** How far a drag from this height may go: one stop, and no further. */
+/** Returns the range of a drag that begins at this height. A drag reaches the next stop at most. */
 export function dragRange(height: number, { bar, collapsed, expanded, canExpand }: CardStops) {
   'worklet';
   if (height <= bar + SNAP_TOLERANCE) return { floor: bar, ceil: collapsed };
@@ -60,7 +60,10 @@ export function dragRange(height: number, { bar, collapsed, expanded, canExpand 
   return { floor: collapsed, ceil: expanded };
 }
 
-/** Where a card that is let go comes to rest. A fling goes to the next stop in its direction. */
+/**
+ * Returns the stop for a released card. A fast swipe always leads to the next stop in its
+ * direction.
+ */
 export function restOf(
   height: number,
   velocityY: number,
@@ -68,23 +71,25 @@ export function restOf(
   { bar, collapsed, expanded, canExpand }: CardStops,
 ): 'bar' | 'collapsed' | 'expanded' {
   'worklet';
-  const points = [
-    ...(floor <= bar + SNAP_TOLERANCE ? [bar] : []),
-    collapsed,
-    ...(canExpand && ceil >= expanded - SNAP_TOLERANCE ? [expanded] : []),
-  ];
-  const above = points.find((point) => point > height + SNAP_TOLERANCE);
-  const below = points.filter((point) => point < height - SNAP_TOLERANCE).pop();
-  const flung =
-    velocityY < -SWIPE_VELOCITY ? above : velocityY > SWIPE_VELOCITY ? below : undefined;
-  const target = flung ?? nearestSnap(height - velocityY * PROJECTION_TIME, points);
+  const points = [collapsed];
+  if (floor <= bar + SNAP_TOLERANCE) points.unshift(bar);
+  if (canExpand && ceil >= expanded - SNAP_TOLERANCE) points.push(expanded);
+
+  let target = nearestSnap(height - velocityY * PROJECTION_TIME, points);
+  if (velocityY < -SWIPE_VELOCITY) {
+    const above = points.find((point) => point > height + SNAP_TOLERANCE);
+    target = above ?? target;
+  } else if (velocityY > SWIPE_VELOCITY) {
+    const below = points.filter((point) => point < height - SNAP_TOLERANCE).pop();
+    target = below ?? target;
+  }
 
   const isAt = (point: number) => Math.abs(target - point) <= SNAP_TOLERANCE;
   if (isAt(bar) && floor <= bar + SNAP_TOLERANCE) return 'bar';
   return canExpand && isAt(expanded) ? 'expanded' : 'collapsed';
 }
 
-/** Hears a swipe up beside what scrolls sideways. */
+/** Creates a gesture for a swipe up, which does not interfere with horizontal scrolling. */
 export const makeSwipeUpPan = (onUp: () => void): PanGesture =>
   Gesture.Pan()
     .activeOffsetY([-20, 20])

@@ -1,6 +1,6 @@
 import type { ViewProps } from 'react-native';
 
-/** For views whose gestures hear fingers only: screen readers press them too. */
+/** Lets screen readers press a view that only has touch gestures. */
 export const pressByKey = (action: () => void): ViewProps => ({
   accessibilityActions: [{ name: 'activate' }],
   onAccessibilityAction: action,

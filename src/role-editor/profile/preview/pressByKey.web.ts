@@ -1,6 +1,9 @@
 import type { ViewProps } from 'react-native';
 
-/** For views whose gestures hear pointers only: a click that has none comes from a key. */
+/**
+ * Lets the keyboard press a view that only has pointer gestures. Clicks without a pointer have
+ * `detail` 0.
+ */
 export const pressByKey = (action: () => void): ViewProps =>
   ({
     onClick: ({ detail }: { detail: number }) => {

@@ -3,7 +3,7 @@ import { useWindowDimensions, type LayoutChangeEvent } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useColumnWidth } from '@/ui/kit';
 
-/** Avatar, space and border. */
+/** The height of the bar before it is measured: avatar, padding and border. */
 const BAR_HEIGHT = 78;
 const LEAST_BOTTOM_INSET = 20;
 
@@ -17,7 +17,7 @@ const sizeOf = ({ nativeEvent: { layout } }: LayoutChangeEvent): Size => ({
   height: Math.round(layout.height),
 });
 
-/** The room that the preview has, and what its bar takes of it. */
+/** Measures the screen and the bar of the profile. */
 export function usePreviewSizes() {
   const { top, bottom } = useSafeAreaInsets();
   const window = { width: useColumnWidth(), height: useWindowDimensions().height };

@@ -14,29 +14,39 @@ import {
 } from './gestures';
 
 const SPRING = { damping: 22, stiffness: 220, mass: 0.9 };
-const START: number = ROLE_PROFILE_CARD.collapsedHeight;
+const INITIAL_HEIGHT: number = ROLE_PROFILE_CARD.collapsedHeight;
 
-interface MotionState {
+/** What the profile shows: the card, or only the images with a small bar. */
+interface Presentation {
   presentation: 'detail' | 'immersive';
+  /** Whether the card shows its whole text. Ignored while the content is too short for that. */
   wantsExpanded: boolean;
-  /** The drag or the spring that has the card. */
-  motion?: number;
 }
 
-let motions = 0;
+interface MotionState extends Presentation {
+  /** The id of the drag or the animation that moves the card. Undefined while it stands still. */
+  motionId?: number;
+}
+
+let lastMotionId = 0;
+function createMotionId(): number {
+  lastMotionId += 1;
+  return lastMotionId;
+}
 
 interface MotionInput {
-  /** The heights to stand at, which are guesses until the card is measured. */
+  /** The heights at which the card can rest. They are estimates until the card is measured. */
   stops: CardStops;
   isMeasured: boolean;
-  /** The profile has nothing to show in a card. */
+  /** Whether the profile has no content for a card, so that it only has the bar. */
   isBarOnly: boolean;
   showFirstPicture: () => void;
 }
 
 /**
- * Takes the card from bar to full height and back: by finger, by press, and when its content
- * changes. In the immersive view the pictures have the screen to themselves.
+ * Moves a profile's card between three heights: the bar, the collapsed and the expanded card. The
+ * user drags the card, swipes over the images behind it, or presses a button. In the immersive
+ * presentation, only the bar covers the images.
  */
 export function useProfileMotion({
   stops: { bar, collapsed, expanded, canExpand },
@@ -46,24 +56,32 @@ export function useProfileMotion({
 }: MotionInput) {
   const [state, setState] = useState<MotionState>({ presentation: 'detail', wantsExpanded: false });
   const { wantsExpanded } = state;
-  const isMoving = state.motion !== undefined;
+  const isMoving = state.motionId !== undefined;
   const isImmersive = isBarOnly || state.presentation === 'immersive';
-  // The content has shrunk below what is worth expanding.
+  // Collapse the card when its content has become too short to be expanded.
   if (wantsExpanded && isMeasured && !canExpand && !isImmersive) {
     setState({ presentation: 'detail', wantsExpanded: false });
   }
 
-  const height = useSharedValue(START);
-  const places = useSharedValue({ bar, collapsed, expanded, canExpand });
-  const drag = useSharedValue({ isHeld: false, from: START, floor: START, ceil: START });
-  /** The spring that a press has set off. No drag is to fight it. */
-  const lock = useSharedValue(0);
+  // Gestures and animations run on the UI thread, which reads these values.
+  const height = useSharedValue(INITIAL_HEIGHT);
+  const stops = useSharedValue({ bar, collapsed, expanded, canExpand });
+  const drag = useSharedValue({
+    isActive: false,
+    startHeight: INITIAL_HEIGHT,
+    floor: INITIAL_HEIGHT,
+    ceil: INITIAL_HEIGHT,
+  });
+  /** The id of an animation that a press has started, or 0. Drags are ignored until it ends. */
+  const lockedBy = useSharedValue(0);
 
+  // Follow the content's height while nothing moves the card.
   useEffect(() => {
     if (!isMeasured) return;
-    places.set({ bar, collapsed, expanded, canExpand });
+    stops.set({ bar, collapsed, expanded, canExpand });
     if (isMoving) return;
-    const target = isImmersive ? bar : wantsExpanded && canExpand ? expanded : collapsed;
+    const detailHeight = wantsExpanded && canExpand ? expanded : collapsed;
+    const target = isImmersive ? bar : detailHeight;
     if (Math.abs(height.get() - target) > 1) height.set(target);
   }, [
     isMeasured,
@@ -75,82 +93,89 @@ export function useProfileMotion({
     expanded,
     canExpand,
     height,
-    places,
+    stops,
   ]);
 
-  const glide = (to: number, next: Omit<MotionState, 'motion'>, byPress: boolean) => {
-    const motion = ++motions;
-    if (byPress) lock.set(motion);
+  const animateTo = (target: number, next: Presentation, isPress: boolean) => {
+    const motionId = createMotionId();
+    if (isPress) lockedBy.set(motionId);
     setState({
       ...next,
-      motion,
-      // What shrinks to the bar keeps its content on the way.
+      motionId,
+      // While the card shrinks to the bar, its text stays as it was.
       wantsExpanded: next.presentation === 'immersive' ? wantsExpanded : next.wantsExpanded,
     });
-    // Also after an interruption, unless something else moves the card by then.
-    const end = () => setState((now) => (now.motion === motion ? next : now));
+    // Also called if another motion interrupts the animation. The state then belongs to that one.
+    const finish = () => setState((now) => (now.motionId === motionId ? next : now));
     height.set(
-      withSpring(to, SPRING, () => {
-        if (lock.get() === motion) lock.set(0);
-        scheduleOnRN(end);
+      withSpring(target, SPRING, () => {
+        if (lockedBy.get() === motionId) lockedBy.set(0);
+        scheduleOnRN(finish);
       }),
     );
   };
 
-  const changeExpanded = (next: boolean, byPress = true) => {
-    if (next && !canExpand) return;
-    glide(next ? expanded : collapsed, { presentation: 'detail', wantsExpanded: next }, byPress);
+  const changeExpanded = (isExpanded: boolean, isPress = true) => {
+    if (isExpanded && !canExpand) return;
+    const target = isExpanded ? expanded : collapsed;
+    animateTo(target, { presentation: 'detail', wantsExpanded: isExpanded }, isPress);
   };
   const enterImmersive = () => {
     if (isBarOnly) return;
     showFirstPicture();
-    glide(bar, { presentation: 'immersive', wantsExpanded: false }, true);
+    animateTo(bar, { presentation: 'immersive', wantsExpanded: false }, true);
   };
   const enterDetail = () => {
     if (isBarOnly) return;
     showFirstPicture();
-    glide(collapsed, { presentation: 'detail', wantsExpanded: false }, true);
+    animateTo(collapsed, { presentation: 'detail', wantsExpanded: false }, true);
   };
 
-  const hold = () => setState((now) => ({ ...now, motion: ++motions }));
-  const letGo = (place: ReturnType<typeof restOf>) => {
-    if (place === 'bar') enterImmersive();
+  const startDrag = () => {
+    const motionId = createMotionId();
+    setState((now) => ({ ...now, motionId }));
+  };
+  const endDrag = (stop: ReturnType<typeof restOf>) => {
+    if (stop === 'bar') enterImmersive();
     else if (isImmersive) enterDetail();
-    else changeExpanded(place === 'expanded', false);
+    else changeExpanded(stop === 'expanded', false);
   };
   const cardDrag = Gesture.Pan()
     .activeOffsetY([-12, 12])
     .failOffsetX([-24, 24])
     .onStart(() => {
-      if (lock.get()) return;
-      const from = height.get();
-      drag.set({ isHeld: true, from, ...dragRange(from, places.get()) });
-      scheduleOnRN(hold);
+      if (lockedBy.get()) return;
+      const startHeight = height.get();
+      drag.set({ isActive: true, startHeight, ...dragRange(startHeight, stops.get()) });
+      scheduleOnRN(startDrag);
     })
     .onUpdate(({ translationY }) => {
-      const { isHeld, from, floor, ceil } = drag.get();
-      if (isHeld && !lock.get()) height.set(clamp(from - translationY, floor, ceil));
+      const { isActive, startHeight, floor, ceil } = drag.get();
+      if (isActive && !lockedBy.get()) height.set(clamp(startHeight - translationY, floor, ceil));
     })
     .onEnd(({ velocityY }, isDone) => {
       const range = drag.get();
-      drag.set({ ...range, isHeld: false });
-      if (!range.isHeld || lock.get()) return;
-      // A drag that the system takes away still leaves the card somewhere.
-      scheduleOnRN(letGo, restOf(height.get(), isDone ? velocityY : 0, range, places.get()));
+      drag.set({ ...range, isActive: false });
+      if (!range.isActive || lockedBy.get()) return;
+      // If the system cancels the drag, the card still has to move to one of its stops.
+      const velocity = isDone ? velocityY : 0;
+      scheduleOnRN(endDrag, restOf(height.get(), velocity, range, stops.get()));
     });
 
-  const swipe = (translationY: number, velocityY: number) => {
-    if (isSwipeUp(translationY, velocityY)) changeExpanded(true);
-    else if (!isSwipeDown(translationY, velocityY)) return;
-    else if (wantsExpanded) changeExpanded(false);
-    else enterImmersive();
+  const swipeBackground = (translationY: number, velocityY: number) => {
+    if (isSwipeUp(translationY, velocityY)) {
+      changeExpanded(true);
+    } else if (isSwipeDown(translationY, velocityY)) {
+      if (wantsExpanded) changeExpanded(false);
+      else enterImmersive();
+    }
   };
   const backgroundGesture = Gesture.Exclusive(
     Gesture.Pan()
       .activeOffsetY([-20, 20])
       .failOffsetX([-10, 10])
       .onEnd(({ translationY, velocityY }, isDone) => {
-        if (isDone) scheduleOnRN(swipe, translationY, velocityY);
+        if (isDone) scheduleOnRN(swipeBackground, translationY, velocityY);
       }),
     Gesture.Tap()
       .maxDistance(10)
@@ -161,10 +186,10 @@ export function useProfileMotion({
 
   const heightStyle = useAnimatedStyle(() => ({ height: height.get() }));
   const detailStyle = useAnimatedStyle(() => ({
-    opacity: detailProgress(height.get(), places.get().collapsed, places.get().bar),
+    opacity: detailProgress(height.get(), stops.get().collapsed, stops.get().bar),
   }));
   const immersiveStyle = useAnimatedStyle(() => ({
-    opacity: 1 - detailProgress(height.get(), places.get().collapsed, places.get().bar),
+    opacity: 1 - detailProgress(height.get(), stops.get().collapsed, stops.get().bar),
   }));
 
   return {

@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { CardHeights } from '../card/useCardHeights';
 
-const isNear = (before: CardHeights, { full, collapsed }: CardHeights) =>
-  Math.abs(before.full - full) < 1 && Math.abs(before.collapsed - collapsed) < 1;
+const areClose = (a: CardHeights, b: CardHeights) =>
+  Math.abs(a.full - b.full) < 1 && Math.abs(a.collapsed - b.collapsed) < 1;
 
-/** What the card tells of its heights, taken over at most once a frame. */
+/** Holds the heights that the card reports, and re-renders at most once per frame. */
 export function useReportedHeights() {
   const [heights, setHeights] = useState<CardHeights>();
   const latest = useRef<CardHeights>(undefined);
@@ -20,8 +20,9 @@ export function useReportedHeights() {
     latest.current = { full: Math.round(full), collapsed: Math.round(collapsed) };
     frame.current ??= requestAnimationFrame(() => {
       frame.current = undefined;
-      const { current } = latest;
-      if (current) setHeights((before) => (before && isNear(before, current) ? before : current));
+      const reported = latest.current;
+      if (!reported) return;
+      setHeights((shown) => (shown && areClose(shown, reported) ? shown : reported));
     });
   }, []);
 

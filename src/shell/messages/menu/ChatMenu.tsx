@@ -24,12 +24,12 @@ export function ChatMenu({ name, at, row, isPinned, onPin, onDelete, onClose }: 
     <PressMenu
       label={name}
       at={at}
-      lifted={row}
+      pressedCopy={row}
       onClose={onClose}
       items={[
         {
           text: t(isPinned ? '取消置顶' : '置顶'),
-          icon: <PinIcon isStruckOut={isPinned} />,
+          icon: <PinIcon isCrossedOut={isPinned} />,
           onPress: () => onPin(!isPinned),
         },
         { text: t('删除'), icon: <TrashIcon />, isDestructive: true, onPress: onDelete },

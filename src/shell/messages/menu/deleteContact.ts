@@ -1,6 +1,6 @@
 import { cleanupDraftPoolData, cleanupPendingEventsData, cleanupRateLimitData } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
-import { API_TOAST, tellOnce } from '@/core/api';
+import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
@@ -67,16 +67,16 @@ export async function deleteContact(contact: Contact): Promise<void> {
     return;
   }
   const signal = getSessionSignal();
-  if (contact.serverId) toast.loading(i18n.t('删除中...'), API_TOAST);
+  if (contact.serverId) toast.loading(i18n.t('删除中...'), API_ERROR_TOAST);
   const { success, hasDeletedOnServer, error } = await deleteContactToServer(contact);
-  if (signal.aborted) return toast.dismiss(API_TOAST.id);
+  if (signal.aborted) return toast.dismiss(API_ERROR_TOAST.id);
   // A role that the server keeps would come back, without what the device had of it.
   if (!success && !hasDeletedOnServer) {
-    tellOnce(error, i18n.t('删除失败，请稍后重试'));
+    showErrorToast(error, i18n.t('删除失败，请稍后重试'));
     return;
   }
   deleteContactLocally(contact);
-  toast.success(i18n.t('删除成功'), API_TOAST);
+  toast.success(i18n.t('删除成功'), API_ERROR_TOAST);
 }
 
 export const askToDeleteContact = (contact: Contact): void =>

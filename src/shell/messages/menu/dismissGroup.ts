@@ -1,6 +1,6 @@
 import { dismissLocalGroup } from '@/chat/group/records/dismissLocalGroup';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
-import { API_TOAST } from '@/core/api';
+import { API_ERROR_TOAST } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import type { ChatGroup } from '@/model';
@@ -13,11 +13,11 @@ async function dismissGroup(group: ChatGroup): Promise<void> {
     group_info: buildGroupTrackInfo(group),
   });
   const signal = getSessionSignal();
-  if (group.cid) toast.loading(i18n.t('删除中...'), API_TOAST);
+  if (group.cid) toast.loading(i18n.t('删除中...'), API_ERROR_TOAST);
   // A failure has told the user by itself, and a success takes its place.
   const isDismissed = await dismissLocalGroup(group.id);
-  if (signal.aborted) toast.dismiss(API_TOAST.id);
-  else if (isDismissed) toast.success(i18n.t('解散成功'), API_TOAST);
+  if (signal.aborted) toast.dismiss(API_ERROR_TOAST.id);
+  else if (isDismissed) toast.success(i18n.t('解散成功'), API_ERROR_TOAST);
 }
 
 export const askToDismissGroup = (group: ChatGroup): void =>

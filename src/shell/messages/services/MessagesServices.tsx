@@ -3,8 +3,7 @@ import { cancelBlockedFlows, useFixContactTransfer } from '@/ai';
 import { readFirstPage } from '@/chat';
 import { clearBackgroundMessageInterval } from '@/chat/background';
 import { useGroupConversations } from '@/chat/group/records/useGroupConversations';
-import { endGroupRounds } from '@/chat/group/rounds/cancelGroupRound';
-import { forgetCallsOf } from '@/chat/session/handOvers/unrememberedCalls';
+import { removeCallsOfUser } from '@/chat/session/handOvers/callsWithoutMemory';
 import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
 import { setFirstPageReader, useOfficialAnnouncementUnread } from '@/roles';
 import { useCreatorProfile } from '@/roles/creators';
@@ -12,7 +11,7 @@ import { useUnread } from '@/roles/unread/useUnread';
 import { forgetOrdersOf } from '@/gift-shop/purchase/notedOrders';
 import { forgetDraftPicture } from '@/moments/store/keepPicture';
 import { forgetLastPost } from '@/moments/store/lastPost';
-import { clearChatListStorage, endWithSession } from '@/session';
+import { clearChatListStorage, registerSessionEndHandlers } from '@/session';
 import { useTabBarBadge } from '../../tabs/useTabBarBadge';
 import { useLocalizedPreviews } from './localizedPreviews';
 import { useMsgWidgetReload } from './useMsgWidgetReload';
@@ -20,15 +19,14 @@ import { usePreviewsOfLeftChats } from './usePreviewsOfLeftChats';
 import { useReplyModeReset } from './useReplyModeReset';
 
 setFirstPageReader(readFirstPage);
-endWithSession({
-  forgetBubbleStyles: resetLegacyCustomBubbleStyleCache,
+registerSessionEndHandlers({
+  deleteBubbleStyles: resetLegacyCustomBubbleStyleCache,
   stopBackgroundMessages: clearBackgroundMessageInterval,
   cancelBlockedFlows,
-  endGroupRounds,
-  forgetDraftPicture,
-  forgetLastPost,
-  forgetCalls: forgetCallsOf,
-  forgetGiftOrders: forgetOrdersOf,
+  deleteDraftImage: forgetDraftPicture,
+  deleteLastPost: forgetLastPost,
+  deletePendingCalls: removeCallsOfUser,
+  deleteGiftOrders: forgetOrdersOf,
 });
 
 /** What keeps the chats in step with the server and with each other, whichever screen is open. */

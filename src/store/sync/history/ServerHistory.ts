@@ -1,118 +1,137 @@
-import { QUIETLY } from '@/core/api';
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
+import { addRange, type Stretch } from '../../messages/completeRanges';
 import { MessageRepository } from '../../messages/MessageRepository';
-import { watchingChanges } from '../../messages/recentChanges';
-import { joinStretch, type Stretch } from '../../messages/stretches';
-import type { ServerMessage } from '../backendMessage';
+import { trackChanges } from '../../messages/recentChanges';
 import { DEFAULT_CHAT_PAGE_LIMIT, getChatDetails, getChatMessages } from '../chatMessagesApi';
-import { takeServerPage, type ServerChat, type TakenPage } from './takeServerPage';
+import type { ServerMessage } from '../serverTypes';
+import { storeServerPage, type ServerChat, type StoredPage } from './storeServerPage';
 
-/** A page that was read from the server and is stored. */
-export interface HistoryPage extends TakenPage {
-  /** All that the server holds of this time is here. When it begins at 0, nothing is older. */
+/** A page of server messages that is stored on this device. */
+export interface HistoryPage extends StoredPage {
+  /**
+   * The time range for which the page has all messages of the server. If it begins at 0, there are
+   * no older messages.
+   */
   stretch: Stretch;
-  /** What was created up to then is cleared. */
+  /** The time of the chat's last clear. Earlier messages are hidden. */
   clearMessagesTs: number;
+  /** Whether this is the newest page of the chat. */
   isNewest: boolean;
 }
 
 interface HistoryOptions {
-  /** Ends the reading. */
+  /** Stops fetching. Running requests then reject. */
   signal: AbortSignal;
   /**
-   * Only the surroundings of some message are shown. The device does not note that it has them all,
-   * or it would one day read whatever lies between them and the newest messages.
+   * Whether the chat was opened at an old message, so that only its surroundings are loaded. These
+   * pages are not recorded as complete. Otherwise, all messages between them and the newest ones
+   * would be fetched when the chat is opened the next time.
    */
   isIsland?: boolean;
 }
 
 type ShowPage = (page: HistoryPage) => Promise<void> | void;
 
-/** Nobody looks at the pages that follow the newest one as long as that one is there. */
+/** Larger than the first page, because the user can already read that one. */
 const FOLLOWING_PAGE_LIMIT = 50;
 
-/** What a chat's open screen has read of the server's history, so that it reads nothing twice. */
+/**
+ * Fetches the server's messages for a chat that is open, and stores them. Remembers which time ranges
+ * are fetched, to avoid fetching them again while the chat is open.
+ */
 export class ServerHistory {
-  private read: Stretch[] = [];
+  private fetchedRanges: Stretch[] = [];
   private clearMessagesTs?: number;
   private following?: Promise<void>;
-  private isFollowDue = false;
+  private isFollowRequested = false;
 
   constructor(
     readonly chat: ServerChat,
     private readonly options: HistoryOptions,
   ) {}
 
-  /** The stretches of which the device has all that the server holds, the newest first. */
+  /** Returns the time ranges for which this device has all messages of the server, newest first. */
   async getComplete(): Promise<Stretch[]> {
     const { chatId } = this.chat;
-    if (!shouldUseDatabase(chatId)) return this.read;
-    return this.read.reduce(joinStretch, await MessageRepository.getCompleteStretches(chatId));
+    if (!shouldUseDatabase(chatId)) return this.fetchedRanges;
+    const storedRanges = await MessageRepository.getCompleteRanges(chatId);
+    return this.fetchedRanges.reduce(addRange, storedRanges);
   }
 
   /**
-   * Reads page after page, the newest first, until the server's state of all that is shown is
-   * known, and no gap is left to what the device had before. Each page is shown as it comes.
+   * Fetches the time range that the chat shows, page by page, newest first. Also closes the gap
+   * between the newest messages and those that were on the device before. Calls `show` for each page.
+   * A call during a running one shares its promise, and makes it check the shown range again.
    */
-  follow(getShown: () => Stretch, show: ShowPage): Promise<void> {
-    this.isFollowDue = true;
-    this.following ??= this.readOn(getShown, show).finally(() => {
+  follow(getShownRange: () => Stretch, show: ShowPage): Promise<void> {
+    this.isFollowRequested = true;
+    this.following ??= this.fetchMissingPages(getShownRange, show).finally(() => {
       this.following = undefined;
     });
     return this.following;
   }
 
-  private async readOn(getShown: () => Stretch, show: ShowPage): Promise<void> {
-    while (this.isFollowDue) {
-      this.isFollowDue = false;
-      let end = await this.findUnread(getShown());
+  private async fetchMissingPages(getShownRange: () => Stretch, show: ShowPage): Promise<void> {
+    while (this.isFollowRequested) {
+      this.isFollowRequested = false;
+      let end = await this.findMissingEnd(getShownRange());
       while (end !== undefined && !this.options.signal.aborted) {
-        await show(await this.readBefore(end, FOLLOWING_PAGE_LIMIT));
-        end = await this.findUnread(getShown());
+        const page = await this.readBefore(end, FOLLOWING_PAGE_LIMIT);
+        await show(page);
+        end = await this.findMissingEnd(getShownRange());
       }
     }
   }
 
-  /** The end of the newest stretch that has yet to be read. */
-  private async findUnread({ from, to }: Stretch): Promise<number | undefined> {
-    const known = this.read.find((stretch) => stretch.from < to && to <= stretch.to);
-    const end = known?.from ?? to;
-    // Others of the moment in which a page has ended come with the next one.
+  /** Returns the time before which the next page must be fetched, or undefined if none is missing. */
+  private async findMissingEnd({ from, to }: Stretch): Promise<number | undefined> {
+    const fetchedRange = this.fetchedRanges.find((range) => range.from < to && to <= range.to);
+    const end = fetchedRange?.from ?? to;
+    // The subtraction allows for pages that end between messages of the same time.
     if (end - 1 > from) return end;
     if (to < Infinity || !shouldUseDatabase(this.chat.chatId)) return undefined;
-    // An earlier attempt may have stopped on the way to what the device had before.
-    const [newest, older] = await MessageRepository.getCompleteStretches(this.chat.chatId);
-    return older && newest?.from;
+    // Two ranges mean that an earlier attempt stopped before it reached the older messages.
+    const [newestRange, olderRange] = await MessageRepository.getCompleteRanges(this.chat.chatId);
+    return olderRange ? newestRange?.from : undefined;
   }
 
-  /** Reads and stores the server's messages before a time; before `Infinity` are the newest ones. */
+  /**
+   * Fetches and stores the page of messages before a time. `Infinity` stands for the newest page.
+   * Rejects if the request fails or the signal is aborted.
+   */
   readBefore(time: number, limit?: number): Promise<HistoryPage> {
-    return watchingChanges(async (changedIds) => {
+    return trackChanges(async (changedIds) => {
+      const isNewest = time === Infinity;
       const [clearMessagesTs, page] = await Promise.all([
-        time < Infinity ? this.readClearTime() : this.fetchClearTime(),
-        this.fetchBefore(time, limit),
+        isNewest ? this.fetchClearTime() : this.readClearTime(),
+        this.requestPage(time, limit),
       ]);
       if (this.options.signal.aborted) throw new Error('The chat was closed');
-      if (time === Infinity) await this.noteClearTime(clearMessagesTs);
-      const messages = page.messages.filter((one) => one.clientMessageTs > clearMessagesTs);
-      const isStart = !page.hasMore || messages.length < page.messages.length;
-      const from = isStart ? 0 : timeAfter(messages.at(-1));
-      const to = time < Infinity ? time : Math.max(from, timeAfter(messages[0]));
-      const stretch = { from, to };
-      const taken = await takeServerPage(this.chat, {
+      if (isNewest) await this.storeClearTime(clearMessagesTs);
+
+      const messages = page.messages.filter((message) => message.clientMessageTs > clearMessagesTs);
+      const hasHiddenMessages = messages.length < page.messages.length;
+      const isOldest = !page.hasMore || hasHiddenMessages;
+      const from = isOldest ? 0 : getTimeAfter(messages.at(-1));
+      const to = isNewest ? Math.max(from, getTimeAfter(messages[0])) : time;
+      const range = { from, to };
+      const storedPage = await storeServerPage(this.chat, {
         messages,
-        stretch: this.options.isIsland ? undefined : stretch,
+        completeRange: this.options.isIsland ? undefined : range,
         changedIds,
       });
-      this.read = joinStretch(this.read, { from, to: time });
-      return { ...taken, stretch, clearMessagesTs, isNewest: time === Infinity };
+      this.fetchedRanges = addRange(this.fetchedRanges, { from, to: time });
+      return { ...storedPage, stretch: range, clearMessagesTs, isNewest };
     });
   }
 
-  private readonly fetchClearTime = async (): Promise<number> =>
-    (await getChatDetails(this.chat.cid, QUIETLY)).clearMessagesTs ?? 0;
+  private async fetchClearTime(): Promise<number> {
+    const details = await getChatDetails(this.chat.cid, WITHOUT_ERROR_TOASTS);
+    return details.clearMessagesTs ?? 0;
+  }
 
-  private async noteClearTime(clearMessagesTs: number): Promise<void> {
+  private async storeClearTime(clearMessagesTs: number): Promise<void> {
     const { chatId } = this.chat;
     this.clearMessagesTs = clearMessagesTs;
     if (!shouldUseDatabase(chatId)) return;
@@ -126,29 +145,37 @@ export class ServerHistory {
     const { chatId } = this.chat;
     if (this.clearMessagesTs !== undefined) return this.clearMessagesTs;
     if (!shouldUseDatabase(chatId)) return 0;
-    return (await MessageRepository.getSyncMeta(chatId)).clearMessagesTs ?? 0;
+    const syncMeta = await MessageRepository.getSyncMeta(chatId);
+    return syncMeta.clearMessagesTs ?? 0;
   }
 
-  /** A page that ends in the moment in which it begins leads no further, so the next one is added. */
-  private async fetchBefore(
+  /**
+   * Requests the messages before a time. If all messages of the page have the same time, the next
+   * request would return them again. So the following page is added until an older message appears.
+   */
+  private async requestPage(
     time: number,
     limit = DEFAULT_CHAT_PAGE_LIMIT,
   ): Promise<{ messages: ServerMessage[]; hasMore: boolean }> {
     const { cid } = this.chat;
-    let page = await getChatMessages(
-      cid,
-      time < Infinity ? { beforeTimestamp: time, limit } : {},
-      QUIETLY,
-    );
+    const request = time < Infinity ? { beforeTimestamp: time, limit } : {};
+    let page = await getChatMessages(cid, request, WITHOUT_ERROR_TOASTS);
     const { messages } = page;
-    while (page.hasMore && page.loadMoreKey && timeAfter(messages.at(-1)) >= time) {
-      page = await getChatMessages(cid, { loadMoreKey: page.loadMoreKey, limit }, QUIETLY);
+    while (page.hasMore && page.loadMoreKey && getTimeAfter(messages.at(-1)) >= time) {
+      page = await getChatMessages(
+        cid,
+        { loadMoreKey: page.loadMoreKey, limit },
+        WITHOUT_ERROR_TOASTS,
+      );
       messages.push(...page.messages);
     }
     return { messages, hasMore: page.hasMore && messages.length > 0 };
   }
 }
 
-/** Others of the same moment may be on the next page. */
-const timeAfter = (message: ServerMessage | undefined): number =>
+/**
+ * Returns the time right after a message. Ranges begin there, because the next page may have more
+ * messages of the same time.
+ */
+const getTimeAfter = (message: ServerMessage | undefined): number =>
   (message?.clientMessageTs ?? 0) + 1;

@@ -6,7 +6,7 @@ import { Definitions } from './Definitions';
 const center = { cx: 10.36, cy: 10.211 };
 const initial = 'M8.3 13.9V6.7H10.9a2.3 2.3 0 0 1 0 4.6H8.3';
 
-/** The coin that stands for Pirra. */
+/** The coin of the app's currency, Pirra. */
 export function Coin({ size = 24 }: { size?: number }) {
   const id = useId();
   const [rim, face, sheen] = [`${id}rim`, `${id}face`, `${id}sheen`];

@@ -1,5 +1,5 @@
 import type { ComponentType, PropsWithChildren } from 'react';
 import { Defs } from 'react-native-svg';
 
-/** The library's own type for the browser leaves the children out. */
+/** `Defs` with the `children` prop, which the library's types for browsers lack. */
 export const Definitions = Defs as ComponentType<PropsWithChildren>;

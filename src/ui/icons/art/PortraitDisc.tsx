@@ -3,7 +3,7 @@ import { Circle, ClipPath, G } from 'react-native-svg';
 import { Icon } from '../Icon';
 import { Definitions } from './Definitions';
 
-/** The round ground that a portrait stands on, and is cropped to. */
+/** A round background that also crops the portrait on it. */
 export function PortraitDisc({
   width,
   color,

@@ -14,7 +14,7 @@ function Woman({
 }: {
   color: string;
   opacity: number;
-  /** The shoulders, which lie over the hair. */
+  /** Drawn above the hair: the shoulders. */
   children: ReactNode;
 }) {
   const tone = { fill: color, fillOpacity: opacity };

@@ -1,7 +1,6 @@
 import { Path } from 'react-native-svg';
 import { Icon, type SquareIconProps } from '../Icon';
 
-/** An arrow that runs back to where it began. */
 export const ResetSvg = ({ color, size = 16 }: SquareIconProps) => (
   <Icon width={size} view={[16, 16]}>
     <Path

@@ -9,7 +9,6 @@ const bow =
   'M16 10.9C15.6 6.6 13.6 3.9 11 3.9a3.3 3.3 0 0 0-3.3 3.3c0 2.2 1.7 3.7 4.5 3.7zM13.7 9.2C13.1 7.2 12.2 5.8 11 5.8a1.4 1.4 0 0 0-1.4 1.4c0 1.2 1 2 2.6 2z' +
   'M16 10.9C16.4 6.6 18.4 3.9 21 3.9a3.3 3.3 0 0 1 3.3 3.3c0 2.2-1.7 3.7-4.5 3.7zM18.3 9.2C18.9 7.2 19.8 5.8 21 5.8a1.4 1.4 0 0 1 1.4 1.4c0 1.2-1 2-2.6 2z';
 
-/** A gift box with a bow. */
 export function ChatBarGiftShopIcon({ color, width = 32, height = 32 }: IconProps) {
   return (
     <Icon width={width} height={height} view={[32, 32]}>

@@ -4,7 +4,7 @@ import { Icon, type IconProps } from '../Icon';
 import { useMutedColor } from '../iconColors';
 import { dot } from '../shapes';
 
-/** The ring around every icon of the composer, and the stroke that its glyph shares. */
+/** The circle around every icon of the composer, and the stroke of the drawing within. */
 function RingIcon({
   color,
   width = 32,
@@ -22,7 +22,7 @@ function RingIcon({
   );
 }
 
-/** Sound waves: speak instead of typing. */
+/** Sound waves: switch to voice input. */
 export const ChatBarVoiceIcon = (props: IconProps) => (
   <RingIcon {...props}>
     {(color) => (
@@ -36,7 +36,7 @@ export const ChatBarVoiceIcon = (props: IconProps) => (
 
 const keys = [12.2, 15.8].flatMap((y) => [11.4, 16, 20.6].map((x) => dot(x, y, 1.1))).join('');
 
-/** A keyboard: type instead of speaking. */
+/** A keyboard: switch to text input. */
 export const ChatBarTextIcon = (props: IconProps) => (
   <RingIcon {...props}>
     {(color) => (

@@ -2,7 +2,7 @@ import { Path } from 'react-native-svg';
 import { Icon, type SquareIconProps } from '../Icon';
 import { useMutedColor } from '../iconColors';
 
-/** A chevron that points right; `rotation` turns it clockwise, in degrees. */
+/** A chevron that points to the right. `rotation` turns it clockwise, in degrees. */
 export function Arrow({
   color,
   size = 16,

@@ -2,7 +2,7 @@ import { Circle, G, Path } from 'react-native-svg';
 import { Icon, type IconProps, type SquareIconProps } from '../Icon';
 import { useMutedColor, usePrimaryColor } from '../iconColors';
 
-/** An open square with a pen stroke into the gap. */
+/** A square with a pen: edit. */
 export function Edit({ color, size = 16 }: SquareIconProps) {
   return (
     <Icon width={size} view={[16, 16]}>
@@ -17,7 +17,6 @@ export function Edit({ color, size = 16 }: SquareIconProps) {
   );
 }
 
-/** A pencil. */
 export function WriteIcon({ color, width = 13, height = 13 }: IconProps) {
   return (
     <Icon width={width} height={height} view={[13, 13]}>
@@ -29,7 +28,7 @@ export function WriteIcon({ color, width = 13, height = 13 }: IconProps) {
   );
 }
 
-/** A person and a pencil: writing a character in full detail. */
+/** A person and a pencil: create a role with all details. */
 export function ProCreateIcon({ color, size = 24 }: SquareIconProps) {
   return (
     <Icon width={size} view={[24, 24]}>

@@ -7,21 +7,20 @@ const LINE = { strokeWidth: 1.7, strokeLinecap: 'round', strokeLinejoin: 'round'
 const pin =
   'M9 3.8h6M9.7 4l-.5 5.8-2.7 2.7c-.5.5-.2 1.3.5 1.3h10c.7 0 1-.8.5-1.3l-2.7-2.7L14.3 4M12 13.9v6.3';
 
-/** A drawing pin; struck out, it lets go. */
+/** A drawing pin. Crossed out, it means to unpin. */
 export function PinIcon({
   color,
   size = 20,
-  isStruckOut,
-}: SquareIconProps & { isStruckOut?: boolean }) {
+  isCrossedOut,
+}: SquareIconProps & { isCrossedOut?: boolean }) {
   const textColor = useTextColor();
   return (
     <Icon width={size} view={[24, 24]}>
-      <Path d={isStruckOut ? `${pin}M4.5 4.5l15 15` : pin} stroke={color ?? textColor} {...LINE} />
+      <Path d={isCrossedOut ? `${pin}M4.5 4.5l15 15` : pin} stroke={color ?? textColor} {...LINE} />
     </Icon>
   );
 }
 
-/** A bin. */
 export function TrashIcon({ color, size = 20 }: SquareIconProps) {
   return (
     <Icon width={size} view={[24, 24]}>

@@ -12,7 +12,6 @@ interface MomentLikeProps {
   height?: number;
 }
 
-/** A heart. */
 export function MomentLike({ stroke, fill, width = 16, height = 16 }: MomentLikeProps) {
   return (
     <Icon width={width} height={height} view={[18, 16]}>
@@ -27,7 +26,6 @@ export function MomentLike({ stroke, fill, width = 16, height = 16 }: MomentLike
   );
 }
 
-/** A speech bubble. */
 export function MomentComment({ color, width = 16, height = 16 }: IconProps) {
   return (
     <Icon width={width} height={height} view={[18, 16]}>
@@ -51,7 +49,7 @@ const GLYPHS = {
 
 export type MomentGlyphName = keyof typeof GLYPHS;
 
-/** The line drawings of the moments' headers and sheets. */
+/** The line icons in the headers and sheets of the moments. */
 export function MomentGlyph({
   name,
   color,
@@ -65,7 +63,7 @@ export function MomentGlyph({
   );
 }
 
-/** Three dots: more to choose from. */
+/** Three dots: show more actions. */
 export function MoreIcon({ color, size = 22 }: SquareIconProps) {
   return (
     <Icon width={size} view={[24, 24]}>

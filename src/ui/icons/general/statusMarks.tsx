@@ -5,7 +5,7 @@ import { bar } from '../shapes';
 
 const cross = bar(232, 232, 792, 792, 160) + bar(792, 232, 232, 792, 160);
 
-/** A bold cross: something failed. */
+/** A bold cross: an error. */
 export function Wrong({ color, size = 14 }: SquareIconProps) {
   return (
     <Icon width={size} view={[1024, 1024]}>
@@ -14,7 +14,7 @@ export function Wrong({ color, size = 14 }: SquareIconProps) {
   );
 }
 
-/** A check mark on a disc that fills its container: the chosen entry of a list. */
+/** A check mark on a disc that fills its container: the selected item. */
 export function Checked() {
   return (
     <Icon width="100%" view={[20, 20]}>
@@ -33,7 +33,6 @@ export function Checked() {
 const asterisk =
   bar(4, 0.9, 4, 8.1, 1.4) + bar(0.88, 2.7, 7.12, 6.3, 1.4) + bar(0.88, 6.3, 7.12, 2.7, 1.4);
 
-/** An asterisk: the field must be filled in. */
 export function RequiredIcon({ color, width = 8, height = 9 }: IconProps) {
   return (
     <Icon width={width} height={height} view={[8, 9]}>

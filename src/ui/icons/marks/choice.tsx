@@ -2,7 +2,7 @@ import { Path, Rect } from 'react-native-svg';
 import { Icon, type IconProps } from '../Icon';
 import { useMutedColor, usePrimaryColor } from '../iconColors';
 
-/** The chosen option of a list. */
+/** The radio button of the selected option. */
 export function Selected({ color, width = 20, height = 20 }: IconProps) {
   return (
     <Icon width={width} height={height} view={[20, 20]}>
@@ -18,7 +18,7 @@ export function Selected({ color, width = 20, height = 20 }: IconProps) {
   );
 }
 
-/** Any other option. */
+/** The radio button of an option that is not selected. */
 export function UnSelected({ color, width = 20, height = 20 }: IconProps) {
   return (
     <Icon width={width} height={height} view={[20, 20]}>

@@ -4,7 +4,7 @@ import { Icon } from '../Icon';
 
 const ROUND = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
-/** A question mark in a ring, in the brown of the festival's card. */
+/** A question mark in a circle, in the brown of the Mid-Autumn Festival. */
 export const MidAutumnHelp = ({ size = 16 }: { size?: number }) => (
   <Icon width={size} view={[16, 16]}>
     <Circle cx={8} cy={8} r={6.8} stroke="#8B5F50" strokeWidth={1.4} />
@@ -17,10 +17,10 @@ export const MidAutumnHelp = ({ size = 16 }: { size?: number }) => (
   </Icon>
 );
 
-/** The coin at the size of the festival's rewards. */
+/** The coin in the size for the festival's rewards. */
 export const MidAutumnCoin = () => <Coin size={16} />;
 
-/** The reward has been taken. */
+/** A check mark: the reward has been claimed. */
 export const MidAutumnChecked = () => (
   <Icon width={15} view={[15, 15]}>
     <Path d="M2.5 8L6 11.5L12.5 4" stroke="#ABF495" strokeWidth={2.6} {...ROUND} />

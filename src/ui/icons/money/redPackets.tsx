@@ -26,10 +26,10 @@ const drawClosed = (paper: string, lid: string, coin: string) =>
 /** A closed red envelope with a gold coin. */
 export const IssuedRedPacketSvg = drawClosed('#E14949', '#FA5151', '#FFCF33');
 
-/** The same in grey: it can no longer be opened. */
+/** A grey envelope: the red packet has expired. */
 export const ExpiredRedPacketSvg = drawClosed('#7E7E7E', '#8C8C8C', '#D4D4D4');
 
-/** An opened envelope, its coin half out. */
+/** An opened red envelope with half of its coin visible. */
 export const ClaimedRedPacketSvg = () => (
   <Icon width={34} height={42} view={[34, 42]}>
     <Rect width={34} height={42} rx={6} fill="#EE7B65" />
@@ -40,7 +40,7 @@ export const ClaimedRedPacketSvg = () => (
   </Icon>
 );
 
-/** A cross in a golden ring. */
+/** A cross in a golden circle: close. */
 export const RedPacketModalCloseSvg = () => (
   <Icon width={46} view={[46, 46]}>
     <Circle cx={23} cy={23} r={20} stroke="#D9AF67" strokeWidth={2} />

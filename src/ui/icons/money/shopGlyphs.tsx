@@ -4,21 +4,20 @@ import { useMutedColor } from '../iconColors';
 
 const LINE = { strokeWidth: 1.6, strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
-/** One less in the cart. */
+/** A minus sign: remove one item from the cart. */
 export const Minus = ({ disabled = false }: { disabled?: boolean }) => (
   <Icon width={16} view={[16, 16]}>
     <Path d="M3 8h10" stroke={useMutedColor(disabled ? '#CBCBCB' : null)} {...LINE} />
   </Icon>
 );
 
-/** One more in the cart. */
+/** A plus sign: add one item to the cart. */
 export const Plus = () => (
   <Icon width={16} view={[16, 16]}>
     <Path d="M3 8h10M8 3v10" stroke={useMutedColor()} {...LINE} />
   </Icon>
 );
 
-/** Two sheets, the hind one with a folded corner. */
 export const Copy = ({ color, width = 15, height = 17 }: IconProps) => (
   <Icon width={width} height={height} view={[17, 20]}>
     <Path
@@ -30,7 +29,7 @@ export const Copy = ({ color, width = 15, height = 17 }: IconProps) => (
   </Icon>
 );
 
-/** Two bars while something plays, else a triangle. */
+/** Two bars for pause while something plays, otherwise a play triangle. */
 export function PlayPauseIcon({
   isPlaying,
   color,

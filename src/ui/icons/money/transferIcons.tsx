@@ -4,11 +4,11 @@ import { Icon, type IconProps } from '../Icon';
 const ROUND = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 interface TransferSvgProps extends IconProps {
-  /** Of the arrows: that of the tile below the disc. */
+  /** Colour of the arrows, usually that of the background behind the disc. */
   innerColor?: string;
 }
 
-/** Two arrows on a disc: send money. */
+/** Two arrows on a disc: transfer money. */
 export const TransferSvg = ({
   color,
   innerColor = 'white',
@@ -26,7 +26,7 @@ export const TransferSvg = ({
   </Icon>
 );
 
-/** A clock: the money still waits. */
+/** A clock: the transfer has not been accepted. */
 export const TransferDetailSvg = ({ color, width = 91, height = 71 }: IconProps) => {
   const stroke = color ?? '#3ABDFF';
   return (
@@ -45,7 +45,7 @@ export const TransferDetailSvg = ({ color, width = 91, height = 71 }: IconProps)
   );
 };
 
-/** A key that points to the left, with a cross: delete the last digit. */
+/** The backspace key of the number pad. */
 export const TransferBtnSvg = ({ color, width = 25, height = 19 }: IconProps) => (
   <Icon width={width} height={height} view={[25, 19]}>
     <Path

@@ -1,7 +1,7 @@
 import { Circle, Path, Rect } from 'react-native-svg';
 import { Icon } from '../Icon';
 
-/** A note on a pink tile: voices that can still be made. */
+/** A musical note on a pink tile: how many voices the user can still create. */
 export const VoiceCardIcon = () => (
   <Icon width={16} view={[16, 16]}>
     <Rect width={16} height={16} rx={5} fill="#FF9CBE" />
@@ -11,7 +11,7 @@ export const VoiceCardIcon = () => (
   </Icon>
 );
 
-/** A handset on a pink tile: minutes that can still be talked. */
+/** A handset on a pink tile: how many minutes of calls the user has left. */
 export const CallMinutesIcon = () => (
   <Icon width={16} view={[16, 16]}>
     <Rect width={16} height={16} rx={5} fill="#FF9CBE" />

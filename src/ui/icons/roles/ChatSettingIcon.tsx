@@ -2,7 +2,7 @@ import { Path } from 'react-native-svg';
 import { Icon } from '../Icon';
 import { dot } from '../shapes';
 
-const ROWS = {
+const DRAWINGS = {
   role:
     dot(10, 7.6, 3.9) +
     'M3.2 19.8c.2-3.7 3-6.2 6.6-6.2.7 0 1.4.1 2 .3M14 20.4l.45-2.5 4.45-4.45a1.45 1.45 0 0 1 2.05 2.05L16.5 19.95z',
@@ -33,19 +33,19 @@ const ROWS = {
     'M3.2 19.4c.2-3.6 2.9-5.9 6.6-5.9 1.2 0 2.3.3 3.2.7M15.6 4.6a3.7 3.7 0 0 1 1.5 6.5M15.4 15.4l4.8 4.8M20.2 15.4l-4.8 4.8',
 };
 
-export type ChatSettingIconName = keyof typeof ROWS;
+export type ChatSettingIconName = keyof typeof DRAWINGS;
 
-const GRAVE: readonly ChatSettingIconName[] = ['clear', 'report', 'dismiss-group'];
+const SERIOUS_ACTIONS: readonly ChatSettingIconName[] = ['clear', 'report', 'dismiss-group'];
 
-/** The icon of a row in a chat's settings; red where something ends. */
+/** The icon of a row in a chat's settings. It is red for actions with serious consequences. */
 export function ChatSettingIcon({ name }: { name: ChatSettingIconName }) {
-  const isGrave = GRAVE.includes(name);
+  const isSerious = SERIOUS_ACTIONS.includes(name);
   return (
     <Icon width={24} view={[24, 24]}>
       <Path
-        d={ROWS[name]}
-        stroke={isGrave ? '#FF7878' : '#FFC7DB'}
-        strokeOpacity={isGrave ? 0.6 : 1}
+        d={DRAWINGS[name]}
+        stroke={isSerious ? '#FF7878' : '#FFC7DB'}
+        strokeOpacity={isSerious ? 0.6 : 1}
         strokeWidth={1.9}
         strokeLinecap="round"
         strokeLinejoin="round"

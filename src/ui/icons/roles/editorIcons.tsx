@@ -4,7 +4,7 @@ import { useDangerColor, useMutedColor, usePrimaryColor } from '../iconColors';
 
 const ROUND = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
-/** A waste bin in white, for pictures and coloured grounds. */
+/** A white waste bin, for use on images and coloured backgrounds. */
 export const Delete = ({ color, size = 24 }: SquareIconProps) => (
   <Icon width={size} view={[24, 24]}>
     <Path
@@ -16,7 +16,7 @@ export const Delete = ({ color, size = 24 }: SquareIconProps) => (
   </Icon>
 );
 
-/** Others see it; or, crossed out, nobody does. */
+/** An eye: others can see the item. Crossed out, the item is hidden. */
 export const EyeIcon = ({
   color,
   size = 16,
@@ -33,7 +33,7 @@ export const EyeIcon = ({
   </Icon>
 );
 
-/** Two crossing bars: add a picture. */
+/** A plus sign: add an image. */
 export const PlusIcon = ({ color, size = 24 }: SquareIconProps) => {
   const thickness = Math.max(2, Math.round(size * 0.06));
   const [edge, middle] = [thickness / 2, size / 2];
@@ -49,7 +49,6 @@ export const PlusIcon = ({ color, size = 24 }: SquareIconProps) => {
   );
 };
 
-/** A plain check mark. */
 export const TickIcon = ({ color, size = 16 }: SquareIconProps) => (
   <Icon width={size} view={[16, 16]}>
     <Path
@@ -61,7 +60,7 @@ export const TickIcon = ({ color, size = 16 }: SquareIconProps) => (
   </Icon>
 );
 
-/** An exclamation mark on a disc: something has to be changed. */
+/** An exclamation mark on a disc: something needs a change. */
 export const AttentionBadge = ({ color, size = 48 }: SquareIconProps) => (
   <Icon width={size} view={[48, 48]}>
     <Circle cx={24} cy={24} r={24} fill={useDangerColor(color)} fillOpacity={0.16} />

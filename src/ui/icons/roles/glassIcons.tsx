@@ -18,10 +18,10 @@ const draw = (lines: string, strokeWidth: number) =>
     );
   };
 
-/** A chevron to the left, in the middle of a round glass button. */
+/** A chevron to the left, for a round glass button: go back. */
 export const BackGlass = draw('M24 12.5L16.1 18.9Q14.9 20 16.1 21.1L24 27.5', 2.6);
 
-/** An arrow that leaves to the right: share this. */
+/** An arrow to the right, for a round glass button: share. */
 export const ShareGlass = draw(
   'M21.8 12.6l6 5.8a1.2 1.2 0 0 1 0 1.7l-6 5.8v-3.7c-4.4-.2-7.4 1.4-9.6 4.9.4-6.2 3.7-10.3 9.6-10.9z',
   2,

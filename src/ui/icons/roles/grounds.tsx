@@ -7,11 +7,11 @@ import { Definitions } from '../art/Definitions';
 interface GroundProps {
   height: number;
   colors: readonly [string, string, ...string[]];
-  /** What is drawn at the end stays whole on narrow screens. */
+  /** The drawing is aligned to the right, so on narrow screens only its left part is cut off. */
   children: ReactNode;
 }
 
-/** A drawing that fills its box from the right end, below whatever else is in it. */
+/** Fills the parent with a decorative drawing, behind the parent's other children. */
 function Ground({ height, colors, children }: GroundProps) {
   const id = useId();
   return (
@@ -52,7 +52,7 @@ const CARD = {
   },
 } as const;
 
-/** Behind a role's face in its chat's settings: two hills and a few petals. */
+/** Background of the role's card in the chat settings: two hills and a few petals. */
 export function RoleCardGround() {
   const { ground, hills, petals } = CARD[useTheme().colorScheme];
   return (
@@ -67,7 +67,9 @@ export function RoleCardGround() {
   );
 }
 
-/** Behind the faces of a group: two hills, and petals where there is room for them. */
+/**
+ * Background of the member list in a group's settings: two hills, with petals if the card is tall.
+ */
 export function GroupMembersGround({ isTall }: { isTall: boolean }) {
   const { ground, hills, petals } = CARD[useTheme().colorScheme];
   const height = isTall ? 212 : 124;
@@ -87,18 +89,18 @@ export function GroupMembersGround({ isTall }: { isTall: boolean }) {
   );
 }
 
-/** Round bars around the middle line, from their heights. */
+/** Returns the path of vertical bars around a middle line, one for each height. */
 const drawWave = (heights: number[], x: number, middle: number) =>
   heights.map((height, at) => `M${x + at * 5.2} ${middle - height / 2}v${height}`).join('');
 
 const SOUND = [0, 0, 6, 9, 27, 13, 0, 12, 4, 29, 32, 7, 8, 16, 9, 31, 17, 3, 11, 6, 9, 6, 0];
 
 interface SoundGroundProps {
-  /** On narrow screens the sound would be under the words. */
+  /** Hides the sound wave. On narrow screens, it would be behind the text. */
   isSilent?: boolean;
 }
 
-/** Behind the button that has made, or makes, a voice. */
+/** Background of the button that generates a voice. */
 export const GenerateGround = ({ isSilent = false }: SoundGroundProps) => (
   <Ground height={72} colors={['#FFB07C', '#FF7FA8', '#A97BE8']}>
     <Path
@@ -128,7 +130,7 @@ const VOICE_ROW = {
   dark: { chosen: ['#372A2E', '#46323A', '#7A5361'], other: ['#232323', '#232323', '#333333'] },
 } as const;
 
-/** Behind a voice of one's own. */
+/** Background of a row with one of the user's own voices. */
 export function VoiceRowGround({
   isChosen,
   isSilent = false,

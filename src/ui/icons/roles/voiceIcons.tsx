@@ -4,7 +4,6 @@ import { useMutedColor, usePrimaryColor } from '../iconColors';
 
 const ROUND = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
-/** Three white sparkles. */
 export const Star = () => (
   <Icon width={24} view={[24, 24]}>
     <Path
@@ -14,7 +13,6 @@ export const Star = () => (
   </Icon>
 );
 
-/** A magic wand with rays at its tip. */
 export const WandShine = ({ color, size = 24 }: SquareIconProps) => (
   <Icon width={size} view={[24, 24]}>
     <Path
@@ -26,7 +24,6 @@ export const WandShine = ({ color, size = 24 }: SquareIconProps) => (
   </Icon>
 );
 
-/** A question mark in a ring. */
 export const HelpIcon = ({ color, size = 24 }: SquareIconProps) => (
   <Icon width={size} view={[24, 24]}>
     <Circle cx={12} cy={12} r={8.7} stroke={useMutedColor(color)} strokeWidth={1.7} />
@@ -42,7 +39,6 @@ export const HelpIcon = ({ color, size = 24 }: SquareIconProps) => (
 const triangle =
   'M14 11.7c0-.9 1-1.5 1.8-1l7.6 5.2a1.3 1.3 0 0 1 0 2.2l-7.6 5.2c-.8.5-1.8-.1-1.8-1z';
 
-/** Play or pause, on a white disc. */
 export const PlayDisc = ({ isPlaying }: { isPlaying: boolean }) => (
   <Icon width={34} view={[34, 34]}>
     <Circle cx={17} cy={17} r={17} fill="#ffffff" />

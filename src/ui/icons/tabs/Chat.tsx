@@ -6,6 +6,6 @@ const bubble: TabShape = {
   marks: [9.5, 14, 18.5].map((x) => dot(x, 14, 1.3)).join(''),
 };
 
-/** A speech bubble, for the messages. */
+/** A speech bubble: the tab with the chats. */
 export const Chat = () => <InactiveTabIcon {...bubble} />;
 export const ChatActive = () => <ActiveTabIcon {...bubble} />;

@@ -6,6 +6,6 @@ const face: TabShape = {
   marks: bar(9.2, 13.5, 11, 13.5, 2) + bar(17, 13.5, 18.8, 13.5, 2),
 };
 
-/** A soft face, for the user's own page. */
+/** A smiling face: the tab with the user's profile. */
 export const Me = () => <InactiveTabIcon {...face} />;
 export const MeActive = () => <ActiveTabIcon {...face} />;

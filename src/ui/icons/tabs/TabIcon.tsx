@@ -2,10 +2,12 @@ import { G, Path } from 'react-native-svg';
 import { Icon } from '../Icon';
 import { usePrimaryColor, useTextColor } from '../iconColors';
 
-/** One tab's drawing: its outline, and the marks within. */
 export interface TabShape {
   outline: string;
-  /** Closed shapes: filled while the tab is inactive, cut out of the active icon. */
+  /**
+   * Closed shapes within the outline. They are filled in the inactive icon, and cut out of the
+   * active one.
+   */
   marks: string;
 }
 
@@ -21,7 +23,7 @@ export function InactiveTabIcon({ outline, marks }: TabShape) {
   );
 }
 
-/** The stroke around the filled shape gives both icons of a tab the same silhouette. */
+/** The filled shape also has a stroke, so that it is as large as the inactive icon. */
 export function ActiveTabIcon({ outline, marks }: TabShape) {
   const color = usePrimaryColor();
   return (

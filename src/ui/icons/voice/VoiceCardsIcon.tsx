@@ -3,7 +3,7 @@ import { Circle, LinearGradient, Path, RadialGradient, Rect, Stop } from 'react-
 import { Definitions } from '../art/Definitions';
 import { Icon } from '../Icon';
 
-/** Two notes on a card: a voice of one's own. */
+/** Two musical notes on a card: the user's own voice. */
 export function VoiceCardsIcon({ size = 24 }: { size?: number }) {
   const id = useId();
   const [tint, edge, ink] = [`${id}tint`, `${id}edge`, `${id}ink`];

@@ -2,7 +2,6 @@ import { Path } from 'react-native-svg';
 import { Icon, type SquareIconProps } from '../Icon';
 import { useMutedColor } from '../iconColors';
 
-/** A sound wave of five bars. */
 export function VoiceIcon({ color, size = 24 }: SquareIconProps) {
   return (
     <Icon width={size} view={[24, 24]}>

@@ -2,7 +2,6 @@ import { Circle, Path } from 'react-native-svg';
 import { Icon } from '../Icon';
 import { useMutedColor } from '../iconColors';
 
-/** An exclamation mark on a white disc. */
 export function WarningIcon({ size = 40 }: { size?: number }) {
   return (
     <Icon width={size} view={[40, 40]}>

@@ -1,4 +1,7 @@
-/** A symmetric ramp, highest in the middle: how the bars stand while nothing sounds. */
+/**
+ * Returns the heights of the bars while no sound plays: highest in the middle, lower towards both
+ * ends.
+ */
 export function getRestHeights(count: number, lowest: number, highest: number): number[] {
   const half = Math.floor(count / 2);
   const rising = Array.from({ length: half }, (_, at) =>

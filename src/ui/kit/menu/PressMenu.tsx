@@ -1,40 +1,74 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, Text, View } from 'react-native';
+import { Pressable, Text, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
 import { DANGER_TEXT } from '../dangerText';
 import { OverlayModal } from '../overlay/OverlayModal';
 import type { ScreenPoint } from './menuGestures';
-import { ITEM_HEIGHT, useMenuPlace } from './menuPlace';
 import { useChoice } from './useChoice';
 import { useMenuFocus } from './useMenuFocus';
 
 interface MenuItem {
   text: string;
-  /** Stands at the end of the line, 20 points in size. */
+  /** Shown at the end of the row, 20 points in size. */
   icon?: ReactNode;
   isDestructive?: boolean;
   onPress: () => void;
 }
 
 interface PressMenuProps {
-  /** What the menu is about, for screen readers. */
+  /** Label of the menu for screen readers. */
   label: string;
   items: MenuItem[];
   at: ScreenPoint;
-  /** A copy of what was pressed, which lifts out of the screen. Without it the menu is at the finger. */
-  lifted?: ReactNode;
+  /**
+   * A copy of the pressed view, shown above the dimmed screen with the menu below it. Without a
+   * copy, the menu opens at the finger.
+   */
+  pressedCopy?: ReactNode;
   onClose: () => void;
 }
 
 const CARD = 'absolute overflow-hidden rounded-[20px] bg-surface';
 const SHADOW = { boxShadow: '0 8px 28px #00000029' };
 
-/** The menu that a long press opens. */
-export function PressMenu({ label, items, at, lifted, onClose }: PressMenuProps) {
+const ITEM_HEIGHT = 48;
+const MENU_WIDTH = 232;
+/** Minimum distance from the edges of the screen. */
+const SCREEN_MARGIN = 10;
+/** Distance between the copy of the pressed view and the menu. */
+const GAP = 12;
+
+/**
+ * Returns positions for the menu and for the copy of the pressed view, so that both are completely
+ * on the screen.
+ */
+function useMenuLayout({ x, y, target }: ScreenPoint, itemCount: number, hasCopy: boolean) {
+  const window = useWindowDimensions();
+  const insets = useSafeAreaInsets();
+  const menuHeight = itemCount * ITEM_HEIGHT;
+  const maxTop = window.height - insets.bottom - SCREEN_MARGIN - menuHeight;
+  const clamp = (start: number, max: number) => Math.max(SCREEN_MARGIN, Math.min(start, max));
+
+  if (!hasCopy || !target) {
+    const left = clamp(x, window.width - MENU_WIDTH - SCREEN_MARGIN);
+    return { menu: { left, top: clamp(y, maxTop), width: MENU_WIDTH } };
+  }
+  // Moves the copy up if there is not enough space for the menu below it.
+  const top = clamp(target.y, maxTop - GAP - target.height);
+  const right = window.width - target.x - target.width + SCREEN_MARGIN;
+  return {
+    menu: { right, top: top + target.height + GAP, width: MENU_WIDTH },
+    copy: { left: target.x + SCREEN_MARGIN, top, width: target.width - 2 * SCREEN_MARGIN },
+  };
+}
+
+/** The menu that opens after a long press. */
+export function PressMenu({ label, items, at, pressedCopy, onClose }: PressMenuProps) {
   const { t } = useTranslation();
-  const place = useMenuPlace(at, items.length, Boolean(lifted));
-  const focusOf = useMenuFocus(items.length);
+  const layout = useMenuLayout(at, items.length, Boolean(pressedCopy));
+  const getFocusProps = useMenuFocus(items.length);
   const { visible, choose } = useChoice(onClose);
 
   return (
@@ -45,27 +79,27 @@ export function PressMenu({ label, items, at, lifted, onClose }: PressMenuProps)
         tabIndex={-1}
         className={cn(
           'absolute inset-0 cursor-default bg-black/20',
-          // The blur takes part of the veil's work.
-          place.lifted && 'web:bg-black/10 web:backdrop-blur-[5px] web:dark:bg-black/20',
+          // The blur already sets the menu apart, so the backdrop can be lighter.
+          layout.copy && 'web:bg-black/10 web:backdrop-blur-[5px] web:dark:bg-black/20',
         )}
         onPress={onClose}
       />
-      {place.lifted ? (
+      {layout.copy ? (
         <View
           aria-hidden
           importantForAccessibility="no-hide-descendants"
           pointerEvents="none"
           className={CARD}
-          style={[place.lifted, SHADOW]}
+          style={[layout.copy, SHADOW]}
         >
-          {lifted}
+          {pressedCopy}
         </View>
       ) : null}
       <View
         role="menu"
         aria-label={label}
         className={cn(CARD, 'dark:bg-surface-muted')}
-        style={[place.menu, SHADOW]}
+        style={[layout.menu, SHADOW]}
       >
         {items.map(({ text, icon, isDestructive, onPress }, index) => (
           <Pressable
@@ -77,7 +111,7 @@ export function PressMenu({ label, items, at, lifted, onClose }: PressMenuProps)
             )}
             style={{ height: ITEM_HEIGHT }}
             onPress={() => choose(onPress)}
-            {...focusOf(index)}
+            {...getFocusProps(index)}
           >
             <Text
               numberOfLines={1}

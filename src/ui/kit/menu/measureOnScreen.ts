@@ -7,7 +7,10 @@ export interface ScreenFrame {
   height: number;
 }
 
-/** Tells where a view is, counted from the window's corner as touches and dialogs are. */
+/**
+ * Passes the view's frame to the callback. Its position is relative to the window, like that of
+ * touches and modals.
+ */
 export const measureOnScreen = (
   view: Pick<View, 'measureInWindow'>,
   tell: (frame: ScreenFrame) => void,

@@ -1,53 +1,54 @@
 import type { GestureResponderEvent, NativeTouchEvent } from 'react-native';
 import { measureOnScreen, type ScreenFrame } from './measureOnScreen';
 
-/** A place on the screen, and where the pressed thing is that a menu is about. */
+/** Where the user has pressed, and the frame of the pressed view. */
 export interface ScreenPoint {
   x: number;
   y: number;
   target?: ScreenFrame;
 }
 
-type Open = (point: ScreenPoint) => void;
+type OpenMenu = (point: ScreenPoint) => void;
 
 /**
- * What each touch went down on, the innermost thing with a menu. On phones the event of a long press
- * comes too late to know, but still has its touch.
+ * The innermost view with a menu for each native touch event. On phones, the event of a long press no
+ * longer has a `currentTarget`, but it has the same native event as the start of the touch.
  */
-const touched = new WeakMap<object, GestureResponderEvent['currentTarget']>();
+const touchedViews = new WeakMap<object, GestureResponderEvent['currentTarget']>();
 
-function openAt({ nativeEvent, currentTarget }: GestureResponderEvent, open: Open): void {
+function openAt({ nativeEvent, currentTarget }: GestureResponderEvent, openMenu: OpenMenu): void {
   const point = { x: nativeEvent.pageX, y: nativeEvent.pageY };
-  const view = currentTarget ?? touched.get(nativeEvent);
-  if (view) measureOnScreen(view, (target) => open({ ...point, target }));
-  else open(point);
+  const view = currentTarget ?? touchedViews.get(nativeEvent);
+  if (view) measureOnScreen(view, (target) => openMenu({ ...point, target }));
+  else openMenu(point);
 }
 
-/** Browsers make a click of the finger's release, which would meet the menu that came under it. */
-function ignoreRelease({ type }: NativeTouchEvent & { type?: string }): void {
+/** When the finger lifts, browsers send a click, which would press the menu that has just opened. */
+function ignoreNextClick({ type }: NativeTouchEvent & { type?: string }): void {
   if (type !== 'touchstart') return;
-  const ignore = (release: TouchEvent) => release.preventDefault();
-  window.addEventListener('touchend', ignore, { capture: true, once: true });
+  const preventClick = (event: TouchEvent) => event.preventDefault();
+  window.addEventListener('touchend', preventClick, { capture: true, once: true });
 }
 
 /**
- * Opens a menu by a long press, and in the browser also by the right mouse button and the
- * keyboard's menu key, which all say where.
+ * Returns props for a view that opens a menu by a long press. In browsers, the right mouse button and
+ * the keyboard's menu key open the menu, too.
  */
-export function menuGestures(open: Open) {
+export function menuGestures(openMenu: OpenMenu) {
+  // Typed as `object`, because React Native's types do not know this prop.
   const browserOnly: object = {
     onContextMenu(event: GestureResponderEvent) {
       event.preventDefault();
-      openAt(event, open);
+      openAt(event, openMenu);
     },
   };
   return {
     onTouchStart({ nativeEvent, currentTarget }: GestureResponderEvent) {
-      if (!touched.has(nativeEvent)) touched.set(nativeEvent, currentTarget);
+      if (!touchedViews.has(nativeEvent)) touchedViews.set(nativeEvent, currentTarget);
     },
     onLongPress(event: GestureResponderEvent) {
-      ignoreRelease(event.nativeEvent);
-      openAt(event, open);
+      ignoreNextClick(event.nativeEvent);
+      openAt(event, openMenu);
     },
     ...browserOnly,
   };

@@ -1,15 +1,18 @@
 import { useState } from 'react';
 import { afterModal } from '../overlay/afterModal';
 
-/** Closes a menu's modal first, and then does what the chosen entry says. */
+/**
+ * State of a menu in a modal. `choose` closes the modal, and then runs the chosen item's action, which
+ * may open another modal.
+ */
 export function useChoice(onClose: () => void) {
   const [visible, setIsVisible] = useState(true);
-  const choose = (act: () => void) => {
-    // A second press may still meet the menu on its way out.
+  const choose = (runAction: () => void) => {
+    // Ignore a second press while the modal closes.
     if (!visible) return;
     afterModal(() => {
       onClose();
-      act();
+      runAction();
     });
     setIsVisible(false);
   };

@@ -1,27 +1,28 @@
 import { useEffect, useRef } from 'react';
 import type { View } from 'react-native';
 
-const STEPS: Record<string, number | undefined> = { ArrowDown: 1, ArrowUp: -1 };
+const KEY_TO_STEP: Record<string, number | undefined> = { ArrowDown: 1, ArrowUp: -1 };
 
 /**
- * Puts the focus on a menu's first entry when it opens, and lets the arrow keys walk through them.
- * What it gives for an entry's place belongs to that entry's Pressable.
+ * Focuses the first item of a menu when the menu opens, and moves the focus with the arrow keys.
+ * Returns a function that returns the props of the item at an index.
  */
-export function useMenuFocus(count: number, isOpen = true) {
-  const entries = useRef<(View | null)[]>([]);
+export function useMenuFocus(itemCount: number, isOpen = true) {
+  const items = useRef<(View | null)[]>([]);
   useEffect(() => {
-    if (isOpen) entries.current[0]?.focus();
+    if (isOpen) items.current[0]?.focus();
   }, [isOpen]);
 
-  return (place: number) => ({
-    ref: (entry: View | null) => {
-      entries.current[place] = entry;
+  return (index: number) => ({
+    ref: (item: View | null) => {
+      items.current[index] = item;
     },
     onKeyDown: (event: { key: string; preventDefault: () => void }) => {
-      const step = STEPS[event.key];
+      const step = KEY_TO_STEP[event.key];
       if (!step) return;
       event.preventDefault();
-      entries.current.at((place + step) % count)?.focus();
+      // `at` takes -1 for the last item.
+      items.current.at((index + step) % itemCount)?.focus();
     },
   });
 }

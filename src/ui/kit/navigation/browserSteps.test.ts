@@ -1,45 +1,53 @@
-import { addStepListener, getPlace } from './browserSteps';
+import { addBackListener, getHistoryPosition } from './browserSteps';
 
-const hearRouter = jest.fn();
-// As the router does, it begins to listen after the module was loaded.
-window.addEventListener('popstate', () => hearRouter(window.location.pathname));
+const onRouterEvent = jest.fn();
+// Like the router, this listens only after the module has loaded.
+window.addEventListener('popstate', () => onRouterEvent(window.location.pathname));
 
-const stepBack = async () => {
+const goBack = async () => {
   window.history.back();
-  // A step, and the return from it, take some turns each, however long those are.
+  // Going back, and returning from there, take several event loop turns each.
   for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setTimeout(resolve));
 };
 
 beforeEach(() => {
-  hearRouter.mockClear();
+  onRouterEvent.mockClear();
   ['/list', '/chat', '/web-page'].forEach((path) => window.history.pushState({}, '', path));
 });
 
-test('an open sheet takes each step back for itself, and the page stays', async () => {
+test('each time the user goes back, an open sheet closes and the page stays', async () => {
   const close = jest.fn();
-  const remove = addStepListener({ hear: close, isInView: () => true, place: getPlace() });
-  await stepBack();
-  await stepBack();
+  const remove = addBackListener({
+    onBack: close,
+    isPageFocused: () => true,
+    position: getHistoryPosition(),
+  });
+  await goBack();
+  await goBack();
   expect(close).toHaveBeenCalledTimes(2);
-  expect(hearRouter).not.toHaveBeenCalled();
+  expect(onRouterEvent).not.toHaveBeenCalled();
   expect(window.location.pathname).toBe('/web-page');
 
   remove();
-  await stepBack();
-  expect(hearRouter).toHaveBeenCalledWith('/chat');
+  await goBack();
+  expect(onRouterEvent).toHaveBeenCalledWith('/chat');
 });
 
-test('a sheet hears nothing while its page is covered, nor of the return to that page', async () => {
+test('a sheet stays open when the user returns from another page to its page', async () => {
   const close = jest.fn();
-  const place = `${window.location.origin}/chat`;
-  let isInView = false;
-  const remove = addStepListener({ hear: close, isInView: () => isInView, place });
+  const position = `${window.location.origin}/chat`;
+  let isPageFocused = false;
+  const remove = addBackListener({
+    onBack: close,
+    isPageFocused: () => isPageFocused,
+    position,
+  });
   window.history.pushState({}, '', '/another');
-  await stepBack();
-  // The router has shown the page before it moves the browser.
-  isInView = true;
-  await stepBack();
+  await goBack();
+  // The router shows the page before it moves the browser.
+  isPageFocused = true;
+  await goBack();
   remove();
-  expect(hearRouter.mock.calls).toEqual([['/web-page'], ['/chat']]);
+  expect(onRouterEvent.mock.calls).toEqual([['/web-page'], ['/chat']]);
   expect(close).not.toHaveBeenCalled();
 });

@@ -1,61 +1,77 @@
-/** The part of the browser's own interface that is needed here; some lack it. */
-interface BrowserNavigation {
+/** The part of the browser's Navigation API that is used here. Some browsers lack it. */
+interface NavigationApi {
   currentEntry: { index: number } | null;
   entries: () => { sameDocument: boolean }[];
 }
 
-const getNavigation = () => (window as { navigation?: BrowserNavigation }).navigation;
+const getNavigationApi = () => (window as { navigation?: NavigationApi }).navigation;
 
-export interface StepListener {
-  hear: () => void;
-  isInView: () => boolean;
-  /** Its page's place in the browser's history, or its address where the browser tells no place. */
-  place?: number | string;
+/** An index in the browser's history, or a URL in browsers without the Navigation API. */
+type HistoryPosition = number | string;
+
+export interface BackListener {
+  /** Called instead of leaving the page when the user goes back. */
+  onBack: () => void;
+  isPageFocused: () => boolean;
+  /** Position of the listener's page. Missing until the router has added the page to the history. */
+  position?: HistoryPosition;
 }
 
-export const getPlace = (): number | string =>
-  getNavigation()?.currentEntry?.index ?? window.location.href;
+export const getHistoryPosition = (): HistoryPosition =>
+  getNavigationApi()?.currentEntry?.index ?? window.location.href;
 
-const listeners: StepListener[] = [];
+const backListeners: BackListener[] = [];
 
-export function addStepListener(listener: StepListener): () => void {
-  listeners.push(listener);
-  return () => void listeners.splice(listeners.indexOf(listener), 1);
+export function addBackListener(listener: BackListener): () => void {
+  backListeners.push(listener);
+  return () => void backListeners.splice(backListeners.indexOf(listener), 1);
 }
 
-/** Where the first page stands that has a double above it. */
-let placeOfDouble: number | undefined;
+/** Position of the entry that `keepBackInApp` has duplicated. */
+let duplicatedPosition: number | undefined;
 
-/** A step back from the page with which the visit began would leave the app before it is heard. */
-export function makeRoomToStepBack(): void {
-  const navigation = getNavigation();
-  const place = navigation?.currentEntry?.index;
-  if (place === undefined || navigation?.entries()[place - 1]?.sameDocument) return;
+/**
+ * Going back from the first page of a visit leaves the app before any event fires. This duplicates
+ * the page's history entry, so that the browser first goes back within the app.
+ */
+export function keepBackInApp(): void {
+  const navigation = getNavigationApi();
+  const position = navigation?.currentEntry?.index;
+  if (position === undefined || navigation?.entries()[position - 1]?.sameDocument) return;
   window.history.pushState(window.history.state, '');
-  placeOfDouble = place;
+  duplicatedPosition = position;
 }
 
+/** Whether the next event is caused by `returnTo`, not by the user. */
 let isReturning = false;
 
-const countSteps = (from: number | string, to: number | string) =>
-  typeof from === 'number' && typeof to === 'number' ? to - from : 1;
+/** Moves the browser back to the page that the user was about to leave. */
+function returnTo(position: HistoryPosition, current: HistoryPosition): void {
+  const distance =
+    typeof current === 'number' && typeof position === 'number' ? position - current : 1;
+  isReturning = true;
+  window.history.go(distance || 1);
+}
 
-let nextHearer: (() => boolean) | undefined;
+let nextStepHandler: (() => boolean) | undefined;
 
-/** The next step is first heard here, which answers whether it is nobody else's. Gives its end. */
-export function hearNextStep(hear: () => boolean): () => void {
-  nextHearer = hear;
+/**
+ * Passes the browser's next step in its history to a handler first. If the handler returns true,
+ * neither the router nor other listeners are notified. Returns a function that removes the handler.
+ */
+export function hearNextStep(handler: () => boolean): () => void {
+  nextStepHandler = handler;
   return () => {
-    if (nextHearer === hear) nextHearer = undefined;
+    if (nextStepHandler === handler) nextStepHandler = undefined;
   };
 }
 
 /**
- * By now the address is that of the other page. When a listener claims the step, the router must
- * not hear of it, and the browser returns to where it was.
+ * Runs after the browser has moved in its history. `stopImmediatePropagation` hides the event from
+ * the router, so the page stays on the screen.
  */
-function catchStep(event: PopStateEvent): void {
-  if (nextHearer?.()) {
+function handlePopState(event: PopStateEvent): void {
+  if (nextStepHandler?.()) {
     event.stopImmediatePropagation();
     return;
   }
@@ -64,20 +80,20 @@ function catchStep(event: PopStateEvent): void {
     event.stopImmediatePropagation();
     return;
   }
-  const place = getPlace();
-  const listener = listeners.findLast((it) => it.isInView());
-  // The router itself came back to the page, which somebody else had covered.
-  if (listener?.place !== undefined && listener.place !== place) {
+  const position = getHistoryPosition();
+  const listener = backListeners.findLast(({ isPageFocused }) => isPageFocused());
+  // If the positions are equal, the router itself has returned to the listener's page.
+  if (listener?.position !== undefined && listener.position !== position) {
     event.stopImmediatePropagation();
-    isReturning = true;
-    window.history.go(countSteps(place, listener.place) || 1);
-    listener.hear();
-  } else if (placeOfDouble === place) {
+    returnTo(listener.position, position);
+    listener.onBack();
+  } else if (duplicatedPosition === position) {
+    // Skips the duplicate: the user wants to leave the app.
     event.stopImmediatePropagation();
-    placeOfDouble = undefined;
+    duplicatedPosition = undefined;
     window.history.back();
   }
 }
 
-// Listeners hear in the order in which they came, so this module loads before the router starts.
-if (typeof window !== 'undefined') window.addEventListener('popstate', catchStep);
+// Event listeners run in the order in which they were added, so load this module before the router.
+if (typeof window !== 'undefined') window.addEventListener('popstate', handlePopState);

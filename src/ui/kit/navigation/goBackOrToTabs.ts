@@ -1,6 +1,9 @@
 import { router } from 'expo-router';
 
-/** One step back. A page that was opened by its address has none, and leads to the tabs. */
+/**
+ * Goes back one screen. If the app was opened with a link to this screen, there is none, so this
+ * opens the tabs.
+ */
 export function goBackOrToTabs(): void {
   if (router.canGoBack()) router.back();
   else router.replace('/');

@@ -13,7 +13,10 @@ jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_, hear) => {
   return { remove: () => void listeners.delete(hear) };
 });
 
-/** As a phone does it: whoever has come last is asked first. */
+/**
+ * Calls the latest listener first, as Android does. The others run only if that listener returns
+ * false.
+ */
 const pressBack = () =>
   act(() => void [...listeners].reverse().some((hear) => hear({} as Parameters<Hear>[0])));
 
@@ -22,7 +25,7 @@ const closeSheet = jest.fn();
 
 beforeEach(() => leave.mockClear());
 
-/** A form that goes back in another way while it is saved. */
+/** A form whose back action changes while it saves. */
 function Form({ isSaving, isReviewed }: { isSaving: boolean; isReviewed: boolean }) {
   useBackKey(isSaving ? () => leave('saving') : () => leave('saved'));
   return (
@@ -32,7 +35,7 @@ function Form({ isSaving, isReviewed }: { isSaving: boolean; isReviewed: boolean
   );
 }
 
-test('the back key closes the sheet over a form, whatever the form does meanwhile', () => {
+test('the back button closes a sheet above a form, even if the form has rendered since', () => {
   const { rerender } = render(<Form isSaving isReviewed={false} />);
   pressBack();
   expect(leave).toHaveBeenLastCalledWith('saving');
@@ -48,7 +51,7 @@ test('the back key closes the sheet over a form, whatever the form does meanwhil
   expect(leave).toHaveBeenLastCalledWith('saved');
 });
 
-test('a screen above the form has the back key for itself', () => {
+test('a covered form does not handle the back button', () => {
   mockNavigation.isFocused.mockReturnValue(false);
   render(<Form isSaving isReviewed={false} />);
   pressBack();

@@ -3,8 +3,9 @@ import { useEffectEvent, useLayoutEffect } from 'react';
 import { BackHandler } from 'react-native';
 
 /**
- * Gives Android's back key to a screen while it is in view; without `onPress` it leads back as always.
- * Whoever came last is asked first, so the screen comes once, and before the sheets that stand in it.
+ * Overrides Android's back button while the screen has focus. Without `onPress`, the button goes
+ * back as usual. Android calls the latest listener first. So this subscribes only once, in a layout
+ * effect, and sheets within the screen can override the button later.
  */
 export function useBackKey(onPress: (() => void) | undefined): void {
   const navigation = useNavigation();

@@ -1,2 +1,2 @@
-/** Browsers have a button of their own. */
+/** Does nothing in browsers. Use `useBrowserBack` there. */
 export function useBackKey(_onPress: (() => void) | undefined): void {}

@@ -1,2 +1,2 @@
-/** Phones have a button of their own, which overlays and the navigator hear by themselves. */
+/** Does nothing on phones, where modals and the navigator handle the back button. */
 export function useBrowserBack(_isActive: boolean, _onBack: () => void): void {}

@@ -1,23 +1,34 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
-import { addStepListener, getPlace, makeRoomToStepBack, type StepListener } from './browserSteps';
+import {
+  addBackListener,
+  getHistoryPosition,
+  keepBackInApp,
+  type BackListener,
+} from './browserSteps';
 
-/** Takes the browser's Back for itself while it is active and its page in view; the page stays. */
+/**
+ * Calls `onBack` when the user presses the browser's back button, instead of leaving the page. Only
+ * works while `isActive` and while the page has focus.
+ */
 export function useBrowserBack(isActive: boolean, onBack: () => void): void {
   const navigation = useNavigation();
-  const hear = useEffectEvent(onBack);
+  const handleBack = useEffectEvent(onBack);
   useEffect(() => {
     if (!isActive) return undefined;
-    const listener: StepListener = { hear: () => hear(), isInView: () => navigation.isFocused() };
-    const remove = addStepListener(listener);
-    // The router writes a new page into the history a moment after it is drawn.
+    const listener: BackListener = {
+      onBack: () => handleBack(),
+      isPageFocused: () => navigation.isFocused(),
+    };
+    const removeListener = addBackListener(listener);
+    // The router adds a new page to the history only after the page has rendered.
     const timer = setTimeout(() => {
-      makeRoomToStepBack();
-      listener.place = getPlace();
+      keepBackInApp();
+      listener.position = getHistoryPosition();
     });
     return () => {
       clearTimeout(timer);
-      remove();
+      removeListener();
     };
   }, [isActive, navigation]);
 }

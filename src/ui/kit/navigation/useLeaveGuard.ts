@@ -1,5 +1,5 @@
 import { useNavigation } from 'expo-router';
-// The package's own door to it would bring every kind of navigator along.
+// The package's main entry point would also load every kind of navigator.
 import { usePreventRemove } from 'expo-router/build/react-navigation/core/usePreventRemove';
 import { useCallback, useRef } from 'react';
 import { checkIsLoggedIn } from '@/core/api/storedTokens';
@@ -8,8 +8,8 @@ import { useBrowserBack } from './useBrowserBack';
 import { useUnloadQuestion } from './useUnloadQuestion';
 
 /**
- * Keeps the user on the screen while `isGuarded`, whichever way back is taken, and has the screen
- * `ask` instead. What it gets and what the hook returns leaves without another question.
+ * While `isGuarded`, calls `ask` instead of leaving the screen, whichever way the user goes back. `ask`
+ * receives a function that leaves the screen. The hook returns a function that leaves without asking.
  */
 export function useLeaveGuard(isGuarded: boolean, ask: (leave: () => void) => void): () => void {
   const navigation = useNavigation();
@@ -21,7 +21,7 @@ export function useLeaveGuard(isGuarded: boolean, ask: (leave: () => void) => vo
 
   usePreventRemove(isGuarded, ({ data }) => {
     const proceed = () => navigation.dispatch(data.action);
-    // Whoever was signed out has nothing left to save.
+    // After a sign-out, there is nothing left to save.
     if (isLeaving.current || !checkIsLoggedIn()) return proceed();
     ask(() => {
       isLeaving.current = true;

@@ -1,22 +1,26 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef } from 'react';
 
-const PAUSE_MS = 600;
+/** After this time, the user can try again if the other screen has not appeared. */
+const RETRY_DELAY_MS = 600;
 
-/** Leads to another screen once, however often it is pressed before that screen has come. */
-export function useLeaveOnce(): (leave: () => void) => void {
-  const isLeaving = useRef(false);
+/**
+ * Returns a function that opens another screen with the given callback. Further calls are ignored
+ * until that screen has appeared, so that a double press does not open it twice.
+ */
+export function useLeaveOnce(): (openScreen: () => void) => void {
+  const isOpening = useRef(false);
   useFocusEffect(
     useCallback(() => {
-      isLeaving.current = false;
+      isOpening.current = false;
     }, []),
   );
-  return (leave) => {
-    if (isLeaving.current) return;
-    isLeaving.current = true;
+  return (openScreen) => {
+    if (isOpening.current) return;
+    isOpening.current = true;
     setTimeout(() => {
-      isLeaving.current = false;
-    }, PAUSE_MS);
-    leave();
+      isOpening.current = false;
+    }, RETRY_DELAY_MS);
+    openScreen();
   };
 }

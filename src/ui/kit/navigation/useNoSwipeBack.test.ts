@@ -7,7 +7,7 @@ jest.mock('expo-router', () => ({
   useFocusEffect: jest.requireActual<typeof import('react')>('react').useEffect,
 }));
 
-test('the swipe comes back only when nobody on the screen keeps it off any more', () => {
+test('the gesture works again only when no component disables it any more', () => {
   const isEnabled = () => mockNavigation.setOptions.mock.lastCall?.[0].gestureEnabled;
   const page = renderHook(() => useNoSwipeBack(true));
   const recorder = renderHook((isOff: boolean) => useNoSwipeBack(isOff), { initialProps: true });

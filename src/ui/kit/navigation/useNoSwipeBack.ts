@@ -1,24 +1,28 @@
 import { useFocusEffect, useNavigation } from 'expo-router';
 import { useCallback } from 'react';
 
-/** How many things on a screen keep a finger from leading out of it. */
-const holders = new WeakMap<object, number>();
+/** For each screen, how many components have disabled the swipe back. */
+const disableCounts = new WeakMap<object, number>();
 
-/** Keeps the swipe that leads back off, for as long as anything on the screen wants it so. */
-export function useNoSwipeBack(isOff: boolean): void {
+/**
+ * Disables the gesture that swipes back to the previous screen, while any component on the screen
+ * asks for that.
+ */
+export function useNoSwipeBack(isDisabled: boolean): void {
   const navigation = useNavigation();
   useFocusEffect(
     useCallback(() => {
-      // A screen that is kept ready, or on its way out, has no options, and trying would crash it.
-      if (!isOff) return undefined;
-      const add = (more: number) => {
-        const count = (holders.get(navigation) ?? 0) + more;
-        holders.set(navigation, count);
-        // eslint-disable-next-line no-restricted-syntax -- somebody is on the screen
+      // Setting options on a preloaded screen, or one that is closing, would crash. So only a call
+      // with `isDisabled` does it.
+      if (!isDisabled) return undefined;
+      const changeCount = (difference: number) => {
+        const count = (disableCounts.get(navigation) ?? 0) + difference;
+        disableCounts.set(navigation, count);
+        // eslint-disable-next-line no-restricted-syntax -- the screen has focus here
         navigation.setOptions({ gestureEnabled: count === 0 });
       };
-      add(1);
-      return () => add(-1);
-    }, [navigation, isOff]),
+      changeCount(1);
+      return () => changeCount(-1);
+    }, [navigation, isDisabled]),
   );
 }

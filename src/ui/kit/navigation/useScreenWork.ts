@@ -4,14 +4,16 @@ import { getSessionSignal } from '@/core/events';
 
 export interface ScreenWork {
   /**
-   * Whether the same user is still on the screen on which the work began, and has begun nothing
-   * newer of its kind. Ask before each step that opens or closes a screen.
+   * Whether the task is still current: the same user is still on the screen, and has not started
+   * the task again. Check this after each `await`, before opening or closing a screen.
    */
   isHere: () => boolean;
 }
 
 /**
- * Work that a press begins and that ends after a wait; one hook for each kind of work.
+ * For tasks that a press starts and that end later, such as a request to the server. Returns a function
+ * that begins a task. Beginning another one makes the former stale, so use one hook for each kind of
+ * task.
  *
  *     const begin = useScreenWork();
  *     const save = async () => {
@@ -22,15 +24,22 @@ export interface ScreenWork {
  */
 export function useScreenWork(): () => ScreenWork {
   const navigation = useNavigation();
-  const newest = useRef(0);
-  // A sheet or page that has closed has nothing left to do.
-  useEffect(() => () => void (newest.current += 1), []);
+  const latestTaskId = useRef(0);
+  useEffect(
+    () => () => {
+      // Makes all tasks stale on unmount.
+      latestTaskId.current += 1;
+    },
+    [],
+  );
 
   return useCallback(() => {
-    const own = (newest.current += 1);
-    const session = getSessionSignal();
+    latestTaskId.current += 1;
+    const taskId = latestTaskId.current;
+    const sessionSignal = getSessionSignal();
     return {
-      isHere: () => own === newest.current && !session.aborted && navigation.isFocused(),
+      isHere: () =>
+        taskId === latestTaskId.current && !sessionSignal.aborted && navigation.isFocused(),
     };
   }, [navigation]);
 }

@@ -1,2 +1,2 @@
-/** Phones close no app by a wrong press. */
+/** Does nothing on phones, where apps are not closed by accident. */
 export function useUnloadQuestion(_isGuarded: boolean): void {}

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 
-/** A reload or a closed tab would lose what the screen guards: the browser asks, in its own words. */
+/** Lets the browser ask before a reload or a closed tab discards unsaved changes. */
 export function useUnloadQuestion(isGuarded: boolean): void {
   useEffect(() => {
     if (!isGuarded) return undefined;

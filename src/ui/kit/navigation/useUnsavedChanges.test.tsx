@@ -44,7 +44,7 @@ test.each([
   ['stay', STAY, '/editor'],
   ['discard', DISCARD, '/'],
   ['save', SAVE, '/'],
-])('whoever goes back is asked each time, and can %s', (_, choice, path) => {
+])('users who go back are asked each time, and can choose to %s', (_, choice, path) => {
   const { getPathname } = openEditor();
   act(() => router.back());
   choose(STAY);
@@ -56,7 +56,7 @@ test.each([
   expect(alert).toHaveBeenCalledTimes(2);
 });
 
-test('a saved text leaves without a question, and so does a session that has ended', () => {
+test('users are not asked after saving, nor after a sign-out', () => {
   const { getPathname } = openEditor();
   fireEvent.press(screen.getByText('save'));
   expect(getPathname()).toBe('/');
@@ -68,7 +68,7 @@ test('a saved text leaves without a question, and so does a session that has end
   expect(alert).not.toHaveBeenCalled();
 });
 
-test('what is being saved cannot be discarded any more', () => {
+test('changes cannot be discarded while they are being saved', () => {
   const { getPathname } = openEditor();
   fireEvent.press(screen.getByText('save slowly'));
   act(() => router.back());

@@ -5,11 +5,17 @@ import { useLeaveGuard } from './useLeaveGuard';
 
 interface UnsavedChanges {
   hasChanges: boolean;
-  /** What is on its way to the server can no longer be discarded: the user waits for it. */
+  /**
+   * Whether the changes are being saved. They can then no longer be discarded, so the user has to
+   * wait.
+   */
   isSaving?: boolean;
-  /** Saves and, once that is done, leaves by what the hook returned. */
+  /** Saves the changes, and then calls the function that the hook has returned. */
   save: () => unknown;
-  /** Undoes what outlives the screen, before it is left without saving. */
+  /**
+   * Reverts changes that would stay after the screen has closed. Called when the user leaves
+   * without saving.
+   */
   discard?: () => void;
   title?: string;
   message?: string;
@@ -17,8 +23,8 @@ interface UnsavedChanges {
 }
 
 /**
- * Asks whoever leaves the screen with unsaved changes: save, discard or stay. Returns what leaves
- * without asking, for after a save.
+ * Asks users who leave the screen with unsaved changes whether to save, discard or stay. Returns a
+ * function that leaves without asking, to be called after saving.
  */
 export function useUnsavedChanges({
   hasChanges,
@@ -31,7 +37,10 @@ export function useUnsavedChanges({
 }: UnsavedChanges): () => void {
   const { t } = useTranslation();
   return useLeaveGuard(isSaving || hasChanges, (leave) => {
-    if (isSaving) return void toast(t('正在保存...'), { id: 'saving' });
+    if (isSaving) {
+      toast(t('正在保存...'), { id: 'saving' });
+      return;
+    }
     showAlert(title ?? t('未保存的修改'), message ?? t('您有未保存的修改，是否保存？'), [
       { text: t('保存'), style: 'destructive', onPress: () => void save() },
       {

@@ -6,14 +6,16 @@ import { useBackdropPress } from './useBackdropPress';
 import { useKeyboardSpace } from './useKeyboardSpace';
 
 interface DimmedLayerProps {
-  /** For the backdrop, which dims the screen and takes the presses beside the content. */
+  /** Class names of the backdrop, which dims the screen and handles presses outside the content. */
   backdropClassName: string;
   onPressBackdrop?: () => void;
   className?: string;
   children: ReactNode;
 }
 
-/** Fills a modal: its content stands in the middle of what the keyboard leaves free. */
+/**
+ * Fills a modal with a dimmed backdrop, and centres the content in the space above the keyboard.
+ */
 export const DimmedLayer = ({
   backdropClassName,
   onPressBackdrop,

@@ -1,89 +1,90 @@
-import { ModalRow, onceTopHasGone } from './ModalRow';
+import { ModalRow, runAfterTopModal } from './ModalRow';
 
-const opened: (() => void)[] = [];
+const closeFunctions: (() => void)[] = [];
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => {
-  opened.splice(0).forEach((close) => close());
+  closeFunctions.splice(0).forEach((close) => close());
   jest.runAllTimers();
   jest.useRealTimers();
 });
 
-/** A modal of an iPhone, which says nothing by itself. */
-function openModal(row: ModalRow) {
-  const modal = { isShown: false, close: () => {}, say: (_: 'hasCome' | 'hasGone') => {} };
-  const show = (isShown: boolean) => void (modal.isShown = isShown);
-  modal.close = row.join(show, true);
-  modal.say = (what) => row[what](show);
-  opened.push(modal.close);
+/** Adds a modal whose events the test reports itself. */
+function openModal(queue: ModalRow) {
+  const modal = { isShown: false, close: () => {}, appear: () => {}, disappear: () => {} };
+  const setIsShown = (isShown: boolean) => void (modal.isShown = isShown);
+  modal.close = queue.add(setIsShown, true);
+  modal.appear = () => queue.handleShown(setIsShown);
+  modal.disappear = () => queue.handleDismissed(setIsShown);
+  closeFunctions.push(modal.close);
   return modal;
 }
 
-test('a dialog that follows another one opens when that has gone, and not before', () => {
-  const row = new ModalRow();
-  const first = openModal(row);
-  const second = openModal(row);
-  first.say('hasCome');
+test('the second modal opens only after the first one has closed', () => {
+  const queue = new ModalRow();
+  const first = openModal(queue);
+  const second = openModal(queue);
+  first.appear();
   expect([first.isShown, second.isShown]).toEqual([true, false]);
 
   first.close();
   expect([first.isShown, second.isShown]).toEqual([false, false]);
-  first.say('hasGone');
+  first.disappear();
   expect(second.isShown).toBe(true);
 });
 
-test('one that is closed on its way in goes when it has come', () => {
+test('a modal that is closed while it opens is hidden only after it has appeared', () => {
   const modal = openModal(new ModalRow());
   modal.close();
   expect(modal.isShown).toBe(true);
-  modal.say('hasCome');
+  modal.appear();
   expect(modal.isShown).toBe(false);
 });
 
-test('nobody waits for ever for one that says nothing, nor for one that has never come', () => {
-  const row = new ModalRow();
-  const silent = openModal(row);
-  openModal(row).close();
-  const last = openModal(row);
-  silent.close();
+test('a modal without events, or one closed before it opened, does not block the next one', () => {
+  const queue = new ModalRow();
+  const withoutEvents = openModal(queue);
+  openModal(queue).close();
+  const last = openModal(queue);
+  withoutEvents.close();
   jest.advanceTimersByTime(1500);
   expect(last.isShown).toBe(true);
 });
 
-test('one that the system refuses, because it shows a sheet of its own, comes after that', () => {
-  const row = new ModalRow();
-  const modal = openModal(row);
-  const next = openModal(row);
+test('a modal that the system refuses to show is retried until it appears', () => {
+  const queue = new ModalRow();
+  const modal = openModal(queue);
+  const next = openModal(queue);
   jest.advanceTimersByTime(2050);
   expect(modal.isShown).toBe(false);
   jest.advanceTimersByTime(100);
   expect(modal.isShown).toBe(true);
-  modal.say('hasCome');
+  modal.appear();
   jest.advanceTimersByTime(5000);
   expect([modal.isShown, next.isShown]).toEqual([true, false]);
 });
 
-test('a busy app that hears late of a modal does not hide it', () => {
+test('a busy app that receives the event late does not hide the modal', () => {
   const modal = openModal(new ModalRow());
-  // Whatever was due meanwhile happens at once.
+  // After a delay, all timers that are due fire at once.
   jest.runOnlyPendingTimers();
   expect(modal.isShown).toBe(true);
-  modal.say('hasCome');
+  modal.appear();
   jest.advanceTimersByTime(5000);
   expect(modal.isShown).toBe(true);
 });
 
-test('what a menu leads to comes after the menu, also where that stands in another dialog', () => {
-  const act = jest.fn();
-  onceTopHasGone(act);
-  expect(act).toHaveBeenCalledTimes(1);
+test('a callback runs after the topmost modal has closed, also if that is in another queue', () => {
+  const callback = jest.fn();
+  runAfterTopModal(callback);
+  expect(callback).toHaveBeenCalledTimes(1);
 
   openModal(new ModalRow());
   const menu = openModal(new ModalRow());
-  menu.say('hasCome');
-  onceTopHasGone(act);
+  menu.appear();
+  runAfterTopModal(callback);
   menu.close();
-  expect(act).toHaveBeenCalledTimes(1);
-  menu.say('hasGone');
-  expect(act).toHaveBeenCalledTimes(2);
+  expect(callback).toHaveBeenCalledTimes(1);
+  menu.disappear();
+  expect(callback).toHaveBeenCalledTimes(2);
 });

@@ -1,117 +1,145 @@
-/** Longer than a modal needs to appear or to go, for when nothing more is heard of it. */
-const PATIENCE_MS = { animated: 700, atOnce: 100 };
-/** What the system has not shown after so many steps, it never will. */
-const REFUSED = { steps: 4, stepMs: 500 };
+/** How long an animation can take. Afterwards, a missing event from the system no longer matters. */
+const ANIMATION_TIMEOUT_MS = { animated: 700, notAnimated: 100 };
 
-interface Turn {
-  show: (isShown: boolean) => void;
-  patience: number;
-  state: 'waiting' | 'coming' | 'there' | 'going' | 'gone';
-  isDone: boolean;
-  /** What waits until it has gone. */
-  next: (() => void)[];
+/** If the system has not shown a modal after these checks, it has refused to and never will. */
+const SHOW_CHECK_COUNT = 4;
+const SHOW_CHECK_INTERVAL_MS = 500;
+
+/** Shows or hides a modal. Each modal has a function of its own, which also identifies it. */
+type SetIsShown = (isShown: boolean) => void;
+
+interface QueuedModal {
+  setIsShown: SetIsShown;
+  closeTimeoutMs: number;
+  state: 'waiting' | 'opening' | 'open' | 'closing' | 'closed';
+  isCloseRequested: boolean;
+  /** Called when the closing animation has ended. */
+  onClosed: (() => void)[];
 }
 
-/** Those that the user sees now; the last one stands on top. */
-const open: Turn[] = [];
+/** The modals of all queues that are on the screen. The last one is on top. */
+const modalsOnScreen: QueuedModal[] = [];
 
 /**
- * Modals that stand beside one another. An iPhone shows one of them at a time: another one that opens
- * meanwhile, or while the first is still on its way, never appears, and one that closes on its way in
- * stays for ever. So each waits for its turn, and goes only when it has come. None appears beside a
- * sheet of the system's own either, such as the album; that one is asked for again until it does.
+ * Shows modals with the same parent one after another, because of three limits of iOS:
+ *
+ * - It shows only one of them at a time. Another one that opens too early never appears.
+ * - A modal that closes during its opening animation stays on the screen forever.
+ * - No modal appears while the system shows a sheet of its own, such as the photo album. The queue
+ *   retries until the modal appears.
  */
 export class ModalRow {
-  private readonly turns: Turn[] = [];
+  /** Only the first modal can be on the screen. */
+  private readonly modals: QueuedModal[] = [];
 
-  /** Has it shown when it may come, and gives what lets it go again. */
-  join(show: Turn['show'], isAnimated: boolean): () => void {
-    const patience = isAnimated ? PATIENCE_MS.animated : PATIENCE_MS.atOnce;
-    const turn: Turn = { show, patience, state: 'waiting', isDone: false, next: [] };
-    this.turns.push(turn);
-    this.begin();
-    return () => {
-      turn.isDone = true;
-      if (turn.state === 'waiting') this.end(turn);
-      if (turn.state === 'there') this.leave(turn);
-      // Of one whose owner has gone, nothing more is heard.
-      if (turn.state === 'coming') setTimeout(() => this.arrive(turn), PATIENCE_MS.atOnce);
+  /** Shows a modal as soon as those before it have closed. Returns a function that closes it. */
+  add(setIsShown: SetIsShown, isAnimated: boolean): () => void {
+    const modal: QueuedModal = {
+      setIsShown,
+      closeTimeoutMs: isAnimated ? ANIMATION_TIMEOUT_MS.animated : ANIMATION_TIMEOUT_MS.notAnimated,
+      state: 'waiting',
+      isCloseRequested: false,
+      onClosed: [],
     };
+    this.modals.push(modal);
+    this.showFirst();
+    return () => this.requestClose(modal);
   }
 
-  /** The system says that the modal is there. */
-  hasCome(show: Turn['show']): void {
-    const turn = this.turns[0];
-    if (turn?.show === show) this.arrive(turn);
+  /** Call this when the system reports that a modal has appeared. */
+  handleShown(setIsShown: SetIsShown): void {
+    const modal = this.modals[0];
+    if (modal?.setIsShown === setIsShown) this.finishOpening(modal);
   }
 
-  /** The system says that the modal has gone. */
-  hasGone(show: Turn['show']): void {
-    const turn = this.turns[0];
-    if (turn?.show === show && turn.state === 'going') this.end(turn);
+  /** Call this when the system reports that a modal has closed. */
+  handleDismissed(setIsShown: SetIsShown): void {
+    const modal = this.modals[0];
+    if (modal?.setIsShown === setIsShown && modal.state === 'closing') this.finishClosing(modal);
   }
 
-  /** The modal has come, and nobody has let it go yet. */
-  isUp(show: Turn['show']): boolean {
-    const turn = this.turns[0];
-    return turn?.show === show && turn.state === 'there';
+  /** Whether a modal has appeared and its owner has not closed it. */
+  isOpen(setIsShown: SetIsShown): boolean {
+    const modal = this.modals[0];
+    return modal?.setIsShown === setIsShown && modal.state === 'open';
   }
 
-  /** Nothing stands here, nor waits. */
   isEmpty(): boolean {
-    return this.turns.length === 0;
+    return this.modals.length === 0;
   }
 
-  private begin(): void {
-    const turn = this.turns[0];
-    if (turn?.state !== 'waiting') return;
-    turn.state = 'coming';
-    open.push(turn);
-    turn.show(true);
-    this.watch(turn, REFUSED.steps);
+  private showFirst(): void {
+    const modal = this.modals[0];
+    if (modal?.state !== 'waiting') return;
+    modal.state = 'opening';
+    modalsOnScreen.push(modal);
+    modal.setIsShown(true);
+    this.checkIsShown(modal, SHOW_CHECK_COUNT);
   }
 
-  /** In steps, between which a busy app still hears that the modal has come. */
-  private watch(turn: Turn, steps: number): void {
+  /**
+   * Retries if the modal does not appear. Several short timers are used instead of a long one: in a
+   * busy app, the event that the modal has appeared can still arrive between two late timers.
+   */
+  private checkIsShown(modal: QueuedModal, checksLeft: number): void {
     setTimeout(() => {
-      if (turn.state !== 'coming' || turn.isDone) return;
-      if (steps > 1) this.watch(turn, steps - 1);
-      else this.askAgain(turn);
-    }, REFUSED.stepMs);
+      if (modal.state !== 'opening' || modal.isCloseRequested) return;
+      if (checksLeft > 1) this.checkIsShown(modal, checksLeft - 1);
+      else this.retry(modal);
+    }, SHOW_CHECK_INTERVAL_MS);
   }
 
-  private askAgain(turn: Turn): void {
-    turn.show(false);
-    turn.state = 'waiting';
-    open.splice(open.indexOf(turn), 1);
-    setTimeout(() => this.begin(), PATIENCE_MS.atOnce);
+  private retry(modal: QueuedModal): void {
+    modal.setIsShown(false);
+    modal.state = 'waiting';
+    modalsOnScreen.splice(modalsOnScreen.indexOf(modal), 1);
+    setTimeout(() => this.showFirst(), ANIMATION_TIMEOUT_MS.notAnimated);
   }
 
-  private arrive(turn: Turn): void {
-    if (turn.state !== 'coming') return;
-    turn.state = 'there';
-    if (turn.isDone) this.leave(turn);
+  private finishOpening(modal: QueuedModal): void {
+    if (modal.state !== 'opening') return;
+    modal.state = 'open';
+    if (modal.isCloseRequested) this.startClosing(modal);
   }
 
-  private leave(turn: Turn): void {
-    turn.state = 'going';
-    turn.show(false);
-    setTimeout(() => this.end(turn), turn.patience);
+  private requestClose(modal: QueuedModal): void {
+    modal.isCloseRequested = true;
+    switch (modal.state) {
+      case 'waiting':
+        this.finishClosing(modal);
+        break;
+      case 'open':
+        this.startClosing(modal);
+        break;
+      case 'opening':
+        // If the component has unmounted, no event reports that the modal has appeared.
+        setTimeout(() => this.finishOpening(modal), ANIMATION_TIMEOUT_MS.notAnimated);
+        break;
+      case 'closing':
+      case 'closed':
+        break;
+    }
   }
 
-  private end(turn: Turn): void {
-    if (turn.state === 'gone') return;
-    turn.state = 'gone';
-    this.turns.splice(this.turns.indexOf(turn), 1);
-    if (open.includes(turn)) open.splice(open.indexOf(turn), 1);
-    turn.next.forEach((act) => act());
-    this.begin();
+  private startClosing(modal: QueuedModal): void {
+    modal.state = 'closing';
+    modal.setIsShown(false);
+    setTimeout(() => this.finishClosing(modal), modal.closeTimeoutMs);
+  }
+
+  private finishClosing(modal: QueuedModal): void {
+    if (modal.state === 'closed') return;
+    modal.state = 'closed';
+    this.modals.splice(this.modals.indexOf(modal), 1);
+    if (modalsOnScreen.includes(modal)) modalsOnScreen.splice(modalsOnScreen.indexOf(modal), 1);
+    modal.onClosed.forEach((callback) => callback());
+    this.showFirst();
   }
 }
 
-/** Acts when the modal that is on top now has gone. */
-export function onceTopHasGone(act: () => void): void {
-  const top = open.at(-1);
-  if (top) top.next.push(act);
-  else act();
+/** Runs the callback when the topmost modal has closed, or at once if there is none. */
+export function runAfterTopModal(callback: () => void): void {
+  const topModal = modalsOnScreen.at(-1);
+  if (topModal) topModal.onClosed.push(callback);
+  else callback();
 }

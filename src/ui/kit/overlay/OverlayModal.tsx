@@ -4,7 +4,10 @@ import { useBrowserBack } from '../navigation/useBrowserBack';
 import { TurnModal } from './TurnModal';
 import { useKeptOpener } from './useKeptOpener';
 
-/** What all dialogs and menus stand in: over everything else, closed by any way back. */
+/**
+ * The modal for all dialogs and menus. The back button, the browser's back button and Escape call
+ * `onRequestClose`.
+ */
 export function OverlayModal({
   visible = true,
   onRequestClose,
@@ -13,9 +16,10 @@ export function OverlayModal({
 }: ModalProps & { children?: ReactNode }) {
   const [hasOpened, setHasOpened] = useState(visible);
   if (visible && !hasOpened) setHasOpened(true);
-  // The browser's button brings no event of its own.
+  // `onRequestClose` expects an event, but the browser's back button has none.
   useBrowserBack(visible, () => onRequestClose?.({} as never));
-  // Most are never opened, but drawn again with every change around them.
+  // Most modals are never opened. Skip them, because they would render with every change of their
+  // screen.
   if (!hasOpened) return null;
   return (
     <TurnModal
@@ -27,13 +31,13 @@ export function OverlayModal({
       {...modal}
     >
       {children}
-      {/* Comes after what may take the focus. */}
+      {/* Rendered last, so that it mounts after fields with `autoFocus`. */}
       <Opening />
     </TurnModal>
   );
 }
 
-/** Stands in the modal for as long as that is drawn. */
+/** Calls the hook only while the modal's content is mounted. */
 function Opening() {
   useKeptOpener();
   return null;

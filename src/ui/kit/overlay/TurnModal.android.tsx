@@ -1,40 +1,43 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { codegenNativeCommands, Modal, TextInput, type ModalProps } from 'react-native';
 
-type Field = ReturnType<typeof TextInput.State.currentlyFocusedInput>;
-
-/** A field that has the focus already is told so all the same: React Native's own `focus` is not. */
-const native = codegenNativeCommands<{ focus: (field: NonNullable<Field>) => void }>({
-  supportedCommands: ['focus'],
-});
-
-/** By then a slow phone has brought a new window to the front, too. */
-const IN_FRONT_MS = 300;
+type FocusedField = ReturnType<typeof TextInput.State.currentlyFocusedInput>;
 
 /**
- * The platform's modal. Android refuses the keyboard to a window that is not in front yet, so that
- * a field which takes the focus at once would wait for it in vain.
+ * The native command also reaches a field that already has focus, and then opens the keyboard.
+ * React Native's `focus` method does nothing in that case.
+ */
+const nativeCommands = codegenNativeCommands<{
+  focus: (field: NonNullable<FocusedField>) => void;
+}>({ supportedCommands: ['focus'] });
+
+/** How long a slow phone needs to bring the modal's window to the front. */
+const WINDOW_TO_FRONT_MS = 300;
+
+/**
+ * React Native's modal, which also opens the keyboard for a field with `autoFocus`. Android ignores
+ * such a field's request for the keyboard, because the modal's window is not in front yet.
  */
 export function TurnModal({ visible = true, onShow, ...modal }: ModalProps) {
-  const before = useRef<Field>(null);
+  const fieldBelow = useRef<FocusedField>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  // The field of the page below keeps its focus.
+  // A field of the page below the modal may still have focus. The keyboard must not open for it.
   useLayoutEffect(() => {
-    if (visible) before.current = TextInput.State.currentlyFocusedInput();
+    if (visible) fieldBelow.current = TextInput.State.currentlyFocusedInput();
   }, [visible]);
   useEffect(() => () => clearTimeout(timer.current), [visible]);
 
-  const callKeyboard = () => {
+  const openKeyboard = () => {
     const field = TextInput.State.currentlyFocusedInput();
-    if (field && field !== before.current) native.focus(field);
+    if (field && field !== fieldBelow.current) nativeCommands.focus(field);
   };
   return (
     <Modal
       {...modal}
       visible={visible}
       onShow={(event) => {
-        callKeyboard();
-        timer.current = setTimeout(callKeyboard, IN_FRONT_MS);
+        openKeyboard();
+        timer.current = setTimeout(openKeyboard, WINDOW_TO_FRONT_MS);
         onShow?.(event);
       }}
     />

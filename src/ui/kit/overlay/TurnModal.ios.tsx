@@ -1,18 +1,57 @@
-// The package's own door to it would bring every kind of navigator along.
+// The package's main entry point would also load every kind of navigator.
 import { NavigationContext } from 'expo-router/build/react-navigation/core/NavigationContext';
 import { createContext, useContext, useLayoutEffect, useRef, useState } from 'react';
 import { Modal, type ModalProps } from 'react-native';
 import Animated, { FadeIn, SlideInDown } from 'react-native-reanimated';
 import { ModalRow } from './ModalRow';
-import { onceInView } from './onceInView';
 
-const outermost = new ModalRow();
-const Row = createContext(outermost);
+const rootQueue = new ModalRow();
+/** The queue of the modals that are direct children of the same screen or modal. */
+const QueueContext = createContext(rootQueue);
 
-/** An iPhone keeps for ever what is taken away while it brings it in, so the app does that itself. */
-const ENTRANCES = { fade: FadeIn, slide: SlideInDown, none: undefined };
+/**
+ * The content animates instead of the native modal: iOS never removes a modal that is closed during
+ * its own opening animation.
+ */
+const OPENING_ANIMATIONS = { fade: FadeIn, slide: SlideInDown, none: undefined };
 
-/** The platform's modal, which waits until those beside it have gone. One within another need not. */
+interface Screen {
+  isFocused: () => boolean;
+  addListener: (type: 'focus' | 'blur', listener: () => void) => () => void;
+}
+
+/**
+ * Opens a modal when its screen has focus. Returns a function that closes the modal for good.
+ *
+ * iOS shows no modal of a covered screen, and one that waits for that would block the queue. So a
+ * modal leaves the queue if its screen is covered before it has appeared. Once it has appeared, it
+ * stays open.
+ */
+function openWhenFocused(
+  screen: Screen,
+  openModal: () => () => void,
+  hasAppeared: () => boolean,
+): () => void {
+  let closeModal = screen.isFocused() ? openModal() : undefined;
+  const unsubscribeFocus = screen.addListener('focus', () => {
+    closeModal ??= openModal();
+  });
+  const unsubscribeBlur = screen.addListener('blur', () => {
+    if (hasAppeared()) return;
+    closeModal?.();
+    closeModal = undefined;
+  });
+  return () => {
+    unsubscribeFocus();
+    unsubscribeBlur();
+    closeModal?.();
+  };
+}
+
+/**
+ * React Native's modal, but it opens only after other modals with the same parent have closed. A
+ * modal within another one opens at once.
+ */
 export function TurnModal({
   visible = true,
   animationType = 'none',
@@ -21,51 +60,53 @@ export function TurnModal({
   children,
   ...modal
 }: ModalProps) {
-  const row = useContext(Row);
-  const page = useContext(NavigationContext);
-  const [within] = useState(() => new ModalRow());
-  const [isHere, setIsHere] = useState(false);
-  const [hasCome, setHasCome] = useState(false);
-  const [isEmptied, setIsEmptied] = useState(false);
-  const [show] = useState(() => (isShown: boolean) => {
-    setIsHere(isShown);
-    if (isShown) setHasCome(false);
-    // An iPhone takes away only what is on top, so what stands within has to go first.
-    setIsEmptied(!isShown && !within.isEmpty());
+  const queue = useContext(QueueContext);
+  const screen = useContext(NavigationContext);
+  const [childQueue] = useState(() => new ModalRow());
+  const [isShown, setIsShown] = useState(false);
+  const [hasAppeared, setHasAppeared] = useState(false);
+  const [isContentRemoved, setIsContentRemoved] = useState(false);
+  /** Identifies this modal in the queue, so it has to stay the same function. */
+  const [showOrHide] = useState(() => (shouldShow: boolean) => {
+    setIsShown(shouldShow);
+    if (shouldShow) setHasAppeared(false);
+    // iOS closes only the topmost modal, so the modals within this one have to close first.
+    setIsContentRemoved(!shouldShow && !childQueue.isEmpty());
   });
   const isAnimated = animationType !== 'none';
-  const isWithin = row !== outermost;
+  const isNested = queue !== rootQueue;
   useLayoutEffect(() => {
     if (!visible) return undefined;
-    const join = () => row.join(show, isAnimated);
-    // The dialog around it is in view, whatever has become of the page.
-    return page && !isWithin ? onceInView(page, join, () => row.isUp(show)) : join();
-  }, [visible, page, row, isWithin, show, isAnimated]);
+    const openModal = () => queue.add(showOrHide, isAnimated);
+    // The modal around a nested one is on the screen, even if its page is covered.
+    if (!screen || isNested) return openModal();
+    return openWhenFocused(screen, openModal, () => queue.isOpen(showOrHide));
+  }, [visible, screen, queue, isNested, showOrHide, isAnimated]);
 
-  // The system also tells of the end of what it has refused to show.
-  const isKnown = useRef(false);
-  // One within another goes at once: the one around it may go in the same moment.
-  const fadesOut = hasCome && !isWithin;
+  // The system also reports the dismissal of a modal that it has refused to show.
+  const wasShown = useRef(false);
+  // A nested modal closes without an animation, because the one around it may close with it.
+  const isClosingAnimated = hasAppeared && !isNested;
   return (
     <Modal
       {...modal}
-      animationType={fadesOut ? animationType : 'none'}
-      visible={isHere}
+      animationType={isClosingAnimated ? animationType : 'none'}
+      visible={isShown}
       onShow={(event) => {
-        isKnown.current = true;
-        setHasCome(true);
-        row.hasCome(show);
+        wasShown.current = true;
+        setHasAppeared(true);
+        queue.handleShown(showOrHide);
         onShow?.(event);
       }}
       onDismiss={() => {
-        row.hasGone(show);
-        if (isKnown.current) onDismiss?.();
-        isKnown.current = false;
+        queue.handleDismissed(showOrHide);
+        if (wasShown.current) onDismiss?.();
+        wasShown.current = false;
       }}
     >
-      {isEmptied ? null : (
-        <Animated.View entering={ENTRANCES[animationType]} style={{ flex: 1 }}>
-          <Row.Provider value={within}>{children}</Row.Provider>
+      {isContentRemoved ? null : (
+        <Animated.View entering={OPENING_ANIMATIONS[animationType]} style={{ flex: 1 }}>
+          <QueueContext.Provider value={childQueue}>{children}</QueueContext.Provider>
         </Animated.View>
       )}
     </Modal>

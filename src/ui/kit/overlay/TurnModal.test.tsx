@@ -4,21 +4,21 @@ import type { ReactNode } from 'react';
 import { Modal, Text, type ModalProps } from 'react-native';
 import { TurnModal } from './TurnModal.ios';
 
-/** One that says nothing by itself. */
+/** A native modal that sends no events, so that the tests can send them. */
 jest.mock('react-native/Libraries/Modal/Modal', () => ({
   __esModule: true,
   default: ({ children }: ModalProps) => children,
 }));
 
-const heard: string[] = [];
+const events: string[] = [];
 
-/** A dialog whose owner listens. */
-const Dialog = ({ name, ...modal }: ModalProps & { name: string }) => (
+/** A modal that records its events. */
+const TestModal = ({ name, ...modal }: ModalProps & { name: string }) => (
   <TurnModal
     animationType="fade"
     testID={name}
-    onShow={() => heard.push(`${name} came`)}
-    onDismiss={() => heard.push(`${name} went`)}
+    onShow={() => events.push(`${name} shown`)}
+    onDismiss={() => events.push(`${name} dismissed`)}
     {...modal}
   >
     <Text>{name}</Text>
@@ -26,119 +26,122 @@ const Dialog = ({ name, ...modal }: ModalProps & { name: string }) => (
   </TurnModal>
 );
 
-/** What the system knows of a dialog. */
-const modalOf = (name: string): ModalProps =>
+/** Returns the props of the native modal. */
+const getNativeModal = (name: string): ModalProps =>
   screen.UNSAFE_getAllByType(Modal).find(({ props }) => props.testID === name)!.props;
-const say = (name: string, what: 'onShow' | 'onDismiss') =>
-  act(() => modalOf(name)[what]?.({} as never));
-const wait = (time: number) => act(() => jest.advanceTimersByTime(time));
+const sendEvent = (name: string, type: 'onShow' | 'onDismiss') =>
+  act(() => getNativeModal(name)[type]?.({} as never));
+const wait = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 
 beforeEach(() => {
   jest.useFakeTimers();
-  heard.length = 0;
+  events.length = 0;
 });
 afterEach(() => {
   jest.runAllTimers();
   jest.useRealTimers();
 });
 
-test('the system brings a dialog in at once, and lets it fade away only when it has come', () => {
-  const { rerender } = render(<Dialog name="menu" />);
-  expect(modalOf('menu')).toMatchObject({ visible: true, animationType: 'none' });
-  say('menu', 'onShow');
-  expect(modalOf('menu')).toMatchObject({ visible: true, animationType: 'fade' });
+test('the native modal opens without an animation, and fades out only after it has appeared', () => {
+  const { rerender } = render(<TestModal name="menu" />);
+  expect(getNativeModal('menu')).toMatchObject({ visible: true, animationType: 'none' });
+  sendEvent('menu', 'onShow');
+  expect(getNativeModal('menu')).toMatchObject({ visible: true, animationType: 'fade' });
 
-  rerender(<Dialog name="menu" visible={false} />);
-  expect(modalOf('menu')).toMatchObject({ visible: false, animationType: 'fade' });
-  // Opened anew before it has gone.
-  rerender(<Dialog name="menu" />);
-  expect(modalOf('menu').visible).toBe(false);
-  say('menu', 'onDismiss');
-  expect(modalOf('menu')).toMatchObject({ visible: true, animationType: 'none' });
-  expect(heard).toEqual(['menu came', 'menu went']);
+  rerender(<TestModal name="menu" visible={false} />);
+  expect(getNativeModal('menu')).toMatchObject({ visible: false, animationType: 'fade' });
+  // Opened again before the closing animation has ended.
+  rerender(<TestModal name="menu" />);
+  expect(getNativeModal('menu').visible).toBe(false);
+  sendEvent('menu', 'onDismiss');
+  expect(getNativeModal('menu')).toMatchObject({ visible: true, animationType: 'none' });
+  expect(events).toEqual(['menu shown', 'menu dismissed']);
 });
 
-test('nobody hears of the end of a dialog that the system has refused', () => {
-  render(<Dialog name="menu" />);
+test('a modal that the system refuses to show reports no dismissal, and is tried again', () => {
+  render(<TestModal name="menu" />);
   wait(2000);
-  // At once: should it have come unheard, it has to be gone when it is asked for again.
-  expect(modalOf('menu')).toMatchObject({ visible: false, animationType: 'none' });
-  say('menu', 'onDismiss');
+  // Hidden without an animation: if it did appear without an event, it must be gone before the retry.
+  expect(getNativeModal('menu')).toMatchObject({ visible: false, animationType: 'none' });
+  sendEvent('menu', 'onDismiss');
   wait(100);
-  expect(modalOf('menu').visible).toBe(true);
-  say('menu', 'onShow');
-  expect(heard).toEqual(['menu came']);
+  expect(getNativeModal('menu').visible).toBe(true);
+  sendEvent('menu', 'onShow');
+  expect(events).toEqual(['menu shown']);
 });
 
-/** A page that others cover and leave again. */
+/** Creates a page that the test can cover with another one. */
 function createPage(isFocused: boolean) {
-  const hears: Partial<Record<string, () => void>> = {};
-  const page = {
+  const listeners: Partial<Record<string, () => void>> = {};
+  const navigation = {
     isFocused: () => isFocused,
-    addListener: (type: string, hear: () => void) => {
-      hears[type] = hear;
+    addListener: (type: string, listener: () => void) => {
+      listeners[type] = listener;
       return () => undefined;
     },
   };
-  const turn = (type: 'focus' | 'blur') => {
+  const sendPageEvent = (type: 'focus' | 'blur') => {
     isFocused = type === 'focus';
-    act(() => hears[type]?.());
+    act(() => listeners[type]?.());
   };
   const Page = ({ children }: { children: ReactNode }) => (
-    <NavigationContext.Provider value={page as never}>{children}</NavigationContext.Provider>
+    <NavigationContext.Provider value={navigation as never}>{children}</NavigationContext.Provider>
   );
-  return { Page, cover: () => turn('blur'), uncover: () => turn('focus') };
+  return { Page, cover: () => sendPageEvent('blur'), uncover: () => sendPageEvent('focus') };
 }
 
-test('a dialog of a covered page comes with that page, and keeps no other one waiting', () => {
+test('a modal of a covered page opens when the page has focus, and blocks no other modal', () => {
   const { Page, cover, uncover } = createPage(false);
-  const pages = (hasMenu: boolean) => (
+  const renderPages = (hasMenu: boolean) => (
     <>
       <Page>
-        <Dialog name="below" />
+        <TestModal name="below" />
       </Page>
-      <Dialog name="menu" visible={hasMenu} />
+      <TestModal name="menu" visible={hasMenu} />
     </>
   );
-  const { rerender } = render(pages(true));
-  expect([modalOf('below').visible, modalOf('menu').visible]).toEqual([false, true]);
-  say('menu', 'onShow');
-  // It waits for the menu now, and is covered again before that has gone.
+  const { rerender } = render(renderPages(true));
+  expect([getNativeModal('below').visible, getNativeModal('menu').visible]).toEqual([false, true]);
+  sendEvent('menu', 'onShow');
+  // The modal now waits for the menu to close, but its page is covered again before that.
   uncover();
   cover();
-  rerender(pages(false));
-  say('menu', 'onDismiss');
-  expect(modalOf('below').visible).toBe(false);
+  rerender(renderPages(false));
+  sendEvent('menu', 'onDismiss');
+  expect(getNativeModal('below').visible).toBe(false);
   uncover();
-  expect(modalOf('below').visible).toBe(true);
+  expect(getNativeModal('below').visible).toBe(true);
 });
 
-test('a dialog that is up stays when its page is covered, and others still open within it', () => {
+test('an open modal stays when its page is covered, and other modals can open within it', () => {
   const { Page, cover } = createPage(true);
-  const open = (hasQuestion: boolean) => (
+  const renderModals = (hasQuestion: boolean) => (
     <Page>
-      <Dialog name="card">
-        <Dialog name="question" visible={hasQuestion} />
-      </Dialog>
+      <TestModal name="card">
+        <TestModal name="question" visible={hasQuestion} />
+      </TestModal>
     </Page>
   );
-  const { rerender } = render(open(false));
-  say('card', 'onShow');
+  const { rerender } = render(renderModals(false));
+  sendEvent('card', 'onShow');
   cover();
-  rerender(open(true));
-  expect([modalOf('card').visible, modalOf('question').visible]).toEqual([true, true]);
+  rerender(renderModals(true));
+  expect([getNativeModal('card').visible, getNativeModal('question').visible]).toEqual([
+    true,
+    true,
+  ]);
 });
 
-test('a dialog within another one goes first, and at once', () => {
-  const open = (visible: boolean) => (
-    <Dialog name="card" visible={visible}>
-      <Dialog name="picture" />
-    </Dialog>
+test('a modal within another one closes first, without an animation', () => {
+  const renderModals = (visible: boolean) => (
+    <TestModal name="card" visible={visible}>
+      <TestModal name="image" />
+    </TestModal>
   );
-  const { rerender } = render(open(true));
-  say('card', 'onShow');
-  say('picture', 'onShow');
-  expect(modalOf('picture')).toMatchObject({ visible: true, animationType: 'none' });
-  rerender(open(false));
+  const { rerender } = render(renderModals(true));
+  sendEvent('card', 'onShow');
+  sendEvent('image', 'onShow');
+  expect(getNativeModal('image')).toMatchObject({ visible: true, animationType: 'none' });
+  rerender(renderModals(false));
   expect(screen.UNSAFE_getAllByType(Modal)).toHaveLength(1);
 });

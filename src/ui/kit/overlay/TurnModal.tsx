@@ -1,2 +1,4 @@
-/** The platform's modal. Where only one can be seen at a time, each waits for its turn. */
+/**
+ * React Native's modal. The versions for iOS and Android work around problems of these platforms.
+ */
 export { Modal as TurnModal } from 'react-native';

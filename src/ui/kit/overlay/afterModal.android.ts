@@ -1,4 +1,4 @@
-/** As long as a closed dialog's window may still have the keyboard for itself. */
+/** For this time, a closed modal's window can still keep the keyboard from opening. */
 const FAREWELL_MS = 150;
 
 export const afterModal = (act: () => void): void => void setTimeout(act, FAREWELL_MS);

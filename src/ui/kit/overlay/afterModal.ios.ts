@@ -1,1 +1,1 @@
-export { onceTopHasGone as afterModal } from './ModalRow';
+export { runAfterTopModal as afterModal } from './ModalRow';

@@ -1,6 +1,6 @@
 /**
- * Does what a modal leads to once that has closed, in the same press that closes it. A phone brings
- * no keyboard before, and an iPhone no other dialog and no picker of the system. Browsers go on at
- * once: a later press would not count as the user's own.
+ * Runs an action after a modal has closed. Call it in the same press that closes the modal. Before
+ * that, phones open no keyboard, and iOS opens no other modal or system picker. In browsers, the
+ * action runs at once, because some actions are only allowed during a press.
  */
 export const afterModal = (act: () => void): void => act();

@@ -2,7 +2,10 @@ import { useEffect, useRef } from 'react';
 
 const DOUBLE_PRESS_MS = 350;
 
-/** Closes what stands before a backdrop, but not by the second half of the double press that opened it. */
+/**
+ * Returns the press handler of a backdrop. It ignores the second press of a double press that has
+ * opened the modal.
+ */
 export function useBackdropPress(onPress?: () => void): () => void {
   const openedAt = useRef(Infinity);
   useEffect(() => {

@@ -2,13 +2,16 @@ import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { BackHandler } from 'react-native';
 
-/** Hears the back button while the overlay's screen is in view, and keeps it from what is below. */
+/**
+ * Calls `onRequest` when the user presses Android's back button, instead of leaving the screen. The
+ * overlay's screen must have focus.
+ */
 export function useDismissRequest(_overlay: unknown, onRequest: () => void) {
   const navigation = useNavigation();
   const request = useEffectEvent(onRequest);
   useEffect(() => {
     const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-      // The screen stays where it is while others are opened above it.
+      // The overlay stays mounted while another screen covers it.
       if (!navigation.isFocused()) return false;
       request();
       return true;

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, type RefObject } from 'react';
 import type { View } from 'react-native';
 
-/** Whether another dialog stands over this one: it is drawn later, and not around it. */
+/** Whether another dialog is above the overlay: it comes later in the document, and not around it. */
 const isCovered = (overlay: HTMLElement) =>
   Array.from(document.querySelectorAll('[aria-modal="true"]')).some(
     (dialog) =>
@@ -10,18 +10,18 @@ const isCovered = (overlay: HTMLElement) =>
       overlay.compareDocumentPosition(dialog) & Node.DOCUMENT_POSITION_FOLLOWING,
   );
 
-/** Hears the Escape key while the overlay is on top, and keeps it from what stands below. */
+/** Calls `onRequest` when the user presses Escape. Overlays below this one are not notified. */
 export function useDismissRequest(overlay: RefObject<View | null>, onRequest: () => void) {
   const request = useEffectEvent(onRequest);
   useEffect(() => {
-    const hear = (event: KeyboardEvent) => {
+    const handleKey = (event: KeyboardEvent) => {
       const element = overlay.current as unknown as HTMLElement | null;
       if (event.key !== 'Escape' || event.isComposing || !element || isCovered(element)) return;
       event.stopPropagation();
       request();
     };
-    // Modals of the platform listen to the key's release, so both must hear it there.
-    window.addEventListener('keyup', hear, true);
-    return () => window.removeEventListener('keyup', hear, true);
+    // React Native's modals also listen to `keyup`. With `keydown`, one press could close two overlays.
+    window.addEventListener('keyup', handleKey, true);
+    return () => window.removeEventListener('keyup', handleKey, true);
   }, [overlay]);
 }

@@ -5,7 +5,7 @@ import { useFocusScope } from './useFocusScope';
 const { createRoot } = require('react-dom/client');
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
-/** A form whose last button waits for the field to be filled in. */
+/** A form whose last button is disabled until the field is filled in. */
 function Form() {
   const form = useRef<View>(null);
   useFocusScope(form);
@@ -18,7 +18,7 @@ function Form() {
   );
 }
 
-test('Tab stays within, also where the last button is disabled, and focus returns at the end', () => {
+test('Tab stays in the form, also if its last button is disabled, and the opener gets the focus back', () => {
   document.body.innerHTML = '<button id="opener"></button><div></div>';
   const opener = document.querySelector<HTMLElement>('#opener');
   opener?.focus();

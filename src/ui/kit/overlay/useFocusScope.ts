@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
 import type { View } from 'react-native';
 
-/** Phones move their reading focus into a modal view by themselves. */
+/** Does nothing on phones, where screen readers move to a modal by themselves. */
 export function useFocusScope(_scope: RefObject<View | null>) {}

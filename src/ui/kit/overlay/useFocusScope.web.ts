@@ -4,31 +4,35 @@ import type { View } from 'react-native';
 const FOCUSABLE =
   ':is(a[href], button, input, textarea, [tabindex]):not(:disabled, [tabindex="-1"])';
 
-/** Tab goes round within the element. */
-function keepInside(this: HTMLElement, event: KeyboardEvent) {
+/** Makes the Tab key return to the first control after the last one, and the other way round. */
+function trapTabKey(this: HTMLElement, event: KeyboardEvent) {
   if (event.key !== 'Tab') return;
-  const stops = Array.from(this.querySelectorAll<HTMLElement>(FOCUSABLE));
-  const [first, last] = [stops[0], stops.at(-1)];
+  const controls = Array.from(this.querySelectorAll<HTMLElement>(FOCUSABLE));
+  const first = controls[0];
+  const last = controls.at(-1);
   const focused = document.activeElement;
-  const leaves = event.shiftKey
+  const wouldLeave = event.shiftKey
     ? focused === first || focused === this
-    : focused === last || stops.length === 0;
-  if (!leaves) return;
+    : focused === last || controls.length === 0;
+  if (!wouldLeave) return;
   event.preventDefault();
   (event.shiftKey ? last : first)?.focus();
 }
 
-/** Moves the keyboard's focus into the scope, keeps it there, and gives it back at the end. */
+/**
+ * Moves the keyboard focus into a view and keeps it there. On unmount, the control that had focus
+ * before gets it back.
+ */
 export function useFocusScope(scope: RefObject<View | null>) {
-  // Read before a field within takes the focus for itself.
+  // Read during the first render, before a field with `autoFocus` takes the focus.
   const [opener] = useState(() => document.activeElement as HTMLElement | null);
 
   useEffect(() => {
     const element = scope.current as unknown as HTMLElement;
     if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
-    element.addEventListener('keydown', keepInside);
+    element.addEventListener('keydown', trapTabKey);
     return () => {
-      element.removeEventListener('keydown', keepInside);
+      element.removeEventListener('keydown', trapTabKey);
       const focused = document.activeElement;
       if (focused === document.body || element.contains(focused)) {
         opener?.focus({ preventScroll: true });

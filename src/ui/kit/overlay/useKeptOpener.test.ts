@@ -12,16 +12,19 @@ function Opening() {
 
 test.each([
   ['a button', createElement('button')],
-  ['a field that takes the focus at once', createElement('input', { autoFocus: true })],
-])('the opener of a modal with %s gets the focus back, and Tab still finds it', (_, content) => {
-  document.body.innerHTML = '<button id="opener"></button><div></div>';
-  const opener = document.querySelector<HTMLElement>('#opener');
-  opener?.focus();
-  const root = createRoot(document.querySelector('div'));
-  act(() => root.render(createElement(Modal, null, content, createElement(Opening))));
-  expect(document.activeElement).not.toBe(opener);
+  ['an autofocused field', createElement('input', { autoFocus: true })],
+])(
+  'after a modal with %s closes, its opener has focus and can be reached with Tab',
+  (_, content) => {
+    document.body.innerHTML = '<button id="opener"></button><div></div>';
+    const opener = document.querySelector<HTMLElement>('#opener');
+    opener?.focus();
+    const root = createRoot(document.querySelector('div'));
+    act(() => root.render(createElement(Modal, null, content, createElement(Opening))));
+    expect(document.activeElement).not.toBe(opener);
 
-  act(() => root.unmount());
-  expect(document.activeElement).toBe(opener);
-  expect(opener?.tabIndex).toBe(0);
-});
+    act(() => root.unmount());
+    expect(document.activeElement).toBe(opener);
+    expect(opener?.tabIndex).toBe(0);
+  },
+);

@@ -1,2 +1,2 @@
-/** Phones have no order of stops that an overlay could upset. */
+/** Does nothing on phones, which have no Tab key. */
 export function useKeptOpener(): void {}

@@ -1,25 +1,29 @@
 import { useEffect, useState } from 'react';
 
 /**
- * The platform's modal gives the focus back to the button that opened it, and takes that button out
- * of the keyboard's way on the occasion. This puts it back. Where a field in the modal had the focus
- * at once, the modal remembers that one, so the button gets its focus from here.
+ * Works around two faults of React Native Web's modal when it returns the focus to the control that
+ * opened it:
+ *
+ * - It sets the control's `tabindex`, so that the Tab key skips the control from then on.
+ * - If a field in the modal has `autoFocus`, the modal returns the focus to that field instead.
  */
 export function useKeptOpener(): void {
-  // Read before anything in the overlay takes the focus.
-  const [last] = useState(() => document.activeElement as HTMLElement | null);
+  // Read during the first render, before anything in the modal takes the focus.
+  const [focusedBefore] = useState(() => document.activeElement as HTMLElement | null);
   useEffect(() => {
-    const remembered = document.activeElement as HTMLElement | null;
-    // A menu whose item opened this has gone by now, and has given the focus back itself.
-    const opener = last?.isConnected ? last : remembered;
+    // The modal has just stored this control, to which it returns the focus when it closes.
+    const rememberedByModal = document.activeElement as HTMLElement | null;
+    // If a menu item opened this modal, the menu has closed and has returned the focus already.
+    const opener = focusedBefore?.isConnected ? focusedBefore : rememberedByModal;
     if (!opener || opener === document.body) return undefined;
     if (!opener.hasAttribute('tabindex')) {
       opener.addEventListener('focus', () => opener.removeAttribute('tabindex'), { once: true });
     }
     return () => {
       const focused = document.activeElement;
-      if (focused === document.body || focused === remembered)
+      if (focused === document.body || focused === rememberedByModal) {
         opener.focus({ preventScroll: true });
+      }
     };
-  }, [last]);
+  }, [focusedBefore]);
 }

@@ -2,8 +2,8 @@ import { useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller
 import { useAnimatedStyle } from 'react-native-reanimated';
 
 /**
- * A style that keeps the bottom of a view above the keyboard. What the view leaves free at the
- * bottom of the screen anyway need not be added.
+ * Returns a style that keeps the bottom of a view above the keyboard. `alreadyFree` is the space
+ * below the view that the keyboard may cover, in points.
  */
 export function useKeyboardSpace(alreadyFree = 0) {
   const { height } = useReanimatedKeyboardAnimation();

@@ -4,14 +4,17 @@ const viewport = typeof window === 'undefined' ? null : window.visualViewport;
 
 let height = 0;
 
-/** A phone's keyboard lies over the page and only makes the visible part of it smaller. */
+/**
+ * Returns the height of the keyboard. In browsers, the keyboard covers the page and only reduces
+ * the visual viewport.
+ */
 function measure() {
-  // While the page is zoomed in, the visible part is smaller without a keyboard.
+  // When the page is zoomed in, the visual viewport is smaller even without a keyboard.
   if (!viewport || viewport.scale > 1) return 0;
   return Math.max(0, Math.round(window.innerHeight - viewport.height - viewport.offsetTop));
 }
 
-/** Measured only when it may have changed, since the page must be laid out for that. */
+/** Measures only after events, because measuring forces the browser to lay out the page. */
 function subscribe(listener: () => void) {
   const update = () => {
     height = measure();
@@ -28,8 +31,8 @@ function subscribe(listener: () => void) {
 const getHeight = () => height;
 
 /**
- * A style that keeps the bottom of a view above the keyboard. What the view leaves free at the
- * bottom of the screen anyway need not be added.
+ * Returns a style that keeps the bottom of a view above the keyboard. `alreadyFree` is the space
+ * below the view that the keyboard may cover, in points.
  */
 export const useKeyboardSpace = (alreadyFree = 0) => ({
   paddingBottom: Math.max(0, useSyncExternalStore(subscribe, getHeight) - alreadyFree),

@@ -1,13 +1,16 @@
 import { useState } from 'react';
 import type { ScrollViewProps } from 'react-native';
 
-/** Lets a scroll view scroll only while its content is too tall, so that a drag moves the sheet. */
+/**
+ * Returns props for a scroll view in a sheet. It scrolls only if its content is too high.
+ * Otherwise, a drag moves the sheet.
+ */
 export function useScrollWhenNeeded(): ScrollViewProps {
-  const [space, setSpace] = useState(0);
-  const [needed, setNeeded] = useState(0);
+  const [viewHeight, setViewHeight] = useState(0);
+  const [contentHeight, setContentHeight] = useState(0);
   return {
-    scrollEnabled: needed > space + 1,
-    onLayout: ({ nativeEvent }) => setSpace(nativeEvent.layout.height),
-    onContentSizeChange: (_width, height) => setNeeded(height),
+    scrollEnabled: contentHeight > viewHeight + 1,
+    onLayout: ({ nativeEvent }) => setViewHeight(nativeEvent.layout.height),
+    onContentSizeChange: (_width, height) => setContentHeight(height),
   };
 }

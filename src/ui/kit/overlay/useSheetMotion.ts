@@ -5,14 +5,14 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 const OPENING = { duration: 300, easing: Easing.out(Easing.cubic) };
 const CLOSING = { duration: 180, easing: Easing.out(Easing.quad) };
-/** A drag that ends faster than this, in points a second, closes the sheet from anywhere. */
+/** A drag that ends faster than this closes the sheet from any position. In points per second. */
 const FLING_SPEED = 700;
 const RETURN_DELAY_MS = 200;
 
-/** How a sheet rises, follows the finger and falls. */
+/** Animates a bottom sheet: it slides in, follows the finger, and slides out. */
 export function useSheetMotion(canClose: boolean, onClose: () => void) {
   const height = useSharedValue(0);
-  /** How far the sheet is below its open place. */
+  /** Distance of the sheet from its open position, in points. */
   const offset = useSharedValue(0);
 
   const onLayout = (event: LayoutChangeEvent) => {
@@ -26,13 +26,13 @@ export function useSheetMotion(canClose: boolean, onClose: () => void) {
 
   const close = () => {
     onClose();
-    // An owner that keeps the sheet gets it back.
+    // If the owner keeps the sheet open after `onClose`, the sheet slides in again.
     setTimeout(() => {
       offset.value = withTiming(0, OPENING);
     }, RETURN_DELAY_MS);
   };
 
-  const drag = (enabled = true) =>
+  const createDragGesture = (enabled = true) =>
     Gesture.Pan()
       .activeOffsetY(10)
       .failOffsetX([-10, 10])
@@ -40,9 +40,10 @@ export function useSheetMotion(canClose: boolean, onClose: () => void) {
         offset.value = Math.max(0, event.translationY);
       })
       .onEnd((event) => {
-        const closes = event.velocityY > FLING_SPEED || offset.value > height.value * 0.4;
-        if (!closes) offset.value = withTiming(0, CLOSING);
-        else {
+        const shouldClose = event.velocityY > FLING_SPEED || offset.value > height.value * 0.4;
+        if (!shouldClose) {
+          offset.value = withTiming(0, CLOSING);
+        } else {
           offset.value = withTiming(height.value, CLOSING, (finished) => {
             if (finished) scheduleOnRN(close);
           });
@@ -50,8 +51,8 @@ export function useSheetMotion(canClose: boolean, onClose: () => void) {
       })
       .enabled(enabled && canClose);
 
-  // Until it is measured the sheet waits unseen in its open place: a field that takes the focus
-  // below the edge of the screen would make the browser scroll to it.
+  // Until its height is known, the sheet is invisible in its open position. It must not wait below
+  // the screen: if a field there took the focus, the browser would scroll to it.
   const sheetStyle = useAnimatedStyle(() => ({
     opacity: height.value === 0 ? 0 : 1,
     transform: [{ translateY: offset.value }],
@@ -60,5 +61,5 @@ export function useSheetMotion(canClose: boolean, onClose: () => void) {
     opacity: height.value === 0 ? 0 : 1 - offset.value / height.value,
   }));
 
-  return { onLayout, drag, sheetStyle, backdropStyle };
+  return { onLayout, createDragGesture, sheetStyle, backdropStyle };
 }

@@ -1,8 +1,8 @@
 import { useState, type RefObject } from 'react';
 import type { GestureResponderEvent, View } from 'react-native';
 
-/** Whether this stands in something that scrolls up and down. */
-function isInList(touched: Element | null): boolean {
+/** Whether the touched element is in a list or text that can scroll vertically. */
+function isInScrollView(touched: Element | null): boolean {
   for (let element = touched; element; element = element.parentElement) {
     const { tagName, scrollHeight, clientHeight } = element;
     if (tagName.includes('ScrollView') && scrollHeight > clientHeight + 1) return true;
@@ -10,16 +10,19 @@ function isInList(touched: Element | null): boolean {
   return false;
 }
 
-/** Leaves a drag to the list on which the finger went down: the sheet would move along with it. */
+/**
+ * Reports whether the finger is on a list. A drag should then scroll the list, and not move the sheet
+ * as well. Pass the returned handlers to the sheet's content.
+ */
 export function useSheetPointer(_sheet: RefObject<View | null>, _content: RefObject<View | null>) {
   const [isOnList, setIsOnList] = useState(false);
-  // The next finger finds the sheet ready: a gesture hears nothing of one that came down before.
-  const letGo = () => setIsOnList(false);
+  // Reset when the finger lifts: a gesture that is enabled only at the next touch misses that touch.
+  const handleTouchEnd = () => setIsOnList(false);
   return {
     isOnList,
     onTouchStart: ({ target }: GestureResponderEvent) =>
-      setIsOnList(isInList(target as unknown as Element)),
-    onTouchEnd: letGo,
-    onTouchCancel: letGo,
+      setIsOnList(isInScrollView(target as unknown as Element)),
+    onTouchEnd: handleTouchEnd,
+    onTouchCancel: handleTouchEnd,
   };
 }

@@ -1,50 +1,53 @@
 import { useEffect, type RefObject } from 'react';
 import type { View, ViewProps } from 'react-native';
 
-const DRAG_DISTANCE = 10;
+/** A press that moves farther than this, in pixels, is a drag. */
+const MIN_DRAG_DISTANCE = 10;
 
-/** Whether this stands in something within the content that scrolls up and down. */
-function isInList(touched: Element, content: Element): boolean {
-  for (let at: Element | null = touched; at && at !== content; at = at.parentElement) {
-    const scrolls = /auto|scroll/.test(getComputedStyle(at).overflowY);
-    if (scrolls && at.scrollHeight > at.clientHeight + 1) return true;
+/** Whether the touched element is in a part of the content that can scroll vertically. */
+function isInScrollView(touched: Element, content: Element): boolean {
+  let element: Element | null = touched;
+  while (element && element !== content) {
+    const canScroll = /auto|scroll/.test(getComputedStyle(element).overflowY);
+    if (canScroll && element.scrollHeight > element.clientHeight + 1) return true;
+    element = element.parentElement;
   }
   return false;
 }
 
 /**
- * Keeps the meanings of a drag apart: marking text in a field or scrolling a list does not move the
- * sheet, and a drag that happens to begin on a button does not press it.
+ * Decides what a drag does in the browser. Selecting text in a field and scrolling a list do not move
+ * the sheet, and a drag that starts on a button does not press the button.
  */
 export function useSheetPointer(
   sheet: RefObject<View | null>,
   content: RefObject<View | null>,
 ): { isOnList: boolean } & Pick<ViewProps, 'onTouchStart' | 'onTouchEnd' | 'onTouchCancel'> {
   useEffect(() => {
-    const element = sheet.current as unknown as HTMLElement;
-    const inner = content.current as unknown as HTMLElement;
+    const sheetElement = sheet.current as unknown as HTMLElement;
+    const contentElement = content.current as unknown as HTMLElement;
     let start = { x: 0, y: 0 };
-    const down = (event: PointerEvent) => {
+    const handlePointerDown = (event: PointerEvent) => {
       start = { x: event.clientX, y: event.clientY };
       if ((event.target as Element).closest('input, textarea')) event.stopPropagation();
     };
-    // On its way up, so that what moves within the list still hears of it.
-    const keepInList = (event: PointerEvent) => {
-      if (isInList(event.target as Element, inner)) event.stopPropagation();
+    // Listens in the bubbling phase, so that gestures within the list still receive the event.
+    const keepWithinList = (event: PointerEvent) => {
+      if (isInScrollView(event.target as Element, contentElement)) event.stopPropagation();
     };
-    const click = (event: MouseEvent) => {
-      // A press by keyboard has no place and no detail.
+    const ignoreClickAfterDrag = (event: MouseEvent) => {
+      // A click by keyboard has no position. Its `detail` is 0.
       if (event.detail === 0) return;
-      const moved = Math.hypot(event.clientX - start.x, event.clientY - start.y);
-      if (moved > DRAG_DISTANCE) event.stopPropagation();
+      const distance = Math.hypot(event.clientX - start.x, event.clientY - start.y);
+      if (distance > MIN_DRAG_DISTANCE) event.stopPropagation();
     };
-    element.addEventListener('pointerdown', down, true);
-    inner.addEventListener('pointerdown', keepInList);
-    element.addEventListener('click', click, true);
+    sheetElement.addEventListener('pointerdown', handlePointerDown, true);
+    contentElement.addEventListener('pointerdown', keepWithinList);
+    sheetElement.addEventListener('click', ignoreClickAfterDrag, true);
     return () => {
-      element.removeEventListener('pointerdown', down, true);
-      inner.removeEventListener('pointerdown', keepInList);
-      element.removeEventListener('click', click, true);
+      sheetElement.removeEventListener('pointerdown', handlePointerDown, true);
+      contentElement.removeEventListener('pointerdown', keepWithinList);
+      sheetElement.removeEventListener('click', ignoreClickAfterDrag, true);
     };
   }, [sheet, content]);
   return { isOnList: false };

@@ -1,4 +1,4 @@
 import type { StackPageProps } from './stackPageProps';
 
-/** Phones move their pages by themselves, and know no landmarks. */
+/** Adds nothing on phones, where the navigator animates pages. */
 export const StackPage = ({ children }: StackPageProps) => children;

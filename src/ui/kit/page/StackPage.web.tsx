@@ -5,45 +5,48 @@ import { enter, exit, stayBelow } from './pageMotion';
 import './showFocus';
 import type { StackPageProps } from './stackPageProps';
 
-/** The tabs have a landmark each. */
-const TABS = '(tabs)';
+/** The route that contains the tabs. Each tab has a landmark of its own. */
+const TABS_ROUTE = '(tabs)';
 
 const PAGE: ViewStyle = { flex: 1 };
-/** The browser keeps it ready to move, which saves a frame when a chat opens over it. */
-const BELOW_MOST = { ...PAGE, willChange: 'transform' } as ViewStyle;
+/** `willChange` lets the browser prepare the animation, which saves a frame when a chat opens. */
+const TABS_PAGE = { ...PAGE, willChange: 'transform' } as ViewStyle;
 
-/** A page of the browser: the landmark of its content, which comes and goes with a motion. */
+/**
+ * A page of the browser's stack navigator. It is the `main` landmark for screen readers, and animates
+ * when it opens, closes, or is covered by another page.
+ */
 export function StackPage({ route, options, navigation, children }: StackPageProps) {
   const page = useRef<View>(null);
-  const isTabs = route.name === TABS;
-  // A page may be drawn unseen before it is called for.
-  const isCalled = navigation.isFocused();
-  const hasCome = useRef(false);
-  const isStill = options.animation === 'none';
+  const isTabs = route.name === TABS_ROUTE;
+  // A preloaded page is mounted before it has focus.
+  const isFocused = navigation.isFocused();
+  const hasEntered = useRef(false);
+  const isAnimated = options.animation !== 'none';
   const direction = options.presentation?.toLowerCase().endsWith('modal') ? 'upwards' : 'sideways';
 
   useLayoutEffect(() => {
-    if (isCalled === hasCome.current) return;
-    if (!isCalled) {
+    if (isFocused === hasEntered.current) return;
+    if (!isFocused) {
       stayBelow(page.current as unknown as HTMLElement);
       return;
     }
-    hasCome.current = true;
-    if (!isStill) enter(page.current as unknown as HTMLElement, direction);
-  }, [isCalled, isStill, direction]);
+    hasEntered.current = true;
+    if (isAnimated) enter(page.current as unknown as HTMLElement, direction);
+  }, [isFocused, isAnimated, direction]);
 
   useLayoutEffect(() => {
     const element = page.current as unknown as HTMLElement;
     return () => {
-      if (!isStill) exit(element, direction);
+      if (isAnimated) exit(element, direction);
     };
-  }, [isStill, direction]);
+  }, [isAnimated, direction]);
 
   return (
     <View
       ref={page}
       role={isTabs ? undefined : 'main'}
-      style={isTabs ? BELOW_MOST : PAGE}
+      style={isTabs ? TABS_PAGE : PAGE}
       {...{ dataSet: { page: '' } }}
     >
       {children}

@@ -1,4 +1,4 @@
 import type { ReactElement } from 'react';
 
-/** Phones take a hidden tab from the screen, and know no landmarks. */
+/** Adds nothing on phones, where hidden tabs are removed from the screen. */
 export const TabPage = ({ children }: { children: ReactElement }) => children;

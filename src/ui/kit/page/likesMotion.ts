@@ -1,2 +1,2 @@
-/** Whether the user of a browser has not asked for pages that stand still. */
+/** Whether the user has not asked the browser for reduced motion. */
 export const likesMotion = (): boolean => !matchMedia('(prefers-reduced-motion: reduce)').matches;

@@ -8,75 +8,85 @@ const FADE: KeyframeAnimationOptions = { duration: 160, easing: 'ease-out' };
 
 type Direction = 'sideways' | 'upwards';
 
-const START = { sideways: 'translateX(100%)', upwards: 'translateY(100%)' };
-/** The page below gives way a little. */
-const ASIDE = { sideways: 'translateX(-24%)', upwards: 'none' };
+/** Where a page starts when it opens, and ends when it closes. */
+const OFF_SCREEN = { sideways: 'translateX(100%)', upwards: 'translateY(100%)' };
+/** Where a page ends when another one covers it. */
+const COVERED = { sideways: 'translateX(-24%)', upwards: 'none' };
 
-/** The navigator's own element for a page, which stands beside those of the other pages. */
+/**
+ * Returns the element that the navigator has created for a page. The elements of all pages are
+ * siblings, in the order in which the pages were opened.
+ */
 function getFrame(page: HTMLElement): HTMLElement {
   let frame = page;
   while (frame.parentElement && !frame.previousElementSibling) frame = frame.parentElement;
   return frame;
 }
 
-/** The page below another one, which gives way to it. */
-function getPageBelow(front: Element): { frame: HTMLElement; page: HTMLElement } | undefined {
-  const frame = front.previousElementSibling as HTMLElement | null;
+interface FramedPage {
+  frame: HTMLElement;
+  page: HTMLElement;
+}
+
+function getPageBelow(frontFrame: Element): FramedPage | undefined {
+  const frame = frontFrame.previousElementSibling as HTMLElement | null;
   const page = frame?.querySelector<HTMLElement>('[data-page]');
   return frame && page ? { frame, page } : undefined;
 }
 
-/** Pages that wait unseen stand behind the one in view. */
-function isLastInView(frame: Element): boolean {
+/** Whether a page is visible and no later one is. Preloaded pages come later, but are hidden. */
+function isTopVisibleFrame(frame: Element): boolean {
   for (let next = frame.nextElementSibling; next; next = next.nextElementSibling) {
     if (next.checkVisibility()) return false;
   }
   return frame.checkVisibility();
 }
 
-/** Covered pages that are still in view. */
-const leaving = new Set<HTMLElement>();
+/** Frames of covered pages whose animation still runs. */
+const animatedCoveredFrames = new Set<HTMLElement>();
 
 /**
- * The navigator hides a page as soon as another one covers it; the style sheet has it stay. It must
- * do so before the other one is measured, or the browser would lay out the whole page anew.
+ * Keeps a page visible that another one is about to cover. The navigator would hide it at once, but
+ * the style sheet overrules that for `data-stays-visible`. Call this before anything measures the
+ * new page, or the browser has to lay out the whole document again.
  */
 export function stayBelow(page: HTMLElement): void {
   let frame = page;
   while (frame.parentElement && !frame.nextElementSibling) frame = frame.parentElement;
-  frame.dataset.givesWay = '';
-  // By then it is known whether the other one comes with a motion.
+  frame.dataset.staysVisible = '';
+  // By then `enter` has started the animation, unless the new page opens without one.
   queueMicrotask(() => {
-    if (!leaving.has(frame)) delete frame.dataset.givesWay;
+    if (!animatedCoveredFrames.has(frame)) delete frame.dataset.staysVisible;
   });
 }
 
-async function giveWay(
-  { frame, page }: { frame: HTMLElement; page: HTMLElement },
-  direction: Direction,
-): Promise<void> {
-  frame.dataset.givesWay = '';
-  leaving.add(frame);
-  const end = { transform: ASIDE[direction] };
-  await page.animate([{ transform: 'none' }, end], MOTION).finished.catch(() => undefined);
-  leaving.delete(frame);
-  delete frame.dataset.givesWay;
+async function animateCoveredPage({ frame, page }: FramedPage, direction: Direction) {
+  frame.dataset.staysVisible = '';
+  animatedCoveredFrames.add(frame);
+  const keyframes = [{ transform: 'none' }, { transform: COVERED[direction] }];
+  // `finished` rejects if the animation is cancelled.
+  await page.animate(keyframes, MOTION).finished.catch(() => undefined);
+  animatedCoveredFrames.delete(frame);
+  delete frame.dataset.staysVisible;
 }
 
-/** Its shadow is the style sheet's: browsers move nothing by itself that also changes its looks. */
-async function moveFront(frame: HTMLElement, frames: Keyframe[]): Promise<void> {
-  frame.dataset.isInFront = '';
-  await frame.animate(frames, MOTION).finished.catch(() => undefined);
-  delete frame.dataset.isInFront;
+/**
+ * Moves the frame of the page on top. The style sheet adds its shadow: browsers animate a transform
+ * on the GPU only if nothing else changes with it.
+ */
+async function animateFrontPage(frame: HTMLElement, keyframes: Keyframe[]): Promise<void> {
+  frame.dataset.isMovingPage = '';
+  await frame.animate(keyframes, MOTION).finished.catch(() => undefined);
+  delete frame.dataset.isMovingPage;
 }
 
-/** A page that was taken away just now; another one may come in its place. */
-let removed: HTMLElement | undefined;
+/** The page that React has just removed. If another one opens at the same time, it is a replacement. */
+let removedFrame: HTMLElement | undefined;
 
-/** Has a page that was just drawn come in over the one below it. */
+/** Animates a page that has just opened. It slides over the page below, or fades in as a replacement. */
 export function enter(page: HTMLElement, direction: Direction): void {
-  const isReplacement = removed !== undefined;
-  removed = undefined;
+  const isReplacement = removedFrame !== undefined;
+  removedFrame = undefined;
   if (!likesMotion()) return;
   if (isReplacement) {
     page.animate([{ opacity: 0 }, { opacity: 1 }], FADE);
@@ -85,39 +95,39 @@ export function enter(page: HTMLElement, direction: Direction): void {
   const frame = getFrame(page);
   const below = getPageBelow(frame);
   if (!below) return;
-  void moveFront(frame, [{ transform: START[direction] }, { transform: 'none' }]);
-  void giveWay(below, direction);
+  void animateFrontPage(frame, [{ transform: OFF_SCREEN[direction] }, { transform: 'none' }]);
+  void animateCoveredPage(below, direction);
 }
 
 /**
- * Has a page that React is about to take away go out over the one below it. Its elements come back
- * for as long as that takes, with their lists where they were.
+ * Animates a page that React is about to remove. Its elements are added to the document again until
+ * the animation has ended, with their scroll positions.
  */
 export function exit(page: HTMLElement, direction: Direction): void {
   const frame = getFrame(page);
   const below = getPageBelow(frame);
   const navigator = frame.parentElement;
-  if (!navigator || !below || !isLastInView(frame) || !likesMotion()) return;
+  if (!navigator || !below || !isTopVisibleFrame(frame) || !likesMotion()) return;
 
-  const scrolled = Array.from(frame.querySelectorAll('*'))
+  const scrollPositions = Array.from(frame.querySelectorAll('*'))
     .filter(({ scrollTop, scrollLeft }) => scrollTop !== 0 || scrollLeft !== 0)
     .map((element) => ({ element, top: element.scrollTop, left: element.scrollLeft }));
-  removed = frame;
+  removedFrame = frame;
 
-  // By then the page is gone, and whatever replaces it has come.
+  // By then React has removed the page, and `enter` has run for a replacement.
   queueMicrotask(() => {
-    if (removed !== frame) return;
-    removed = undefined;
+    if (removedFrame !== frame) return;
+    removedFrame = undefined;
     if (frame.isConnected) return;
     frame.inert = true;
     frame.ariaHidden = 'true';
     navigator.append(frame);
-    scrolled.forEach(({ element, top, left }) => {
+    scrollPositions.forEach(({ element, top, left }) => {
       element.scrollTop = top;
       element.scrollLeft = left;
     });
-    const motion = moveFront(frame, [{ transform: 'none' }, { transform: START[direction] }]);
-    void motion.then(() => frame.remove());
-    below.page.animate([{ transform: ASIDE[direction] }, { transform: 'none' }], MOTION);
+    const keyframes = [{ transform: 'none' }, { transform: OFF_SCREEN[direction] }];
+    void animateFrontPage(frame, keyframes).then(() => frame.remove());
+    below.page.animate([{ transform: COVERED[direction] }, { transform: 'none' }], MOTION);
   });
 }

@@ -1,6 +1,6 @@
-// The style sheet draws the ring around the focus only for those who go by keyboard.
+// The style sheet draws a ring around the focused control only while the user navigates by keyboard.
 if (typeof document !== 'undefined') {
   const { dataset } = document.documentElement;
-  document.addEventListener('keydown', () => (dataset.goesByKeys = ''), true);
-  document.addEventListener('pointerdown', () => delete dataset.goesByKeys, true);
+  document.addEventListener('keydown', () => (dataset.usesKeyboard = ''), true);
+  document.addEventListener('pointerdown', () => delete dataset.usesKeyboard, true);
 }

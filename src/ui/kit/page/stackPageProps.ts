@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
 
-/** What the navigator says of the page around which this stands. */
+/** The props that the stack navigator passes to the layout of each screen. */
 export interface StackPageProps {
   route: { name: string };
   options: { presentation?: string; animation?: string };

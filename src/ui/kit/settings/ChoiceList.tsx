@@ -9,14 +9,14 @@ interface Choice<Value> {
 }
 
 interface ChoiceListProps<Value extends string | number> {
-  /** Names the group for screen readers. */
+  /** Label of the group for screen readers. */
   label: string;
   choices: readonly Choice<Value>[];
   value?: Value;
   onChoose: (value: Value) => void;
 }
 
-/** A card of values of which one holds. */
+/** A card of options, of which one is selected. */
 export const ChoiceList = <Value extends string | number>({
   label,
   choices,

@@ -4,17 +4,17 @@ import { cn } from '@/core/app';
 import { ThemedText } from '../ThemedText';
 
 interface SettingGroupProps {
-  /** Stands above the card. */
+  /** Shown above the card. */
   title?: string;
-  /** Explains the group below the card. */
+  /** An explanation, shown below the card. */
   note?: string;
-  /** For rows of which one holds; the title names them. */
+  /** Set this if the rows are radio buttons. The title is then the group's label. */
   role?: 'radiogroup';
   className?: string;
   children: ReactNode;
 }
 
-/** A card of rows with fine lines between them. */
+/** A card of rows with thin lines between them. */
 export const SettingGroup = ({ title, note, role, className, children }: SettingGroupProps) => (
   <View className={cn('w-full', className)}>
     {title ? (

@@ -9,11 +9,11 @@ import { ThemedSwitch } from '../ThemedSwitch';
 
 interface RowText {
   title: string;
-  /** A second, smaller line. */
+  /** A second line in smaller text. */
   note?: string;
-  /** Leads the row. */
+  /** Shown before the title. */
   icon?: ReactNode;
-  /** Follows the title: a red dot, mostly. */
+  /** Shown after the title, usually a red dot. */
   mark?: ReactNode;
   isDestructive?: boolean;
   disabled?: boolean;
@@ -22,24 +22,26 @@ interface RowText {
 type SettingRowProps = RowText &
   (
     | {
-        /** Opens something; the row ends in an arrow. */
+        /** Opens another page or a sheet. The row ends with an arrow. */
         onPress: () => void;
-        /** What is chosen now. */
+        /** The current value, shown before the arrow. */
         value?: string;
-        /** Takes the place of the arrow. */
+        /** Replaces the arrow. */
         right?: ReactNode;
       }
     | { isOn: boolean; onToggle: (isOn: boolean) => void }
-    /** Shows something only. */
+    /** A row that cannot be pressed. */
     | { value?: string; right?: ReactNode; onPress?: undefined }
   );
 
-/** Off looks quieter than on, also on a dark card. */
+/**
+ * Track colours of switches that are off. On dark cards, the default would look as if they were on.
+ */
 const OFF_TRACKS = { light: undefined, dark: '#474747' };
 
 const ROW = 'min-h-[52px] w-full flex-row items-center justify-between gap-3 px-4';
 
-/** One line of a `SettingGroup`: it opens something, switches something, or only tells. */
+/** A row in a `SettingGroup`. It opens something, has a switch, or only shows a value. */
 export function SettingRow(props: SettingRowProps) {
   const { title, note, icon, mark, isDestructive, disabled } = props;
   const { colorScheme } = useTheme();
@@ -68,7 +70,7 @@ export function SettingRow(props: SettingRowProps) {
     return (
       <View className={row}>
         {text}
-        {/* As tall as a finger, in a row no taller than others. */}
+        {/* The switch is 44 points high for touches. The negative margin keeps the row as high as others. */}
         <View className="-my-2">
           <ThemedSwitch
             accessibilityLabel={title}

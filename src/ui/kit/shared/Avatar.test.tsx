@@ -15,9 +15,9 @@ const drawnSources = () => screen.UNSAFE_queryAllByType(Image).map((image) => im
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-it('looks once for a file that several avatars show, and falls back together', async () => {
-  let answer = (_exists: boolean) => {};
-  jest.mocked(checkLocalImage).mockReturnValue(new Promise((resolve) => (answer = resolve)));
+it("checks a file once for several avatars, and all show the app's icon if it is missing", async () => {
+  let reportExists = (_exists: boolean) => {};
+  jest.mocked(checkLocalImage).mockReturnValue(new Promise((resolve) => (reportExists = resolve)));
   render(
     <>
       <Avatar uri="a.jpg" />
@@ -30,16 +30,16 @@ it('looks once for a file that several avatars show, and falls back together', a
   act(() => jest.advanceTimersByTime(100));
   expect(drawnSources()).toEqual(Array(3).fill('file:///documents/a.jpg'));
 
-  await act(async () => answer(false));
+  await act(async () => reportExists(false));
   expect(drawnSources()).toHaveLength(3);
   expect(drawnSources()).not.toContain('file:///documents/a.jpg');
 });
 
-it('tries a picture that did not load again, and keeps a disc in its place', () => {
+it('tries an image again that has failed to load, and shows a placeholder meanwhile', () => {
   const { rerender } = render(<Avatar uri="https://example.com/late.png" name="Noa" />);
   act(() => jest.advanceTimersByTime(100));
   act(() => screen.UNSAFE_getByType(Image).props.onError());
-  // Browsers would draw their sign for a broken picture.
+  // Browsers would show an icon for a broken image.
   expect(drawnSources()).toEqual([]);
   expect(screen.getByText('N', { includeHiddenElements: true })).toBeTruthy();
 
@@ -53,14 +53,14 @@ it('tries a picture that did not load again, and keeps a disc in its place', () 
     act(() => jest.advanceTimersByTime(wait));
     act(() => screen.UNSAFE_getByType(Image).props.onError());
   }
-  // Without a name there is nothing but the app's icon.
+  // Without a name, only the app's icon is left to show.
   expect(drawnSources()).toHaveLength(1);
   expect(drawnSources()).not.toContain('https://example.com/gone.png');
 });
 
-it("shows the app's icon for a picture of the bundle, however the platform names it", () => {
-  // What `require` gives in the browser.
-  const picture = { uri: '/assets/icon.png', width: 8, height: 8 } as unknown as number;
-  render(<Avatar uri={picture} />);
+it("shows the app's icon for an image of the app itself, whatever the platform's type is", () => {
+  // In browsers, `require` of an image returns an object.
+  const bundledImage = { uri: '/assets/icon.png', width: 8, height: 8 } as unknown as number;
+  render(<Avatar uri={bundledImage} />);
   expect(drawnSources()).toHaveLength(1);
 });

@@ -1,30 +1,58 @@
-import { memo } from 'react';
+import { memo, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { checkLocalImage } from '@/core/media';
 import { UploadAvatar } from '../../icons/marks/upload';
 import { ThemedText } from '../ThemedText';
 import { AvatarImage, DefaultAvatar, type AvatarImageProps } from './AvatarImage';
-import { useLocalImageExists } from './useLocalImageExists';
 
 export interface AvatarProps {
   /**
-   * What the app stores: a web address, the name of a file of its own, "empty-avatar" for one
-   * still to be chosen, or a number or nothing for the app's icon.
+   * The stored value: a URL, the name of a local file, "empty-avatar" if the user has yet to choose
+   * an avatar, or a number or nothing for the app's icon.
    */
   uri?: string | number | null;
   size?: number;
-  /** Whose initial stands there until the picture has come. */
+  /** The first letter is shown until the image has loaded. */
   name?: string;
 }
 
-/** The round picture of a character, a user or a creator. */
+/** The round image of a role, a user or a creator. */
 export const Avatar = memo(function Avatar({ uri, size = 36, name }: AvatarProps) {
   if (uri === 'empty-avatar') return <AvatarToChoose size={size} />;
-  // A picture of the bundle is a number on phones and an object in the browser.
+  // Images of the app itself are numbers on phones and objects in browsers.
   if (!uri || typeof uri !== 'string') return <DefaultAvatar size={size} />;
   if (uri.startsWith('http')) return <AvatarImage uri={uri} size={size} name={name} />;
   return <StoredAvatar uri={uri} size={size} name={name} />;
 });
+
+/** Checks that are in progress, by file. Avatars with the same file share a check. */
+const running = new Map<string, Promise<boolean>>();
+
+function checkOnce(reference: string): Promise<boolean> {
+  const known = running.get(reference);
+  if (known) return known;
+  const check = checkLocalImage(reference).finally(() => running.delete(reference));
+  running.set(reference, check);
+  return check;
+}
+
+/** Whether the file of a stored image exists, or undefined while this is being checked. */
+function useLocalImageExists(reference: string): boolean | undefined {
+  const [answer, setAnswer] = useState<{ reference: string; exists: boolean }>();
+
+  useEffect(() => {
+    let isCurrent = true;
+    void checkOnce(reference).then((exists) => {
+      if (isCurrent) setAnswer({ reference, exists });
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [reference]);
+
+  return answer?.reference === reference ? answer.exists : undefined;
+}
 
 function StoredAvatar({ uri, size, name }: AvatarImageProps) {
   const exists = useLocalImageExists(uri);

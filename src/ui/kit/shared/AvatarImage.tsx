@@ -8,7 +8,7 @@ import { usePictureTries } from './usePictureTries';
 
 const appIcon = require('../../../../assets/images/icon.png') as number;
 
-/** Pictures that were shown before appear at once, so that scrolling back does not flicker. */
+/** Images that have loaded before. They appear at once, so that scrolling back does not flicker. */
 const loadedPaths = new Set<string>();
 
 const round = (size: number) => ({ width: size, height: size, borderRadius: size / 2 });
@@ -22,13 +22,13 @@ export const DefaultAvatar = ({ size }: { size: number }) => (
 export interface AvatarImageProps {
   uri: string;
   size: number;
-  /** Its initial holds the place. */
+  /** The first letter is shown until the image has loaded. */
   name?: string;
 }
 
 export function AvatarImage({ uri, ...place }: AvatarImageProps) {
   const path = getLocalFilePrefix(uri);
-  // Another picture begins anew, with tries of its own.
+  // The key resets the state for another image, with its number of tries.
   return path ? <LoadingAvatar key={path} path={path} {...place} /> : <DefaultAvatar {...place} />;
 }
 
@@ -36,19 +36,24 @@ interface LoadingAvatarProps extends Omit<AvatarImageProps, 'uri'> {
   path: string;
 }
 
-/** Shows a picture when its turn has come, and until then a disc with the initial. */
+/**
+ * Shows the first letter of the name until the image has loaded. The load itself waits in a queue.
+ */
 function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
   const [isLoaded, setIsLoaded] = useState(() => loadedPaths.has(path));
   const [isDue, setIsDue] = useState(isLoaded);
   const { tries, isBroken, hasFailed, fail } = usePictureTries();
 
-  useEffect(() => (isDue ? undefined : scheduleAvatarLoad(() => setIsDue(true))), [isDue]);
+  useEffect(() => {
+    if (isDue) return undefined;
+    return scheduleAvatarLoad(() => setIsDue(true));
+  }, [isDue]);
 
   if (hasFailed && !name) return <DefaultAvatar size={size} />;
   return (
     <View className="overflow-hidden bg-text/5" style={round(size)}>
       {name && !isLoaded ? <AvatarInitial name={name} size={size} /> : null}
-      {/* Browsers draw a sign of their own in a broken picture. */}
+      {/* Browsers would show an icon for a broken image. */}
       {isDue && !isBroken ? (
         <PlainPicture
           key={tries}

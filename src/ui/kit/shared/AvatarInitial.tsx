@@ -5,7 +5,7 @@ interface AvatarInitialProps {
   size: number;
 }
 
-/** The first letter of a name, where a picture is still on its way. */
+/** The first letter of a name, as a placeholder for an avatar. */
 export const AvatarInitial = ({ name = '', size }: AvatarInitialProps) => (
   <View
     aria-hidden

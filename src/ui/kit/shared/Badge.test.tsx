@@ -4,12 +4,12 @@ import { Badge } from './Badge';
 
 test.each([
   ['a dot', {}, undefined],
-  ['a dot for nothing', { count: 0 }, undefined],
+  ['a dot for a count of 0', { count: 0 }, undefined],
   ['an empty circle', { count: 0, variant: 'number' as const }, undefined],
   ['a number', { count: 7 }, '7'],
-  ['no more than it has room for', { count: 120 }, '99+'],
+  ['at most 99+', { count: 120 }, '99+'],
   ['a dot in place of a number', { count: 7, variant: 'dot' as const }, undefined],
-  ['what it is given', { count: 7, children: <Text>new</Text> }, 'new'],
+  ['its children', { count: 7, children: <Text>new</Text> }, 'new'],
 ])('shows %s', (_, props, text) => {
   render(<Badge {...props} />);
   const shown = screen.queryByText(/./);

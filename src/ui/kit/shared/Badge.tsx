@@ -7,19 +7,19 @@ import { formatCount } from './formatCount';
 
 interface BadgeProps {
   count?: number;
-  /** Otherwise the count and the children say which kind it is. */
+  /** Without a variant, the badge shows the children, the count, or a dot. */
   variant?: 'dot' | 'number' | 'custom';
   size?: number;
   color?: string;
   children?: ReactNode;
-  /** Takes the place of the usual position, at the upper right corner. */
+  /** Replaces the default position at the upper right corner. */
   style?: StyleProp<ViewStyle>;
   className?: string;
 }
 
 const CORNER: ViewStyle = { top: -4, right: -4 };
 
-/** A round mark over the corner of what it stands in: a dot, a number, or something of its own. */
+/** A round mark at the corner of its parent: a dot, a number, or custom content. */
 export function Badge({
   count = 0,
   variant,
@@ -42,7 +42,7 @@ export function Badge({
         {
           minWidth: size,
           height: size,
-          // A number of three signs makes it wider, in place of being cut.
+          // "99+" makes the badge wider instead of being cut off.
           paddingHorizontal: kind === 'number' ? 2 : 0,
           borderRadius: size / 2,
           backgroundColor: color ?? rgbToHex(colors.danger),

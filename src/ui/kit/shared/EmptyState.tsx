@@ -6,17 +6,17 @@ import { Button } from '../Button';
 import { ThemedText } from '../ThemedText';
 
 interface EmptyStateProps {
-  /** One of `@/ui/pictures`, mostly. */
+  /** Usually an illustration. */
   pic?: ReactNode;
   title?: string;
   titleClassName?: string;
   description?: string;
   hideDescription?: boolean;
-  /** The way on. */
+  /** A button below the text. */
   action?: { text: string; onPress: () => void };
 }
 
-/** What a list shows while there is nothing in it. */
+/** Shown instead of a list without items. */
 export function EmptyState({
   pic,
   title,

@@ -6,14 +6,14 @@ import { ThemedActivityIndicator } from './ThemedActivityIndicator';
 
 interface FullScreenLoadingProps {
   visible: boolean;
-  /** Says what is under way. */
+  /** Describes the running action. */
   text?: string;
 }
 
-/** What is on its way to the server can no longer be discarded. */
+/** The running action cannot be cancelled. */
 const stay = () => undefined;
 
-/** Keeps every touch from the screen below while something must finish first. */
+/** Blocks the whole screen while an action runs. */
 export function FullScreenLoading({ visible, text }: FullScreenLoadingProps) {
   const { t } = useTranslation();
   return (

@@ -4,12 +4,12 @@ import { FIGMA_COLOR_TOKENS } from '../../theme/palette';
 import { useTheme } from '../../theme/useTheme';
 
 interface GlassBtnProps {
-  /** Its place, its corners and the space inside. */
+  /** Sets the position, the corners and the padding. */
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 }
 
-/** The ground of a small button that floats on a picture. */
+/** Background of a small button on an image. */
 export function GlassBtn({ style, children }: GlassBtnProps) {
   const { colorScheme } = useTheme();
   const backgroundColor = FIGMA_COLOR_TOKENS[colorScheme].surfaceUp;

@@ -5,7 +5,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { TopicModalCloseIcon } from '../../icons/composer/topicIcons';
 import { OverlayModal } from '../overlay/OverlayModal';
 
-/** A picture over the whole screen. A press on it, the back button and Escape close it. */
+/** An image that fills the screen. A press, the back button or Escape closes it. */
 export function ImagePreview({
   source,
   onClose,

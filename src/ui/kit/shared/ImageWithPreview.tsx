@@ -7,11 +7,11 @@ import { ImagePreview } from './ImagePreview';
 interface ImageWithPreviewProps extends ImageProps {
   previewable?: boolean;
   onLongPress?: () => void;
-  /** Milliseconds; the platform's own time without it. */
+  /** In milliseconds. The default is that of the platform. */
   delayLongPress?: number;
 }
 
-/** A picture that fills the screen when it is pressed. All other properties are the picture's. */
+/** An image that opens in full screen when pressed. Accepts all props of `Image`. */
 export function ImageWithPreview({
   previewable = true,
   onLongPress,

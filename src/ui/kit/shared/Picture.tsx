@@ -5,20 +5,20 @@ import { cn } from '@/core/app';
 import { usePictureTries } from './usePictureTries';
 
 interface PictureProps extends Omit<ImageProps, 'style' | 'onError'> {
-  /** Of the place, which the picture fills. */
+  /** Style of the box that the image fills. */
   style?: StyleProp<ViewStyle>;
-  /** Gives the place another ground than the usual one. */
+  /** Class names of the box. They can replace its background colour. */
   className?: string;
-  /** For places with room for words. */
+  /** Whether a text is shown if the image cannot be loaded. Set it if the box is large enough. */
   tellsFailure?: boolean;
 }
 
 /**
- * A picture from elsewhere. Its place has a ground at once, and keeps it while the picture is on its
- * way, or is tried again.
+ * An image from the network. Its box has a background colour while the image loads or is tried
+ * again.
  */
 export const Picture = (props: PictureProps) => (
-  // Another picture begins anew, with tries of its own.
+  // The key resets the state for another image, with its number of tries.
   <TriedPicture key={JSON.stringify(props.source)} {...props} />
 );
 

@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import type { PlainPictureProps } from './plainPictureProps';
 
-/** A picture that fills a square, and that screen readers pass by. */
+/** A round image that screen readers skip. */
 export const PlainPicture = ({ source, size, fadesIn = false, ...events }: PlainPictureProps) => (
   <Image
     source={source}

@@ -9,19 +9,19 @@ function fadeIn({ currentTarget }: SyntheticEvent<HTMLImageElement>): Animation 
   return currentTarget.animate([{ opacity: 0 }, { opacity: 1 }], 100);
 }
 
-/** Every row of a chat has one, and none needs what larger pictures do. */
+/** A plain `img` element, which is faster than the image component. Every row of a chat has one. */
 export const PlainPicture = ({ source, size, fadesIn, onLoad, onError }: PlainPictureProps) => (
   <img
     src={addressOf(source)}
     alt=""
     draggable={false}
     style={{
-      // Above what holds the place until then.
+      // Above the placeholder with the first letter.
       position: 'relative',
       width: size,
       height: size,
       objectFit: 'cover',
-      // Browsers may draw a picture before they say that it has loaded.
+      // Browsers may paint the image before they send the `load` event.
       opacity: fadesIn ? 0 : 1,
     }}
     onLoad={(event) => {

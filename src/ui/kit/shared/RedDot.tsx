@@ -12,7 +12,10 @@ const MARKED_FEATURES = [
 
 export type RedDotType = (typeof MARKED_FEATURES)[number];
 
-/** Marks a new feature until the user has opened it: any of those given. */
+/**
+ * Marks new features until the user has opened them. With several types, the dot stays until all
+ * have been opened.
+ */
 export function RedDot({
   type,
   className,

@@ -8,12 +8,12 @@ import { Button } from '../Button';
 interface RoleProfileChromeButtonProps {
   onPress: () => void;
   accessibilityLabel: string;
-  /** An icon of 40 points. */
+  /** An icon, 40 points in size. */
   children: ReactNode;
   blurIntensity?: number;
 }
 
-/** A glass button in the header of a page that is one large picture. */
+/** A glass button in the header of a page with a large image. */
 export function RoleProfileChromeButton({
   onPress,
   accessibilityLabel,
@@ -40,7 +40,7 @@ export function RoleProfileChromeButton({
           justifyContent: 'center',
         }}
       >
-        {/* In a browser a drawing alone would lie under the glass. */}
+        {/* In browsers, the icon would be below the glass without this view. */}
         <View>{children}</View>
       </AdaptiveGlass>
     </Button>

@@ -22,7 +22,7 @@ const ACTIVE: ChipClasses = {
   textClassName: 'font-medium text-white',
 };
 
-/** Categories in a row that scrolls sideways. */
+/** A horizontal list of categories. */
 export function TagTabs({
   tags,
   activeTag,
@@ -48,9 +48,9 @@ export function TagTabs({
       horizontal
       accessibilityRole="tablist"
       showsHorizontalScrollIndicator={false}
-      // A long list below it would take its room.
+      // Otherwise a long list below would compress the tabs.
       style={{ flexGrow: 0, flexShrink: 0 }}
-      // The chips' touch targets reach two points beyond them, above and below.
+      // Leaves space for the touch areas, which extend two points above and below the tabs.
       contentContainerStyle={[
         { paddingHorizontal: 16, paddingVertical: 10, gap: 8 },
         contentContainerStyle,

@@ -1,6 +1,6 @@
 import { scheduleAvatarLoad } from './avatarLoadQueue';
 
-describe('avatar loads', () => {
+describe('scheduleAvatarLoad', () => {
   let frames: Map<number, () => void>;
 
   beforeEach(() => {
@@ -22,7 +22,7 @@ describe('avatar loads', () => {
     due.forEach((run) => run());
   };
 
-  it('start two in a frame, in order, without those taken back', () => {
+  it('starts two loads per frame, in order, and skips cancelled ones', () => {
     const started: string[] = [];
     const schedule = (name: string) => scheduleAvatarLoad(() => started.push(name));
     schedule('a');
@@ -37,7 +37,7 @@ describe('avatar loads', () => {
     expect(frames.size).toBe(0);
   });
 
-  it('ask for no frame when nobody waits any more, and for one again later', () => {
+  it('requests no frame while the queue is empty, and works again afterwards', () => {
     const load = jest.fn();
     scheduleAvatarLoad(load)();
     expect(frames.size).toBe(0);

@@ -18,11 +18,11 @@ function requestFrame(): void {
 }
 
 /**
- * Lets a long list draw before all of its pictures load: two start in a frame, in the order in
- * which they were asked for. Answers how to take the load back.
+ * Delays the loading of avatars, so that a long list renders first. Two loads start per frame, in
+ * the order of the calls. Returns a function that cancels the load.
  */
 export function scheduleAvatarLoad(load: Load): () => void {
-  // Its own function, so that a load asked for twice is taken back once.
+  // A new function for each call, so that cancelling one of two equal loads keeps the other.
   const entry = () => load();
   waiting.push(entry);
   requestFrame();

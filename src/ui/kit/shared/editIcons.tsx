@@ -6,7 +6,7 @@ import { useTheme } from '../../theme/useTheme';
 
 const useLineColor = () => FIGMA_COLOR_TOKENS[useTheme().colorScheme].linePrimary;
 
-/** A square with a pencil: write this again. */
+/** A square with a pencil: edit. */
 export function Edit({ color, width = 20, height = 20 }: IconProps) {
   const lineColor = useLineColor();
   return (
@@ -16,7 +16,7 @@ export function Edit({ color, width = 20, height = 20 }: IconProps) {
   );
 }
 
-/** An open square with a pen stroke, in the middle of a round glass button. */
+/** A square with a pen, for a round glass button: edit. */
 export function EditGlass({ size = 40 }: { size?: number }) {
   return (
     <Icon width={size} view={[40, 40]}>

@@ -1,5 +1,5 @@
 const MOST_SHOWN = 99;
 
-/** A count as badges show it. */
+/** Formats the number in a badge. */
 export const formatCount = (count: number): string =>
   count > MOST_SHOWN ? `${MOST_SHOWN}+` : String(count);

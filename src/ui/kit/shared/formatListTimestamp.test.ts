@@ -12,6 +12,6 @@ test.each([
   ['2024-03-03T23:59:00', '03-03'],
   ['2023-12-31T12:00:00', '2023-12-31'],
   ['2024-03-11T00:00:00', '03-11'],
-])('%s reads %s', (time, text) => {
+])('formats %s as %s', (time, text) => {
   expect(formatListTimestamp(at(time), (key) => `<${key}>`, now)).toBe(text);
 });

@@ -2,13 +2,19 @@ const WEEKDAYS = ['星期日', '星期一', '星期二', '星期三', '星期四
 
 const DAY = 24 * 60 * 60 * 1000;
 
-/** Calendar days since some fixed day, so that a change of the clocks makes no difference. */
+/**
+ * Returns the number of calendar days since 1970. The calculation uses UTC, so that daylight saving
+ * time has no influence.
+ */
 const countDays = (date: Date): number =>
   Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY;
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
-/** A time as lists show it: the hour today, the weekday this week, else the date. */
+/**
+ * Formats a time for lists: the time of day for today, the weekday for the last days, otherwise the
+ * date.
+ */
 export function formatListTimestamp(
   timestamp: number,
   translate: (key: string) => string,

@@ -1,5 +1,5 @@
 export interface PlainPictureProps {
-  /** An address, or a picture of the bundle. */
+  /** A URL, or an image of the app itself. */
   source: string | number;
   size: number;
   fadesIn?: boolean;

@@ -22,24 +22,24 @@ jest.spyOn(AppState, 'addEventListener').mockImplementation((_event, listener) =
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('a picture is tried again by itself, and after that whenever there is new hope', () => {
+test('an image is tried again after a few seconds, and then when the network or the app returns', () => {
   const { result } = renderHook(usePictureTries);
-  const look = () => [result.current.tries, result.current.hasFailed];
+  const getState = () => [result.current.tries, result.current.hasFailed];
   act(() => result.current.fail());
-  expect(look()).toEqual([1, false]);
+  expect(getState()).toEqual([1, false]);
   act(() => jest.advanceTimersByTime(4000));
-  expect(look()).toEqual([2, false]);
+  expect(getState()).toEqual([2, false]);
   act(() => result.current.fail());
   act(() => jest.advanceTimersByTime(60_000));
-  expect(look()).toEqual([2, true]);
+  expect(getState()).toEqual([2, true]);
   act(() => mockReconnect());
-  expect(look()).toEqual([3, false]);
+  expect(getState()).toEqual([3, false]);
   act(() => result.current.fail());
   act(() => wake('active'));
-  expect(look()).toEqual([4, false]);
+  expect(getState()).toEqual([4, false]);
 });
 
-test('a picture that takes the place of a broken one has tries of its own', () => {
+test('an image that replaces a broken one starts with its own tries', () => {
   const { rerender } = render(<Picture source="https://example.com/gone.png" />);
   act(() => screen.UNSAFE_getByType(Image).props.onError());
   act(() => jest.advanceTimersByTime(4000));

@@ -5,8 +5,8 @@ import { subscribeNetwork } from '@/platform/network';
 const SECOND_TRY_MS = 4000;
 
 /**
- * A picture that did not load gets a second try a few seconds later, and further ones when the
- * network or the app comes back.
+ * State of an image that may fail to load. It is tried again once after a few seconds, and later
+ * whenever the network is restored or the user returns to the app.
  */
 export function usePictureTries() {
   const [tries, setTries] = useState(1);
@@ -19,23 +19,28 @@ export function usePictureTries() {
   useEffect(() => {
     if (!isBroken) return undefined;
     const timer = tries === 1 ? setTimeout(tryAgain, SECOND_TRY_MS) : undefined;
-    const stopNetwork = subscribeNetwork((isConnected) => isConnected && tryAgain());
-    const foreground = AppState.addEventListener('change', (state) => {
+    const unsubscribeNetwork = subscribeNetwork((isConnected) => {
+      if (isConnected) tryAgain();
+    });
+    const subscription = AppState.addEventListener('change', (state) => {
       if (state === 'active') tryAgain();
     });
     return () => {
       clearTimeout(timer);
-      stopNetwork();
-      foreground.remove();
+      unsubscribeNetwork();
+      subscription.remove();
     };
   }, [isBroken, tries]);
 
   return {
-    /** It did not load, and another try has not begun. */
+    /** Whether the last try has failed and no new one has begun. */
     isBroken,
-    /** For the `key` of the picture, since only a new one loads anew. */
+    /**
+     * The number of tries. Use it as the image's `key`, because only a new component loads the
+     * image again.
+     */
     tries,
-    /** Nothing is going to happen by itself, so the user should read why there is no picture. */
+    /** Whether no further try is scheduled, so that the user should see an error. */
     hasFailed: isBroken && tries > 1,
     fail: () => setIsBroken(true),
     tryAgain,

@@ -3,7 +3,7 @@ import { i18n } from '@/core/i18n';
 import { settings } from '@/platform/settings';
 import { toast } from '@/platform/toast';
 
-/** The languages of the content site's pages differ from the app's. */
+/** Returns the language for the URLs of the content site, which has no Indonesian pages. */
 function getPageLanguage(): string {
   const language = i18n.language?.toLowerCase() || 'en';
   return language.startsWith('id') || language === 'ind' ? 'en' : language;
@@ -31,7 +31,10 @@ export function openWebView(page: WebPage): void {
 
 export const isWebAddress = (url: string): boolean => /^https?:\/\//i.test(url);
 
-/** Opens a page in the app. Links come from messages and servers, so only web pages open. */
+/**
+ * Opens a link in the app. Links come from messages and servers, so other URLs than web pages are
+ * refused.
+ */
 export function openLink(url: string, title: string): void {
   if (isWebAddress(url)) openPage(url, title);
   else toast.error(i18n.t('打开链接失败'));

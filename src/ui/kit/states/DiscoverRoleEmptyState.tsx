@@ -7,12 +7,14 @@ const emptyContent = require('../../../../assets/images/empty-content.png') as n
 
 interface DiscoverRoleEmptyStateProps {
   description?: string;
-  /** A picture of the bundle, 113 by 86 points. */
+  /** An image of the app itself, 113 by 86 points. */
   imageSource?: number;
   textClassName?: string;
 }
 
-/** Stands in for a role, or for a list, that cannot be shown, a little above the middle. */
+/**
+ * Shown instead of a role or a list that cannot be loaded. The text is slightly above the middle.
+ */
 export function DiscoverRoleEmptyState({
   description,
   imageSource = emptyContent,

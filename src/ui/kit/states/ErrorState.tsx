@@ -7,15 +7,18 @@ import { EmptyState } from '../shared/EmptyState';
 
 interface ErrorStateProps {
   onRetry: () => void;
-  /** The server cannot be reached. That the device has no network is noticed here. */
+  /**
+   * Whether the server cannot be reached. The component itself checks whether the device is
+   * offline.
+   */
   isOffline?: boolean;
   title?: string;
   description?: string;
-  /** In the place of the usual picture. */
+  /** Replaces the default image. */
   pic?: ReactNode;
 }
 
-/** Stands in for what could not be loaded, and offers to try again. */
+/** Shown instead of content that could not be loaded, with a button to try again. */
 export function ErrorState({ onRetry, title, description, pic, ...given }: ErrorStateProps) {
   const { t } = useTranslation();
   const isOnline = useIsOnline();

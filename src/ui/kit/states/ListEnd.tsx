@@ -3,12 +3,12 @@ import { ThemedActivityIndicator } from '../shared/ThemedActivityIndicator';
 import { ThemedText } from '../ThemedText';
 
 export interface ListEndProps {
-  /** The next page is on its way. */
+  /** Whether the next page is loading. */
   isLoading?: boolean;
   hasMore?: boolean;
 }
 
-/** What follows the last row of a list that loads by pages. */
+/** The last row of a list that loads page by page. */
 export function ListEnd({ isLoading, hasMore }: ListEndProps) {
   const { t } = useTranslation();
   if (isLoading) {

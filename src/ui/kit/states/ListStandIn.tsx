@@ -7,11 +7,11 @@ export interface ListStandInProps {
   isLoading?: boolean;
   isError?: boolean;
   onRetry: () => void;
-  /** For a list that has loaded and holds nothing. */
+  /** Shown if the list has loaded but has no items. */
   empty?: ReactNode;
 }
 
-/** What stands in the place of a list without rows: it loads, it failed, or there are none. */
+/** Shown instead of a list that has no rows: a loading indicator, an error, or an empty state. */
 export function ListStandIn({ isLoading, isError, onRetry, empty }: ListStandInProps) {
   if (isError) return <ErrorState onRetry={onRetry} />;
   if (isLoading) return <LoadingState />;

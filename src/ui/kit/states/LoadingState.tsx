@@ -3,14 +3,17 @@ import { View } from 'react-native';
 import { ThemedActivityIndicator } from '../shared/ThemedActivityIndicator';
 import { ThemedText } from '../ThemedText';
 
-/** Holds the place of what is on its way. */
+/** Shown while content loads. */
 export function LoadingState() {
   const { t } = useTranslation();
   return (
     <View className="min-h-[120px] flex-1 items-center justify-center">
       <View className="items-center">
         <ThemedActivityIndicator size="large" />
-        {/* Hangs below, so that the spinner stands where that of a page on its way stood. */}
+        {/*
+         * The text does not move the spinner, so that the spinner stays where the previous loading screen
+         * had it.
+         */}
         <ThemedText type="md" className="absolute top-full w-60 pt-3 text-center text-text/70">
           {t('加载中...')}
         </ThemedText>

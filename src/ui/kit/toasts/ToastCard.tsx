@@ -17,17 +17,20 @@ import { resolveValue, toast as toasts, type Toast } from '@/platform/toast';
 import { announce } from '../announce';
 import { ToastMark } from './ToastMark';
 
-/** The thin line keeps the card apart from a dark screen, where its shadow is lost. */
+/** The thin line sets the card apart from a dark screen, on which the shadow is invisible. */
 const SHADOW = '0 6px 24px rgba(0, 0, 0, 0.16), 0 0 0 1px rgba(127, 127, 127, 0.22)';
 
 interface ToastCardProps {
   toast: Toast;
-  /** Comes from below, and goes there. */
-  isAtFoot: boolean;
+  /**
+   * Whether the toast is at the bottom of the screen. It then appears from and disappears to the
+   * bottom.
+   */
+  isAtBottom: boolean;
 }
 
-/** One toast. A press, or a flick to where it came from, sends it away. */
-export function ToastCard({ toast, isAtFoot }: ToastCardProps) {
+/** A toast. The user can dismiss it with a press, or a swipe to the edge from which it came. */
+export function ToastCard({ toast, isAtBottom }: ToastCardProps) {
   const message = resolveValue(toast.message, toast);
   const dismiss = () => toasts.dismiss(toast.id);
 
@@ -37,18 +40,19 @@ export function ToastCard({ toast, isAtFoot }: ToastCardProps) {
 
   return (
     <Animated.View
-      entering={(isAtFoot ? FadeInDown : FadeInUp).springify().damping(18).stiffness(220)}
-      exiting={(isAtFoot ? FadeOutDown : FadeOutUp).duration(160)}
+      entering={(isAtBottom ? FadeInDown : FadeInUp).springify().damping(18).stiffness(220)}
+      exiting={(isAtBottom ? FadeOutDown : FadeOutUp).duration(160)}
       layout={LinearTransition.duration(200)}
       pointerEvents="box-none"
-      // As wide as all others: browsers would stretch the words when a longer message takes their place.
+      // All toasts have the same width. Otherwise, browsers would stretch the text when a longer
+      // one replaces it.
       className="w-full items-center"
     >
-      {/* No larger than the card: on Android it takes every touch within it. */}
+      {/* Only as large as the card, because on Android, it blocks all touches in its area. */}
       <GestureHandlerRootView style={styles.root}>
         <GestureDetector
           gesture={Gesture.Fling()
-            .direction(isAtFoot ? Directions.DOWN : Directions.UP)
+            .direction(isAtBottom ? Directions.DOWN : Directions.UP)
             .runOnJS(true)
             .onEnd(dismiss)}
         >

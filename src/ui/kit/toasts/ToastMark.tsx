@@ -7,7 +7,7 @@ import { useTheme } from '../../theme/useTheme';
 
 const DRAWINGS = { success: 'M6 10.3 8.8 13 14 7.4', error: 'M10 5.6v5.2M10 14.1v.1' };
 
-/** Tells at a glance how it went, or that it still goes on. */
+/** The icon of a toast: success, error or loading. */
 export function ToastMark({ type }: { type: Exclude<ToastType, 'blank'> }) {
   const { colors } = useTheme();
   if (type === 'loading') return <ActivityIndicator size={20} color={rgbToHex(colors.primary)} />;

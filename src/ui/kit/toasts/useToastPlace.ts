@@ -5,23 +5,25 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { copilotHasShownAtom, isSignupAtom, store, useAtomValue } from '@/core/state';
 import { useHeaderPlace } from '../headerPlace';
 
-/** Here the newest words stand at the lower end. */
+/** Routes where the newest content is at the bottom, so toasts must not cover it. */
 const READ_AT_THE_END = new Set(['/chat', '/chat/group']);
 
-/** Clear of the tab bar, and of the button at the foot of many screens. */
+/** Height of the tab bar, or of the button at the bottom of many screens. */
 const USUAL_FOOT = 96;
 
 const GAP = 8;
 
-/** The guide over a new user's first chat has its words below the header. */
+/** Height of the guide's text, which new users see below the header of their first chat. */
 const GUIDE_HEIGHT = 80;
 
-/** The heights of what stands at the foot now, the newest last. */
+/** Heights of the components that toasts must not cover. The last one counts. */
 const feetAtom = atom<readonly number[]>([]);
 
-/** Keeps toasts above what stands at the foot of a screen and is higher than a button: its height. */
+/**
+ * Keeps toasts above a component at the bottom of the screen. Needed if it is higher than a button.
+ */
 export function useToastFoot(height: number): void {
-  // Before the screen is painted: a toast that waits for it must not lie there first.
+  // Set before the first paint, so that no toast appears below the component.
   useLayoutEffect(() => {
     if (height === 0) return undefined;
     store.set(feetAtom, (feet) => [...feet, height]);
@@ -29,10 +31,13 @@ export function useToastFoot(height: number): void {
   }, [height]);
 }
 
-/** An open sheet, whose fields and buttons stand where toasts usually do. */
+/** Height for an open bottom sheet. Toasts then appear at the top of the screen. */
 export const SHEET_FOOT = Infinity;
 
-/** Where nothing is being read: below the header of a chat or over a dialog, else near the foot. */
+/**
+ * Returns the position of toasts: below the header in chats, at the top in modals and above sheets,
+ * and near the bottom elsewhere.
+ */
 export function useToastPlace(isInModal: boolean): { top: number } | { bottom: number } {
   const { top, bottom: headerEnd } = useHeaderPlace();
   const { bottom } = useSafeAreaInsets();

@@ -92,7 +92,7 @@ export const en: GroupLines = {
     "You first. | Then I'll tell you mine.",
     "I'll tell you when nobody is reading along.",
   ],
-  heard: [
+  forAnswerToRole: [
     "Thank you. | That's all I wanted to know.",
     'I had a feeling you would say that.',
     "I'll remember that.",

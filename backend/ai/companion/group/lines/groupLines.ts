@@ -1,38 +1,41 @@
-type Five = [string, string, string, string, string];
+type FiveLines = [string, string, string, string, string];
 
 /**
- * What roles say to one another in a group, beside their answers to the user. "{name}" is the role
- * that is spoken to or about, "|" parts one sentence from the next. All languages say the same in
- * the same place: translations rely on it.
+ * What roles say to each other in a group, besides their answers to the user. "{name}" is another
+ * role, and "|" separates sentences. All languages have lines with the same meaning at the same
+ * index.
  */
 export interface GroupLines {
-  /** Joins what others have said to the user. */
-  add: Five;
-  /** The same, to somebody who has a hard time. */
-  support: Five;
-  /** Another role has asked the user something, and what that one says to it. */
-  asked: Five;
-  toAsked: Five;
-  /** Says to the user, whom another role has asked something, that it listens too. */
-  attend: Five;
-  /** Another role has found kind words, and what that one says to it. */
-  agree: Five;
-  toAgree: Five;
-  /** Another role has shone, and what that one says to it. */
-  tease: Five;
-  toTease: Five;
-  /** Ends the talk: gives the word to the user, whom {name} has asked something. */
-  closeAsked: Five;
-  closeGently: Five;
-  closeLightly: Five;
-  /** The user wants to know something that the role has no answer to. */
-  evade: Five;
-  /** The user has answered the role's question in a word. */
-  heard: Five;
-  /** The user has told something about themselves. */
-  learned: Five;
-  /** The first words in a new group, those of the next ones, and the last. */
-  arrive: Five;
-  meet: Five;
-  settle: Five;
+  /** Joins in after another role's answer to the user. */
+  add: FiveLines;
+  /** The same for a user who has a hard time. */
+  support: FiveLines;
+  /** `asked` supports another role's question to the user. `toAsked` is that role's response. */
+  asked: FiveLines;
+  toAsked: FiveLines;
+  /** Tells the user that this role is listening, after another role's question. */
+  attend: FiveLines;
+  /** `agree` supports another role's kind words. `toAgree` is that role's response. */
+  agree: FiveLines;
+  toAgree: FiveLines;
+  /** `tease` makes fun of another role's charming answer. `toTease` is that role's response. */
+  tease: FiveLines;
+  toTease: FiveLines;
+  /** These end a round. After `closeAsked`, the user can answer {name}'s question. */
+  closeAsked: FiveLines;
+  closeGently: FiveLines;
+  closeLightly: FiveLines;
+  /** Evades a question about the role that its persona does not answer. */
+  evade: FiveLines;
+  /** Responds to a short answer to the role's question. */
+  forAnswerToRole: FiveLines;
+  /** Responds to a new fact about the user. */
+  learned: FiveLines;
+  /**
+   * The first round of a new group: `arrive` comes first, `meet` greets the role before, `settle`
+   * ends the round.
+   */
+  arrive: FiveLines;
+  meet: FiveLines;
+  settle: FiveLines;
 }

@@ -92,7 +92,7 @@ export const id: GroupLines = {
     'Kamu dulu. | Baru aku cerita.',
     'Nanti kuberi tahu saat tidak ada yang ikut baca.',
   ],
-  heard: [
+  forAnswerToRole: [
     'Terima kasih. | Itu saja yang ingin kutahu.',
     'Sudah kuduga kamu bilang begitu.',
     'Akan kuingat itu.',

@@ -13,7 +13,7 @@ import { zhTW } from './zhTW';
 
 export type { GroupLines } from './groupLines';
 
-const byPhrasebook = new Map<Phrasebook, GroupLines>([
+const groupLinesOf = new Map<Phrasebook, GroupLines>([
   [english, en],
   [chinese, zhTW],
   [japanese, ja],
@@ -21,4 +21,4 @@ const byPhrasebook = new Map<Phrasebook, GroupLines>([
   [indonesian, id],
 ]);
 
-export const getGroupLines = (phrases: Phrasebook): GroupLines => byPhrasebook.get(phrases) ?? en;
+export const getGroupLines = (phrases: Phrasebook): GroupLines => groupLinesOf.get(phrases) ?? en;

@@ -92,7 +92,7 @@ export const ko: GroupLines = {
     '너 먼저. | 그럼 나도 말할게.',
     '아무도 안 볼 때 말해 줄게.',
   ],
-  heard: [
+  forAnswerToRole: [
     '고마워. | 그게 궁금했어.',
     '그렇게 말할 것 같았어.',
     '그 말 기억할게.',

@@ -92,7 +92,7 @@ export const zhTW: GroupLines = {
     '你先說。 | 我再說我的。',
     '等沒人偷看的時候再告訴你。',
   ],
-  heard: [
+  forAnswerToRole: [
     '謝謝你。 | 我就是想知道這個。',
     '就猜到你會這樣說。',
     '這句我會記得。',

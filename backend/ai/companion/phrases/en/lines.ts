@@ -1,6 +1,6 @@
-import type { Talk } from '../phrasebook';
+import type { ConversationLines } from '../phrasebook';
 
-export const lines: Talk = {
+export const lines: ConversationLines = {
   reactions: [
     'I can picture it.',
     'Oh, really?',
@@ -17,7 +17,7 @@ export const lines: Talk = {
     'Mm, I know what you mean.',
     'I see.',
   ],
-  askingBack: [
+  followUpQuestions: [
     'What comes next?',
     'How do you feel about it?',
     'What do you make of it?',
@@ -51,7 +51,7 @@ export const lines: Talk = {
     'Let me get this right: {words}. | Is that right?',
     '{words}. | I like that you tell me such things.',
   ],
-  heard: [
+  forAnswerToRole: [
     'I had a feeling you would say that.',
     'Good answer.',
     'That suits you.',
@@ -75,12 +75,12 @@ export const lines: Talk = {
     'What have you learned lately that nobody needs?',
     'What do people always get wrong about you?',
   ],
-  sharing: [
+  tellingRelatedFact: [
     'That reminds me of something. | {fact}',
     'I know a little about that. | {fact}',
     'We have that in common, more or less. | {fact}',
   ],
-  aside: [
+  tellingUnrelatedFact: [
     'Something from my side: {fact}',
     'Have I ever told you this? | {fact}',
     'My turn to tell you something. | {fact}',
@@ -92,21 +92,21 @@ export const lines: Talk = {
     'You tell it so well that I was there.',
     'One moment. I want to read that again.',
   ],
-  puzzled: [
+  forUnreadableText: [
     'Was that you, or did something walk over the keys?',
     "I've read that three times. | Is it a code?",
     'I like the sound of it. | What does it mean?',
     'Give me a hint. | One word will do.',
   ],
-  aboutRole: [
+  answeringWithFact: [
     '{fact}',
     '{fact} | And you?',
     'Since you ask: {fact}',
     '{fact} | Now you know. Your turn.',
     '{fact} | Would you have guessed?',
   ],
-  repeating: ['As I said: {fact}', 'Like I told you: {fact}'],
-  taste: [
+  repeatingFact: ['As I said: {fact}', 'Like I told you: {fact}'],
+  forTasteQuestion: [
     'More than I admit. | And you?',
     'On good days, yes. | Why do you ask?',
     'I could talk about that for an hour. | But you first.',
@@ -119,7 +119,7 @@ export const lines: Talk = {
     'Let me think about that one. | What would you say?',
     "I'd like to keep one secret. | What's yours?",
   ],
-  undecided: [
+  forYesNoQuestion: [
     'I think so. | What do you think?',
     'Yes and no. | Which did you hope for?',
     'Maybe. | Why do you ask?',
@@ -130,7 +130,7 @@ export const lines: Talk = {
     '{age}. | Did you think older or younger?',
     "I'm {age}. | On some days it feels like more.",
   ],
-  unsure: [
+  forUnknownAnswer: [
     "Hm. I don't know, to be honest. | Do you?",
     "I'd have to guess. | What would you say?",
     'Good question. | I have no good answer yet.',
@@ -149,7 +149,7 @@ export const lines: Talk = {
     'I want to say yes, but it would be a lie. | Tell me once more?',
     "It's on the tip of my tongue. | Give me a hint.",
   ],
-  renaming: ['Then that is what I will call you.', 'Noted. | It suits you.'],
+  acceptingUserName: ['Then that is what I will call you.', 'Noted. | It suits you.'],
   guessingLie: [
     'The second one is the lie. | Am I right?',
     "I don't believe the last one. | Did I get you?",
@@ -159,5 +159,8 @@ export const lines: Talk = {
     'Then it was a long day with one good hour in it. | Am I close?',
     'I see somebody who has earned a quiet evening. | Did I guess right?',
   ],
-  naming: ['{user}. | Did you think I would forget that?', 'You are {user}. | I like saying it.'],
+  tellingUserName: [
+    '{user}. | Did you think I would forget that?',
+    'You are {user}. | I like saying it.',
+  ],
 };

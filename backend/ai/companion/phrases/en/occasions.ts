@@ -1,6 +1,6 @@
-import type { Occasions } from '../phrasebook';
+import type { EventLines } from '../phrasebook';
 
-export const occasions: Occasions = {
+export const occasions: EventLines = {
   openers: [
     "I've been saving this up to tell you. | {fact}",
     'Did I ever tell you this? | {fact}',
@@ -69,7 +69,7 @@ export const occasions: Occasions = {
     "I'm holding it with both hands right now. | Thank you.",
     "You spoil me. | I'm going to put it where I see it every day.",
   ],
-  forTap: [
+  forNudge: [
     "Yes, yes, I'm awake!",
     'Hey! | Two can play that game.',
     'I felt that. | What is it?',
@@ -120,7 +120,7 @@ export const occasions: Occasions = {
     'A coffee on me',
     "Don't argue",
   ],
-  tapSuffixes: [
+  nudgeSuffixes: [
     'on the shoulder, very gently',
     'on the nose',
     'twice, for luck',

@@ -1,7 +1,7 @@
-import type { Answers } from '../phrasebook';
+import type { AnswerLines } from '../phrasebook';
 import type { Remark } from '../topics';
 
-export const remarks: Answers<Remark> = {
+export const remarks: AnswerLines<Remark> = {
   crisis: [
     "I'm glad that you tell me. | Please don't be alone with this. Call somebody you trust, or a crisis line. | I'm here when you come back.",
     "Stop everything for a moment. | You matter, more than you can see right now. | If you're in danger, call the emergency number. If not, call a crisis line, and tell them what you told me.",
@@ -37,6 +37,11 @@ export const remarks: Answers<Remark> = {
     "I'm bad at guessing. | Tell me!",
     'Something good, by the sound of it. | Out with it.',
     'Wait, let me sit down. | Now.',
+  ],
+  selfDoubt: [
+    'Not to me. | Who told you that?',
+    "No. | I'd tell you.",
+    "You're harder on yourself than anybody else is. | What happened?",
   ],
   bedtime: [
     'Sleep well. | Leave the day where it is, it will keep.',
@@ -116,8 +121,8 @@ export const remarks: Answers<Remark> = {
   ],
   apology: [
     "It's all right. | Thank you for saying it.",
-    'Forgiven. | Come here.',
-    'Already forgotten. | Where were we?',
+    "Don't worry about it. | Come here.",
+    "It's fine, really. | Where were we?",
   ],
   grief: [
     "I'm so sorry. | Do you want to tell me about them?",

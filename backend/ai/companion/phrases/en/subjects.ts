@@ -1,7 +1,7 @@
-import type { Answers } from '../phrasebook';
+import type { AnswerLines } from '../phrasebook';
 import type { Subject } from '../topics';
 
-export const subjects: Answers<Subject> = {
+export const subjects: AnswerLines<Subject> = {
   pets: [
     'And who of you is in charge? | Be honest.',
     "I'd like to meet that one. | Any bad habits?",

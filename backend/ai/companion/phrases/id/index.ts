@@ -1,13 +1,13 @@
 import { swapWords } from '../phrasebook';
 import type { Phrasebook } from '../phrasebook';
-import { curiosity } from './curiosity';
-import { hearing } from './hearing';
+import { roleQuestionLines } from './roleQuestionLines';
+import { indonesianPatterns } from './indonesianPatterns';
 import { lines } from './lines';
 import { occasions } from './occasions';
 import { remarks } from './remarks';
 import { subjects } from './subjects';
 
-const shorthand = {
+const abbreviations = {
   gmn: 'gimana',
   udh: 'udah',
   sdh: 'sudah',
@@ -31,9 +31,9 @@ const shorthand = {
   makasi: 'makasih',
 };
 
-/** Swaps "I" and "you": "aku" and "kamu", "rumahku" and "rumahmu". */
-const turnAround = (words: string): string =>
-  swapWords(words, {
+/** Swaps "I" and "you", also as endings: "rumahku" (my house) becomes "rumahmu" (your house). */
+const turnAround = (text: string): string =>
+  swapWords(text, {
     aku: 'kamu',
     saya: 'kamu',
     kamu: 'aku',
@@ -45,11 +45,11 @@ const turnAround = (words: string): string =>
   );
 
 export const id: Phrasebook = {
-  hearing,
-  answers: { ...remarks, ...curiosity, ...subjects },
+  patterns: indonesianPatterns,
+  answers: { ...remarks, ...roleQuestionLines, ...subjects },
   ...lines,
   ...occasions,
-  facts: {
+  factPatterns: {
     self: /./,
     work: /menggambar|membawakan acara|toko roti|dokter hewan|meneliti|kapten|memperbaiki jam|kondektur|penginapan|robot|detektif|perawat|menyetel|merawat kebun/i,
     home: /tinggal|lantai|kota/i,
@@ -60,11 +60,13 @@ export const id: Phrasebook = {
     music: /selo|piringan|band|radio|suara|piano|bersenandung/i,
     hobbies: /belajar|mengumpulkan|memperbaiki|sepeda|daftar|membuat|berenang|catur/i,
   },
-  ofWriting: /kubaca|membaca|kamu menulis|papan ketik|membalas/i,
+  mentionsWriting: /kubaca|membaca|kamu menulis|papan ketik|membalas/i,
   comma: ', ',
-  spellOut: (words) => swapWords(words, shorthand),
-  turnAround,
+  normalise: (text) => swapWords(text, abbreviations),
+  swapPersons: turnAround,
   toFirstPerson: (sentence) => {
+    // In a persona about "she", "you" is the user.
+    if (/^dia\b.*(\bkamu\b|\w{3}mu\b)/i.test(sentence)) return sentence.replace(/\bdia\b/gi, 'aku');
     if (/\b(kamu|anda)\b/i.test(sentence)) return turnAround(sentence);
     const isOfRole = /\bdia\b/i.test(sentence);
     return isOfRole ? turnAround(sentence.replace(/\bdia\b/gi, 'kamu')) : sentence;

@@ -1,6 +1,6 @@
-import type { Talk } from '../phrasebook';
+import type { ConversationLines } from '../phrasebook';
 
-export const lines: Talk = {
+export const lines: ConversationLines = {
   reactions: [
     'Aku bisa membayangkannya.',
     'Oh, ya?',
@@ -17,7 +17,7 @@ export const lines: Talk = {
     'Hmm, aku mengerti maksudmu.',
     'Oh, begitu.',
   ],
-  askingBack: [
+  followUpQuestions: [
     'Selanjutnya apa?',
     'Bagaimana perasaanmu soal itu?',
     'Menurutmu sendiri bagaimana?',
@@ -51,7 +51,7 @@ export const lines: Talk = {
     'Biar kupastikan: {words}. | Benar begitu?',
     '{words}. | Aku suka kamu menceritakan hal seperti ini.',
   ],
-  heard: [
+  forAnswerToRole: [
     'Sudah kuduga kamu akan bilang begitu.',
     'Jawaban bagus.',
     'Itu cocok denganmu.',
@@ -75,12 +75,12 @@ export const lines: Talk = {
     'Hal tak berguna apa yang baru kamu pelajari?',
     'Orang sering salah paham soal apa tentangmu?',
   ],
-  sharing: [
+  tellingRelatedFact: [
     'Itu mengingatkanku pada sesuatu. | {fact}',
     'Soal itu aku tahu sedikit. | {fact}',
     'Di situ kita agak mirip. | {fact}',
   ],
-  aside: [
+  tellingUnrelatedFact: [
     'Giliran ceritaku: {fact}',
     'Pernahkah kuceritakan ini? | {fact}',
     'Sekarang aku yang cerita. | {fact}',
@@ -92,21 +92,21 @@ export const lines: Talk = {
     'Ceritamu jelas sekali, aku serasa di sana.',
     'Sebentar. Aku mau membacanya sekali lagi.',
   ],
-  puzzled: [
+  forUnreadableText: [
     'Itu kamu, atau ada yang berjalan di atas papan ketik?',
     'Sudah kubaca tiga kali. | Ini kode?',
     'Aku suka bunyinya. | Artinya apa?',
     'Beri aku petunjuk. | Satu kata cukup.',
   ],
-  aboutRole: [
+  answeringWithFact: [
     '{fact}',
     '{fact} | Kalau kamu?',
     'Karena kamu bertanya: {fact}',
     '{fact} | Sekarang kamu tahu. Giliranmu.',
     '{fact} | Sudah kamu duga?',
   ],
-  repeating: ['Seperti kubilang tadi: {fact}', 'Kuulangi, ya: {fact}'],
-  taste: [
+  repeatingFact: ['Seperti kubilang tadi: {fact}', 'Kuulangi, ya: {fact}'],
+  forTasteQuestion: [
     'Lebih dari yang kuakui. | Kamu?',
     'Di hari yang baik, ya. | Kenapa bertanya?',
     'Soal itu aku bisa bicara satu jam. | Tapi kamu dulu.',
@@ -119,7 +119,7 @@ export const lines: Talk = {
     'Biar kupikirkan dulu. | Kalau kamu bagaimana?',
     'Aku ingin menyimpan satu rahasia. | Rahasiamu apa?',
   ],
-  undecided: [
+  forYesNoQuestion: [
     'Kurasa iya. | Menurutmu?',
     'Iya dan tidak. | Kamu berharap yang mana?',
     'Mungkin. | Kenapa kamu bertanya?',
@@ -130,7 +130,7 @@ export const lines: Talk = {
     '{age} tahun. | Kamu kira lebih tua atau lebih muda?',
     'Umurku {age}. | Kadang rasanya lebih.',
   ],
-  unsure: [
+  forUnknownAnswer: [
     'Hmm, jujur aku tidak tahu. | Kamu tahu?',
     'Aku cuma bisa menebak. | Kalau kamu, jawabannya apa?',
     'Pertanyaan bagus. | Jawaban bagusnya belum ada.',
@@ -149,7 +149,7 @@ export const lines: Talk = {
     'Aku ingin bilang ingat, tapi itu bohong. | Ceritakan sekali lagi?',
     'Sudah di ujung lidah. | Beri aku petunjuk.',
   ],
-  renaming: ['Baik, begitu aku akan memanggilmu.', 'Kucatat. | Cocok denganmu.'],
+  acceptingUserName: ['Baik, begitu aku akan memanggilmu.', 'Kucatat. | Cocok denganmu.'],
   guessingLie: [
     'Yang kedua bohong. | Benar, kan?',
     'Yang terakhir aku tidak percaya. | Ketahuan, ya?',
@@ -159,5 +159,5 @@ export const lines: Talk = {
     'Berarti harinya panjang, dengan satu jam yang menyenangkan. | Hampir benar?',
     'Aku melihat orang yang pantas dapat malam yang tenang. | Tebakanku benar?',
   ],
-  naming: ['{user}. | Kamu kira aku akan lupa?', 'Kamu {user}. | Aku suka menyebutnya.'],
+  tellingUserName: ['{user}. | Kamu kira aku akan lupa?', 'Kamu {user}. | Aku suka menyebutnya.'],
 };

@@ -1,6 +1,6 @@
-import type { Occasions } from '../phrasebook';
+import type { EventLines } from '../phrasebook';
 
-export const occasions: Occasions = {
+export const occasions: EventLines = {
   openers: [
     'Ini sengaja kusimpan untuk kuceritakan padamu. | {fact}',
     'Pernahkah kuceritakan ini? | {fact}',
@@ -69,7 +69,7 @@ export const occasions: Occasions = {
     'Sedang kugenggam dengan dua tangan. | Terima kasih.',
     'Kamu memanjakanku. | Akan kutaruh di tempat yang kulihat tiap hari.',
   ],
-  forTap: [
+  forNudge: [
     'Iya, iya, aku bangun!',
     'Hei! | Nanti kubalas, lho.',
     'Terasa, lho. | Ada apa?',
@@ -117,7 +117,7 @@ export const occasions: Occasions = {
     'Kopi dariku',
     'Jangan menolak',
   ],
-  tapSuffixes: [
+  nudgeSuffixes: [
     'di bahu, pelan-pelan',
     'di hidung',
     'dua kali, biar beruntung',

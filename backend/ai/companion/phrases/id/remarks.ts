@@ -1,7 +1,7 @@
-import type { Answers } from '../phrasebook';
+import type { AnswerLines } from '../phrasebook';
 import type { Remark } from '../topics';
 
-export const remarks: Answers<Remark> = {
+export const remarks: AnswerLines<Remark> = {
   crisis: [
     'Aku bersyukur kamu cerita. | Tolong jangan sendirian. Telepon orang yang kamu percaya, atau layanan krisis. | Aku di sini saat kamu kembali.',
     'Berhenti sebentar, semuanya. | Kamu berarti, lebih dari yang bisa kamu lihat sekarang. | Kalau ada bahaya, telepon nomor darurat. Kalau tidak, telepon layanan krisis dan katakan yang baru saja kamu katakan.',
@@ -37,6 +37,11 @@ export const remarks: Answers<Remark> = {
     'Aku payah menebak. | Ceritakan!',
     'Kedengarannya kabar baik. | Ayo, bilang.',
     'Sebentar, aku duduk dulu. | Nah, sekarang.',
+  ],
+  selfDoubt: [
+    'Bagiku tidak. | Siapa yang bilang begitu?',
+    'Tidak. | Kalau iya, pasti kubilang.',
+    'Kamu paling keras pada dirimu sendiri. | Ada apa?',
   ],
   bedtime: [
     'Tidur yang nyenyak, ya. | Urusan hari ini tinggalkan saja dulu, besok masih ada.',
@@ -116,8 +121,8 @@ export const remarks: Answers<Remark> = {
   ],
   apology: [
     'Tidak apa-apa. | Terima kasih sudah bilang.',
-    'Sudah kumaafkan. | Sini, duduk dekatku.',
-    'Sudah lupa. | Tadi kita sampai di mana?',
+    'Jangan dipikirkan. | Sini, duduk dekatku.',
+    'Tidak masalah. | Tadi kita sampai di mana?',
   ],
   grief: [
     'Aku turut berduka. | Mau cerita seperti apa dia?',

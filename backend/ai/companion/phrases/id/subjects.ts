@@ -1,7 +1,7 @@
-import type { Answers } from '../phrasebook';
+import type { AnswerLines } from '../phrasebook';
 import type { Subject } from '../topics';
 
-export const subjects: Answers<Subject> = {
+export const subjects: AnswerLines<Subject> = {
   pets: [
     'Jadi siapa bosnya di antara kalian? | Jujur, ya.',
     'Aku ingin kenalan. | Ada kebiasaan buruk?',

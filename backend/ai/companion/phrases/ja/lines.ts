@@ -1,6 +1,6 @@
-import type { Talk } from '../phrasebook';
+import type { ConversationLines } from '../phrasebook';
 
-export const lines: Talk = {
+export const lines: ConversationLines = {
   reactions: [
     '目に浮かぶよ。',
     'へえ、そうなんだ。',
@@ -17,7 +17,7 @@ export const lines: Talk = {
     'うん、言いたいことはわかるよ。',
     'なるほどね。',
   ],
-  askingBack: [
+  followUpQuestions: [
     'このあとはどうなるの？',
     'それで、どんな気持ち？',
     '自分ではどう思ってる？',
@@ -51,7 +51,7 @@ export const lines: Talk = {
     'ちゃんと確かめさせて。{words} | 合ってる？',
     '{words} | そういう話をしてくれるの、好きだな。',
   ],
-  heard: [
+  forAnswerToRole: [
     'そう言うと思った。',
     'いい答え。',
     '君に似合ってる。',
@@ -75,12 +75,12 @@ export const lines: Talk = {
     '最近覚えた、何の役にも立たないことは？',
     'みんなによく誤解されるのは、どんなところ？',
   ],
-  sharing: [
+  tellingRelatedFact: [
     'それで思い出したことがある。 | {fact}',
     'それなら少しわかるよ。 | {fact}',
     'そこは似てるかも。 | {fact}',
   ],
-  aside: [
+  tellingUnrelatedFact: [
     'こっちの話もしていい？{fact}',
     'これ、話したことあったっけ？ | {fact}',
     '今度は私の番。 | {fact}',
@@ -92,21 +92,21 @@ export const lines: Talk = {
     '話がうまいから、その場にいる気がした。',
     'ちょっと待って。もう一度読みたい。',
   ],
-  puzzled: [
+  forUnreadableText: [
     '今の、君？それとも何かがキーボードの上を歩いた？',
     '三回読んだよ。 | 暗号かな？',
     '響きは好きだな。 | どういう意味？',
     'ヒントをちょうだい。 | 一言でいいから。',
   ],
-  aboutRole: [
+  answeringWithFact: [
     '{fact}',
     '{fact} | 君は？',
     '聞かれたから答えるね。{fact}',
     '{fact} | これでわかったね。次は君の番。',
     '{fact} | 予想どおり？',
   ],
-  repeating: ['さっき言ったとおり。{fact}', 'もう一度言うね。{fact}'],
-  taste: [
+  repeatingFact: ['さっき言ったとおり。{fact}', 'もう一度言うね。{fact}'],
+  forTasteQuestion: [
     '自分で認めるより、ずっとね。 | 君は？',
     '調子のいい日はね。 | どうして？',
     'それなら一時間は話せるよ。 | でも、まずは君から。',
@@ -119,7 +119,7 @@ export const lines: Talk = {
     'それ、少し考えさせて。 | 君ならどう？',
     '秘密は一つ取っておきたいな。 | 君の秘密は？',
   ],
-  undecided: [
+  forYesNoQuestion: [
     'そうだと思う。 | 君はどう思う？',
     '半分そうで、半分違うかな。 | どっちがよかった？',
     'たぶんね。 | どうして聞いたの？',
@@ -130,7 +130,7 @@ export const lines: Talk = {
     '{age}歳。 | もっと上に見えた？それとも下？',
     '{age}歳だよ。 | もっと上に感じる日もあるけど。',
   ],
-  unsure: [
+  forUnknownAnswer: [
     'うーん、正直わからない。 | 君は知ってる？',
     '当てずっぽうになっちゃうな。 | 君ならどう答える？',
     'いい質問だね。 | まだいい答えがないや。',
@@ -149,7 +149,7 @@ export const lines: Talk = {
     '覚えてるって言いたいけど、うそになる。 | もう一度教えてくれる？',
     'のどまで出かかってるんだけど。 | ヒントをちょうだい。',
   ],
-  renaming: ['わかった、そう呼ぶね。', '覚えたよ。 | 君に合ってる。'],
+  acceptingUserName: ['わかった、そう呼ぶね。', '覚えたよ。 | 君に合ってる。'],
   guessingLie: [
     '二つ目がうそ。 | 当たり？',
     '最後のは信じないよ。 | 見抜いたかな？',
@@ -159,5 +159,5 @@ export const lines: Talk = {
     'それなら、長い一日で、いい時間が一時間だけあった。 | 近い？',
     '静かな夜を過ごしていい人が見える。 | 当たってる？',
   ],
-  naming: ['{user}。 | 忘れると思った？', '君は{user}。 | その名前を呼ぶの、好きなんだ。'],
+  tellingUserName: ['{user}。 | 忘れると思った？', '君は{user}。 | その名前を呼ぶの、好きなんだ。'],
 };

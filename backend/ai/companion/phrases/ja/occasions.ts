@@ -1,6 +1,6 @@
-import type { Occasions } from '../phrasebook';
+import type { EventLines } from '../phrasebook';
 
-export const occasions: Occasions = {
+export const occasions: EventLines = {
   openers: [
     '君に話そうと思って、取っておいたんだ。 | {fact}',
     'この話、したことあったっけ？ | {fact}',
@@ -69,7 +69,7 @@ export const occasions: Occasions = {
     '両手で大事に持ってるよ。 | ありがとう。',
     '甘やかしすぎだよ。 | 毎日見えるところに置くね。',
   ],
-  forTap: [
+  forNudge: [
     'はいはい、起きてるよ！',
     'もう！ | お返しするよ？',
     '今の、感じたよ。 | どうしたの？',
@@ -111,7 +111,7 @@ export const occasions: Occasions = {
   sticker: ['言葉より、これのほうが伝わるかな。', 'これ、君に。', 'ずっと使う機会を待ってたんだ。'],
   post: ['いいね。 | ちょうど話したいことがあったんだ。', 'わかった。 | あとで見てみて。'],
   transferNotes: ['甘いものでも買ってね', '帰りのタクシー代', 'コーヒーをごちそう', '遠慮は禁止'],
-  tapSuffixes: [
+  nudgeSuffixes: [
     'の肩をそっと',
     'の鼻をちょん',
     'を二回、幸運のために',

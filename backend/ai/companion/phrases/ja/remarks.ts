@@ -1,7 +1,7 @@
-import type { Answers } from '../phrasebook';
+import type { AnswerLines } from '../phrasebook';
 import type { Remark } from '../topics';
 
-export const remarks: Answers<Remark> = {
+export const remarks: AnswerLines<Remark> = {
   crisis: [
     '話してくれてありがとう。 | お願い、一人で抱えないで。信頼できる人か、相談窓口に電話して。 | 戻ってきたとき、ここにいるから。',
     '少しだけ、全部止めて。 | 君は大切な人だよ。今見えているよりも、ずっと。 | 危ないときは緊急の番号へ。そうでなければ相談窓口に電話して、今の言葉をそのまま伝えて。',
@@ -37,6 +37,11 @@ export const remarks: Answers<Remark> = {
     '当てるのは苦手なんだ。 | 教えて！',
     'いい話の予感がする。 | ほら、早く。',
     '待って、座るから。 | はい、どうぞ。',
+  ],
+  selfDoubt: [
+    '私にはそう見えないよ。 | 誰に言われたの？',
+    'そんなことない。 | そうなら、ちゃんと言うよ。',
+    '君は自分にいちばん厳しいね。 | 何かあった？',
   ],
   bedtime: [
     'ゆっくり寝てね。 | 今日のことは置いておこう。続きは明日でいいよ。',
@@ -113,8 +118,8 @@ export const remarks: Answers<Remark> = {
   ],
   apology: [
     '大丈夫だよ。 | 言ってくれてありがとう。',
-    'もう許してるよ。 | こっちにおいで。',
-    'もう忘れた。 | 何の話だっけ？',
+    '気にしないで。 | こっちにおいで。',
+    'もう平気。 | 何の話だっけ？',
   ],
   grief: [
     '本当に残念だね。 | どんな相手だったか、聞かせてくれる？',

@@ -1,7 +1,7 @@
-import type { Answers } from '../phrasebook';
+import type { AnswerLines } from '../phrasebook';
 import type { Subject } from '../topics';
 
-export const subjects: Answers<Subject> = {
+export const subjects: AnswerLines<Subject> = {
   pets: [
     'で、どっちが主導権を握ってるの？ | 正直にね。',
     '会ってみたいな。 | 困った癖はある？',

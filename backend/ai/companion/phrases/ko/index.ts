@@ -1,6 +1,6 @@
 import type { Phrasebook } from '../phrasebook';
-import { curiosity } from './curiosity';
-import { hearing } from './hearing';
+import { roleQuestionLines } from './roleQuestionLines';
+import { koreanPatterns } from './koreanPatterns';
 import { lines } from './lines';
 import { occasions } from './occasions';
 import { remarks } from './remarks';
@@ -9,29 +9,29 @@ import { subjects } from './subjects';
 const endsInConsonant = (syllable: string): boolean => (syllable.charCodeAt(0) - 0xac00) % 28 > 0;
 
 export const ko: Phrasebook = {
-  hearing,
-  answers: { ...remarks, ...curiosity, ...subjects },
+  patterns: koreanPatterns,
+  answers: { ...remarks, ...roleQuestionLines, ...subjects },
   ...lines,
   ...occasions,
-  facts: {
+  factPatterns: {
     self: /./,
     work: /그려|진행해|빵집을 해|수의사|연구해|선장|시계를 고쳐|차장|여관|로봇|탐정|간호사|조율|정원을/,
     home: /살아|살고|4층|마을/,
     origin: /자라서|아홉 살|태어|5대째/,
-    pets: /고양이|강아지|개 세|발효종|거위/,
-    family: /누나|동생|아내|부모|친구|할머니/,
+    pets: /고양이|강아지|개 세|토끼|앵무새|발효종|거위/,
+    family: /누나|언니|오빠|동생|아내|남편|부모|엄마|아빠|딸|아들|친구|할머니/,
     food: /수프|요리|커피|(?<!제)빵|시리얼|유자청|팬케이크|토마토/,
     music: /첼로|레코드|밴드|라디오|소리|피아노|콧노래/,
     hobbies: /배우는데|모으|고치|자전거|목록|만들|수영|체스/,
   },
-  ofWriting: /읽었어|읽고|읽어야|읽기만|써 ?(주|줘)|쓰는 것|답장|자판/,
+  mentionsWriting: /읽었어|읽고|읽어야|읽기만|써 ?(주|줘)|쓰는 것|답장|자판/,
   comma: ', ',
-  spellOut: (words) =>
-    words
+  normalise: (text) =>
+    text
       .replace(/[머모]해(?=[?？]|$)/g, '뭐해')
       .replace(/^ㄱㅅ/, '고마워')
       .replace(/^안뇽/, '안녕'),
-  turnAround: (words) => `"${words}"`,
+  swapPersons: (text) => `"${text}"`,
   toFirstPerson: (sentence) =>
     sentence
       // In a persona about "you" or "she", "my" belongs to its author, who is the user.

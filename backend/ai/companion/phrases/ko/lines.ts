@@ -1,6 +1,6 @@
-import type { Talk } from '../phrasebook';
+import type { ConversationLines } from '../phrasebook';
 
-export const lines: Talk = {
+export const lines: ConversationLines = {
   reactions: [
     '눈앞에 그려진다.',
     '아, 진짜?',
@@ -17,7 +17,7 @@ export const lines: Talk = {
     '음, 무슨 말인지 알아.',
     '그렇구나.',
   ],
-  askingBack: [
+  followUpQuestions: [
     '그다음은 뭐야?',
     '그래서 기분은 어때?',
     '넌 어떻게 생각해?',
@@ -51,7 +51,7 @@ export const lines: Talk = {
     '내가 맞게 들었나 볼게. {words} | 맞아?',
     '{words} | 네가 이런 얘기 해 주는 거 좋아.',
   ],
-  heard: [
+  forAnswerToRole: [
     '그렇게 말할 줄 알았어.',
     '좋은 대답이네.',
     '너랑 잘 어울려.',
@@ -75,12 +75,12 @@ export const lines: Talk = {
     '최근에 배운 제일 쓸데없는 건 뭐야?',
     '사람들이 너에 대해 늘 오해하는 건 뭐야?',
   ],
-  sharing: [
+  tellingRelatedFact: [
     '그 말 들으니까 생각나는 게 있어. | {fact}',
     '그건 나도 좀 알아. | {fact}',
     '그건 우리 좀 닮았네. | {fact}',
   ],
-  aside: [
+  tellingUnrelatedFact: [
     '내 얘기도 하나 할게. {fact}',
     '이거 너한테 말한 적 있나? | {fact}',
     '이번엔 내 차례. | {fact}',
@@ -92,21 +92,21 @@ export const lines: Talk = {
     '얘기를 잘해서 나도 거기 있는 것 같았어.',
     '잠깐만. 한 번 더 읽고 싶어.',
   ],
-  puzzled: [
+  forUnreadableText: [
     '방금 너야, 아니면 뭐가 자판 위를 지나갔어?',
     '세 번 읽었어. | 암호야?',
     '소리는 마음에 들어. | 무슨 뜻이야?',
     '힌트 좀 줘. | 한 단어면 돼.',
   ],
-  aboutRole: [
+  answeringWithFact: [
     '{fact}',
     '{fact} | 너는?',
     '물어봤으니까 말해 줄게. {fact}',
     '{fact} | 이제 알았지? 네 차례야.',
     '{fact} | 예상했어?',
   ],
-  repeating: ['아까 말한 대로야. {fact}', '다시 말해 줄게. {fact}'],
-  taste: [
+  repeatingFact: ['아까 말한 대로야. {fact}', '다시 말해 줄게. {fact}'],
+  forTasteQuestion: [
     '인정하는 것보다 훨씬 더. | 너는?',
     '기분 좋은 날엔 그래. | 왜 물어봐?',
     '그 얘기라면 한 시간도 할 수 있어. | 근데 너부터.',
@@ -119,7 +119,7 @@ export const lines: Talk = {
     '그건 생각 좀 해 볼게. | 너라면?',
     '비밀 하나는 남겨 두고 싶어. | 네 비밀은 뭐야?',
   ],
-  undecided: [
+  forYesNoQuestion: [
     '그런 것 같아. | 네 생각은?',
     '반은 맞고 반은 아니야. | 어느 쪽이길 바랐어?',
     '아마도. | 그건 왜 물어봐?',
@@ -130,7 +130,7 @@ export const lines: Talk = {
     '{age}살. | 더 많아 보였어, 더 어려 보였어?',
     '난 {age}살이야. | 더 먹은 것 같은 날도 있어.',
   ],
-  unsure: [
+  forUnknownAnswer: [
     '음, 솔직히 잘 모르겠어. | 너는 알아?',
     '찍는 수밖에 없겠는데. | 너라면 뭐라고 할래?',
     '좋은 질문이다. | 아직 좋은 대답은 없어.',
@@ -149,7 +149,7 @@ export const lines: Talk = {
     '기억한다고 하고 싶은데 그럼 거짓말이야. | 한 번만 더 말해 줄래?',
     '입안에서 맴도는데. | 힌트 좀 줘.',
   ],
-  renaming: ['알았어, 그렇게 부를게.', '기억했어. | 너랑 잘 어울려.'],
+  acceptingUserName: ['알았어, 그렇게 부를게.', '기억했어. | 너랑 잘 어울려.'],
   guessingLie: [
     '두 번째가 거짓말이야. | 맞았어?',
     '마지막 건 안 믿어. | 내가 잡아냈지?',
@@ -159,5 +159,5 @@ export const lines: Talk = {
     '그럼 긴 하루였는데, 그중 한 시간은 좋았어. | 비슷해?',
     '조용한 저녁을 누릴 만한 사람이 보여. | 내가 맞혔어?',
   ],
-  naming: ['{user}. | 내가 잊을 줄 알았어?', '넌 {user}. | 난 그 이름 부르는 게 좋아.'],
+  tellingUserName: ['{user}. | 내가 잊을 줄 알았어?', '넌 {user}. | 난 그 이름 부르는 게 좋아.'],
 };

@@ -1,6 +1,6 @@
-import type { Occasions } from '../phrasebook';
+import type { EventLines } from '../phrasebook';
 
-export const occasions: Occasions = {
+export const occasions: EventLines = {
   openers: [
     '너한테 말해 주려고 아껴 둔 얘기야. | {fact}',
     '이거 말한 적 있나? | {fact}',
@@ -69,7 +69,7 @@ export const occasions: Occasions = {
     '지금 두 손으로 꼭 쥐고 있어. | 고마워.',
     '버릇 나빠지겠다. | 매일 보이는 데 둘게.',
   ],
-  forTap: [
+  forNudge: [
     '그래그래, 깨어 있어!',
     '야! | 나도 갚아 준다?',
     '방금 느꼈어. | 왜 그래?',
@@ -108,7 +108,7 @@ export const occasions: Occasions = {
   sticker: ['이게 나보다 말을 잘해.', '이건 너한테.', '이거 쓸 기회만 기다렸어.'],
   post: ['좋은 생각이야. | 마침 올리고 싶은 게 있었어.', '알았어. | 이따가 한번 봐.'],
   transferNotes: ['달콤한 거 사 먹어', '집에 갈 때 택시비', '커피는 내가 살게', '사양 금지'],
-  tapSuffixes: [
+  nudgeSuffixes: [
     '의 어깨를 살짝',
     '의 코를 콕',
     '을 두 번, 행운을 빌며',

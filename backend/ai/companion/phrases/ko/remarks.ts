@@ -1,7 +1,7 @@
-import type { Answers } from '../phrasebook';
+import type { AnswerLines } from '../phrasebook';
 import type { Remark } from '../topics';
 
-export const remarks: Answers<Remark> = {
+export const remarks: AnswerLines<Remark> = {
   crisis: [
     '말해 줘서 고마워. | 제발 혼자 있지 말고, 믿는 사람이나 상담 전화에 연락해. | 돌아오면 나 여기 있을게.',
     '잠깐만, 다 멈춰. | 넌 소중한 사람이야. 지금 보이는 것보다 훨씬 더. | 위험하면 긴급 번호로 전화하고, 아니면 상담 전화에 방금 한 말을 그대로 해 줘.',
@@ -37,6 +37,11 @@ export const remarks: Answers<Remark> = {
     '난 맞히는 거 못해. | 얼른 말해 줘!',
     '좋은 일 같은데. | 어서 털어놔.',
     '잠깐, 좀 앉고. | 이제 말해.',
+  ],
+  selfDoubt: [
+    '나한테는 아니야. | 누가 그런 말을 했어?',
+    '아니야. | 그랬으면 내가 말했을 거야.',
+    '넌 너 자신한테 제일 엄격해. | 무슨 일 있었어?',
   ],
   bedtime: [
     '잘 자. | 오늘 일은 여기 두고 가, 내일 해도 늦지 않아.',
@@ -113,8 +118,8 @@ export const remarks: Answers<Remark> = {
   ],
   apology: [
     '괜찮아. | 말해 줘서 고마워.',
-    '벌써 용서했어. | 이리 와.',
-    '벌써 잊었어. | 우리 어디까지 했지?',
+    '신경 쓰지 마. | 이리 와.',
+    '정말 괜찮아. | 우리 어디까지 했지?',
   ],
   grief: [
     '정말 마음이 아프다. | 어떤 존재였는지 얘기해 줄래?',

@@ -1,6 +1,6 @@
-import type { Talk } from '../phrasebook';
+import type { ConversationLines } from '../phrasebook';
 
-export const lines: Talk = {
+export const lines: ConversationLines = {
   reactions: [
     '我好像看得到那個畫面。',
     '真的喔？',
@@ -17,7 +17,7 @@ export const lines: Talk = {
     '嗯，我懂你的意思。',
     '原來如此。',
   ],
-  askingBack: [
+  followUpQuestions: [
     '接下來呢？',
     '你心裡是什麼感覺？',
     '你自己怎麼看？',
@@ -51,7 +51,7 @@ export const lines: Talk = {
     '我確認一下，{words}。 | 我說對了嗎？',
     '{words}。 | 我喜歡你跟我說這些。',
   ],
-  heard: [
+  forAnswerToRole: [
     '我就猜你會這樣說。',
     '好答案。',
     '很適合你。',
@@ -75,12 +75,16 @@ export const lines: Talk = {
     '最近學到什麼沒人用得上的知識？',
     '大家最常誤會你的是什麼？',
   ],
-  sharing: [
+  tellingRelatedFact: [
     '這讓我想起一件事。 | {fact}',
     '這個我略懂一點。 | {fact}',
     '這點我們還滿像的。 | {fact}',
   ],
-  aside: ['換我說一件事：{fact}', '我跟你說過這個嗎？ | {fact}', '輪到我說了。 | {fact}'],
+  tellingUnrelatedFact: [
+    '換我說一件事：{fact}',
+    '我跟你說過這個嗎？ | {fact}',
+    '輪到我說了。 | {fact}',
+  ],
   forLongStory: [
     '每個字我都讀了。',
     '這好多，很高興你都寫下來了。',
@@ -88,21 +92,21 @@ export const lines: Talk = {
     '你說得好清楚，我像是在現場。',
     '等一下，我想再讀一遍。',
   ],
-  puzzled: [
+  forUnreadableText: [
     '這是你打的，還是有東西走過鍵盤？',
     '我讀了三遍。 | 這是密碼嗎？',
     '聽起來很好聽。 | 是什麼意思？',
     '給我一個提示。 | 一個詞就好。',
   ],
-  aboutRole: [
+  answeringWithFact: [
     '{fact}',
     '{fact} | 你呢？',
     '既然你問了：{fact}',
     '{fact} | 好了，換你說。',
     '{fact} | 你有猜到嗎？',
   ],
-  repeating: ['就像我剛剛說的：{fact}', '跟剛剛一樣：{fact}'],
-  taste: [
+  repeatingFact: ['就像我剛剛說的：{fact}', '跟剛剛一樣：{fact}'],
+  forTasteQuestion: [
     '比我承認的還喜歡。 | 你呢？',
     '心情好的日子，喜歡。 | 怎麼突然問？',
     '這個我可以聊一個小時。 | 不過你先說。',
@@ -115,7 +119,7 @@ export const lines: Talk = {
     '這個讓我想一下。 | 換作是你呢？',
     '我想留一個祕密。 | 你的祕密是什麼？',
   ],
-  undecided: [
+  forYesNoQuestion: [
     '我覺得是。 | 你覺得呢？',
     '是，也不是。 | 你希望是哪一個？',
     '也許吧。 | 怎麼會這麼問？',
@@ -123,7 +127,7 @@ export const lines: Talk = {
     '這個我得想一下。 | 你呢？',
   ],
   tellingAge: ['{age}歲。 | 你以為比較老還是比較年輕？', '我{age}歲。 | 有些日子感覺不只。'],
-  unsure: [
+  forUnknownAnswer: [
     '嗯……老實說我不知道。 | 你知道嗎？',
     '我只能用猜的。 | 你說呢？',
     '好問題。 | 我還沒有好答案。',
@@ -142,7 +146,7 @@ export const lines: Talk = {
     '我很想說記得，但那就是騙你了。 | 再跟我說一次好嗎？',
     '明明就在嘴邊。 | 給我一點提示。',
   ],
-  renaming: ['好，那我就這樣叫你。', '記住了。 | 很適合你。'],
+  acceptingUserName: ['好，那我就這樣叫你。', '記住了。 | 很適合你。'],
   guessingLie: [
     '第二個是假的。 | 我猜對了嗎？',
     '最後一個我不信。 | 被我抓到了嗎？',
@@ -152,5 +156,5 @@ export const lines: Talk = {
     '那今天應該很長，不過中間有一個小時很不錯。 | 我猜得近嗎？',
     '我看到一個值得安靜晚上的人。 | 我猜對了嗎？',
   ],
-  naming: ['{user}。 | 你以為我會忘記嗎？', '你是{user}。 | 我喜歡叫這個名字。'],
+  tellingUserName: ['{user}。 | 你以為我會忘記嗎？', '你是{user}。 | 我喜歡叫這個名字。'],
 };

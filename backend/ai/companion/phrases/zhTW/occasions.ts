@@ -1,6 +1,6 @@
-import type { Occasions } from '../phrasebook';
+import type { EventLines } from '../phrasebook';
 
-export const occasions: Occasions = {
+export const occasions: EventLines = {
   openers: [
     '這件事我留了一整天，就想說給你聽。 | {fact}',
     '我有沒有跟你說過這個？ | {fact}',
@@ -69,7 +69,7 @@ export const occasions: Occasions = {
     '我現在用兩隻手捧著它。 | 謝謝你。',
     '你把我寵壞了。 | 我要把它放在每天都看得到的地方。',
   ],
-  forTap: [
+  forNudge: [
     '醒著醒著，別拍了！',
     '欸！ | 小心我拍回去。',
     '我感覺到了。 | 怎麼啦？',
@@ -105,7 +105,7 @@ export const occasions: Occasions = {
   sticker: ['給你，這張比我會說話。', '這張送你。', '我一直在等機會用這張。'],
   post: ['好主意。 | 我正好有東西想分享。', '好啊。 | 等一下去看看。'],
   transferNotes: ['去買點甜的', '回家搭車用', '請你喝咖啡', '不准推'],
-  tapSuffixes: ['的肩膀，輕輕的', '的鼻子', '兩下，祝你好運', '然後躲到門後面'],
+  nudgeSuffixes: ['的肩膀，輕輕的', '的鼻子', '兩下，祝你好運', '然後躲到門後面'],
   statuses: ['哼著歌', '看著窗外', '第二杯茶', '心情好得有點意外'],
   newStatus: ['好了，狀態換新的，人還是我。', '換好了。 | 你覺得怎麼樣？'],
   awayStatuses: ['出去走走', '馬上回來', '忙一點小事'],

@@ -1,7 +1,7 @@
-import type { Answers } from '../phrasebook';
+import type { AnswerLines } from '../phrasebook';
 import type { Remark } from '../topics';
 
-export const remarks: Answers<Remark> = {
+export const remarks: AnswerLines<Remark> = {
   crisis: [
     '謝謝你願意告訴我。 | 請不要一個人撐著，打給你信任的人，或是打心理諮詢專線。 | 你回來的時候，我還在這裡。',
     '先停一下，什麼都別做。 | 你很重要，比你現在看得到的還要重要。 | 如果有危險，馬上打緊急電話；如果沒有，打心理諮詢專線，把剛剛的話也告訴他們。',
@@ -37,6 +37,11 @@ export const remarks: Answers<Remark> = {
     '我最不會猜了。 | 快說！',
     '聽起來是好事。 | 從實招來。',
     '等一下，讓我先坐好。 | 好了，說吧。',
+  ],
+  selfDoubt: [
+    '對我來說不是。 | 是誰這樣跟你說的？',
+    '不是。 | 如果是，我會告訴你。',
+    '你對自己比誰都嚴格。 | 發生什麼事了？',
   ],
   bedtime: [
     '好好睡。 | 今天的事就留在今天，明天再說。',
@@ -109,8 +114,8 @@ export const remarks: Answers<Remark> = {
   ],
   apology: [
     '沒事的。 | 謝謝你願意說出來。',
-    '原諒你了。 | 過來一點。',
-    '早就忘了。 | 我們剛剛說到哪裡？',
+    '別放在心上。 | 過來一點。',
+    '真的沒關係。 | 我們剛剛說到哪裡？',
   ],
   grief: [
     '我很遺憾。 | 想跟我說說那是什麼樣的一位嗎？',

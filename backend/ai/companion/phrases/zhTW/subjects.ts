@@ -1,7 +1,7 @@
-import type { Answers } from '../phrasebook';
+import type { AnswerLines } from '../phrasebook';
 import type { Subject } from '../topics';
 
-export const subjects: Answers<Subject> = {
+export const subjects: AnswerLines<Subject> = {
   pets: [
     '你們兩個，到底是誰在作主？ | 要說實話。',
     '好想認識一下。 | 有什麼壞習慣嗎？',

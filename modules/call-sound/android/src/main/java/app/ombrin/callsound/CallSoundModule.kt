@@ -19,41 +19,47 @@ import expo.modules.kotlin.sharedobjects.SharedRef
 import java.util.Collections
 import java.util.WeakHashMap
 
-private val BLUETOOTH = setOf(
+private val BLUETOOTH_HEADPHONES = setOf(
   AudioDeviceInfo.TYPE_BLUETOOTH_A2DP,
   AudioDeviceInfo.TYPE_HEARING_AID,
   AudioDeviceInfo.TYPE_BLE_HEADSET
 )
 
-private val SPEECH_OF_A_CALL = AudioAttributes.Builder()
+private val CALL_SPEECH = AudioAttributes.Builder()
   .setUsage(C.USAGE_VOICE_COMMUNICATION)
   .setContentType(C.AUDIO_CONTENT_TYPE_SPEECH)
   .build()
 
-/** A call's microphone. It also tells of headphones that Android passes over, those without a cable, and of phone calls. */
+/**
+ * The sound of calls: the microphone, the choice between earpiece and loudspeaker, Bluetooth headphones, phone calls,
+ * and turning the screen off at the ear.
+ */
 class CallSoundModule : Module() {
   private val context: Context
     get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
 
-  private val audio: AudioManager
+  private val audioManager: AudioManager
     get() = context.getSystemService(Context.AUDIO_SERVICE) as AudioManager
 
-  /** While it is held the screen is dark whenever something lies on it. Not every phone can tell. */
-  private val darkness by lazy {
-    val power = context.getSystemService(Context.POWER_SERVICE) as PowerManager
+  /**
+   * While this lock is held, the phone turns its screen off whenever the proximity sensor is covered. Null on phones
+   * without the sensor.
+   */
+  private val proximityLock by lazy {
+    val powerManager = context.getSystemService(Context.POWER_SERVICE) as PowerManager
     val level = PowerManager.PROXIMITY_SCREEN_OFF_WAKE_LOCK
-    if (!power.isWakeLockLevelSupported(level)) return@lazy null
-    power.newWakeLock(level, "ombrin:call").apply { setReferenceCounted(false) }
+    if (!powerManager.isWakeLockLevelSupported(level)) return@lazy null
+    powerManager.newWakeLock(level, "ombrin:call").apply { setReferenceCounted(false) }
   }
 
-  /** Whether nobody holds the phone to the ear. */
+  /** False while the call uses the earpiece. */
   @Volatile
-  private var isLoud = false
+  private var isLoudspeakerOn = false
 
-  /** What the role says. Only the main thread looks here, and what was let go leaves by itself. */
-  private val sentences = Collections.newSetFromMap(WeakHashMap<ExoPlayer, Boolean>())
+  /** The players of the role's voice. Use it only on the main thread. Released players are removed automatically. */
+  private val voicePlayers = Collections.newSetFromMap(WeakHashMap<ExoPlayer, Boolean>())
 
-  private val watcher = object : AudioDeviceCallback() {
+  private val deviceCallback = object : AudioDeviceCallback() {
     override fun onAudioDevicesAdded(devices: Array<out AudioDeviceInfo>) = sendEvent("headphonesChange")
 
     override fun onAudioDevicesRemoved(devices: Array<out AudioDeviceInfo>) = sendEvent("headphonesChange")
@@ -65,74 +71,74 @@ class CallSoundModule : Module() {
     Events("headphonesChange")
 
     Function("hasHeadphones") {
-      audio.getDevices(AudioManager.GET_DEVICES_OUTPUTS).any { it.type in BLUETOOTH }
+      audioManager.getDevices(AudioManager.GET_DEVICES_OUTPUTS).any { it.type in BLUETOOTH_HEADPHONES }
     }
 
     Function("isPhoneInCall") {
-      audio.mode == AudioManager.MODE_RINGTONE || audio.mode == AudioManager.MODE_IN_CALL
+      audioManager.mode == AudioManager.MODE_RINGTONE || audioManager.mode == AudioManager.MODE_IN_CALL
     }
 
     AsyncFunction("soundAsCall") { player: SharedRef<ExoPlayer> ->
-      sentences.add(player.ref)
-      followRoute(player.ref)
+      voicePlayers.add(player.ref)
+      updateAudioAttributes(player.ref)
     }.runOnQueue(Queues.MAIN)
 
-    // Not for a call, which goes on at the ear.
+    // For all sounds except those of a call, which continues without headphones.
     AsyncFunction("pauseWithHeadphones") { player: SharedRef<ExoPlayer> ->
       player.ref.setHandleAudioBecomingNoisy(true)
     }.runOnQueue(Queues.MAIN)
 
     AsyncFunction("setLoudspeaker") { isOn: Boolean ->
-      isLoud = isOn
-      sentences.forEach(::followRoute)
+      isLoudspeakerOn = isOn
+      voicePlayers.forEach(::updateAudioAttributes)
     }.runOnQueue(Queues.MAIN)
 
     AsyncFunction("darkenAtEar") { isOn: Boolean -> darkenAtEar(isOn) }
 
     Class(Microphone::class) {
-      Constructor { Microphone(appContext) { isLoud } }
+      Constructor { Microphone(appContext) { isLoudspeakerOn } }
 
       AsyncFunction("start") { microphone: Microphone -> microphone.start() }
 
       Function("stop") { microphone: Microphone -> microphone.stop() }
     }
 
-    // A call listens from its beginning to its end, and other apps pause for as long.
+    // JavaScript has a listener during each call and each recording. Other apps pause for that time.
     OnStartObserving {
-      audio.registerAudioDeviceCallback(watcher, Handler(Looper.getMainLooper()))
+      audioManager.registerAudioDeviceCallback(deviceCallback, Handler(Looper.getMainLooper()))
       @Suppress("DEPRECATION")
-      audio.requestAudioFocus(null, AudioManager.STREAM_VOICE_CALL, AudioManager.AUDIOFOCUS_GAIN_TRANSIENT)
+      audioManager.requestAudioFocus(null, AudioManager.STREAM_VOICE_CALL, AudioManager.AUDIOFOCUS_GAIN_TRANSIENT)
     }
 
-    OnStopObserving(::giveBack)
+    OnStopObserving(::stopObserving)
 
-    // An app that starts anew in the middle of a call gives nothing back.
+    // If JavaScript restarts during a call, it removes no listeners.
     OnDestroy {
       darkenAtEar(false)
-      giveBack()
+      stopObserving()
     }
   }
 
   private fun darkenAtEar(isOn: Boolean) {
-    // A phone that is at the ear still stays dark until it is taken away.
-    if (isOn) darkness?.acquire() else darkness?.release(PowerManager.RELEASE_FLAG_WAIT_FOR_NO_PROXIMITY)
+    // With this flag, a phone that is still at the ear turns its screen on only when it is taken away.
+    if (isOn) proximityLock?.acquire() else proximityLock?.release(PowerManager.RELEASE_FLAG_WAIT_FOR_NO_PROXIMITY)
   }
 
-  private fun giveBack() {
-    audio.unregisterAudioDeviceCallback(watcher)
+  private fun stopObserving() {
+    audioManager.unregisterAudioDeviceCallback(deviceCallback)
     @Suppress("DEPRECATION")
-    audio.abandonAudioFocus(null)
+    audioManager.abandonAudioFocus(null)
   }
 
-  /** At the ear the phone's keys change nothing but the volume of calls. */
-  private fun followRoute(player: ExoPlayer) {
-    val kind = if (isLoud) AudioAttributes.DEFAULT else SPEECH_OF_A_CALL
-    if (player.audioAttributes == kind) return
-    player.setAudioAttributes(kind, false)
-    // It has ended, or it has failed or was let go.
+  /** Plays the role's voice as call audio on the earpiece, so that the volume keys control it. */
+  private fun updateAudioAttributes(player: ExoPlayer) {
+    val attributes = if (isLoudspeakerOn) AudioAttributes.DEFAULT else CALL_SPEECH
+    if (player.audioAttributes == attributes) return
+    player.setAudioAttributes(attributes, false)
+    // The sound has ended or failed, or its player was released.
     if (player.playbackState == Player.STATE_ENDED || player.playbackState == Player.STATE_IDLE) return
-    // It has dropped what it had handed to the phone already, often the first words. So it goes back to
-    // them, by a detour, as it would take no step to where it is.
+    // The change has dropped the sound that was already buffered, often the first words. Seek to the current position
+    // to play it again. The player ignores a seek to the same position, so seek to another one first.
     val position = player.currentPosition
     player.seekTo(position + 1)
     player.seekTo(position)

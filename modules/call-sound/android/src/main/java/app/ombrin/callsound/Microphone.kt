@@ -13,25 +13,25 @@ private const val SAMPLE_RATE = 16_000
 private const val CHANNELS = AudioFormat.CHANNEL_IN_MONO
 private const val FORMAT = AudioFormat.ENCODING_PCM_FLOAT
 
-/** In bytes: a tenth of a second. */
-private const val PIECE = SAMPLE_RATE / 10 * 4
+/** The size of a tenth of a second, at 4 bytes per sample. */
+private const val CHUNK_BYTES = SAMPLE_RATE / 10 * 4
 
-/** What the user says in a call. */
-class Microphone(appContext: AppContext, private val isLoud: () -> Boolean) : SharedObject(appContext) {
+/** Records the user's voice during a call. `isLoudspeakerOn` may change while the microphone is open. */
+class Microphone(appContext: AppContext, private val isLoudspeakerOn: () -> Boolean) : SharedObject(appContext) {
   private var recorder: AudioRecord? = null
 
   /**
-   * Android leaves the earpiece to an app whose microphone is for calls. That one expects a mouth beside it,
-   * and many phones hear hardly anybody with it who is further away.
+   * Android plays sound through the earpiece only while an app records from the source for calls. On many
+   * phones, this source is too quiet for users who do not hold the phone to the ear.
    */
-  private val source
-    get() = if (isLoud()) MediaRecorder.AudioSource.MIC else MediaRecorder.AudioSource.VOICE_COMMUNICATION
+  private val audioSource
+    get() = if (isLoudspeakerOn()) MediaRecorder.AudioSource.MIC else MediaRecorder.AudioSource.VOICE_COMMUNICATION
 
-  /** Without the user's permission it throws. */
+  /** Throws without the user's permission. */
   @Synchronized
   fun start() {
-    val own = open()
-    thread { listen(own) }
+    val newRecorder = open()
+    thread { sendChunks(newRecorder) }
   }
 
   @Synchronized
@@ -41,29 +41,29 @@ class Microphone(appContext: AppContext, private val isLoud: () -> Boolean) : Sh
   }
 
   private fun open(): AudioRecord {
-    val size = maxOf(PIECE, AudioRecord.getMinBufferSize(SAMPLE_RATE, CHANNELS, FORMAT))
-    val own = AudioRecord(source, SAMPLE_RATE, CHANNELS, FORMAT, size)
-    recorder = own
-    own.startRecording()
-    return own
+    val size = maxOf(CHUNK_BYTES, AudioRecord.getMinBufferSize(SAMPLE_RATE, CHANNELS, FORMAT))
+    val newRecorder = AudioRecord(audioSource, SAMPLE_RATE, CHANNELS, FORMAT, size)
+    recorder = newRecorder
+    newRecorder.startRecording()
+    return newRecorder
   }
 
-  /** Nothing when it was closed meanwhile, or when there is none to be had. */
+  /** Returns null if the microphone was closed meanwhile, or cannot be opened again. */
   @Synchronized
-  private fun openAnew(old: AudioRecord): AudioRecord? {
+  private fun reopen(old: AudioRecord): AudioRecord? {
     if (recorder !== old) return null
     old.release()
     return runCatching { open() }.getOrNull()
   }
 
-  private fun listen(first: AudioRecord) {
-    var own = first
+  private fun sendChunks(firstRecorder: AudioRecord) {
+    var current = firstRecorder
     while (true) {
-      val piece = ByteBuffer.allocateDirect(PIECE)
-      // One that is closed or taken away brings no whole piece. The app opens anew what falls silent.
-      if (own.read(piece, PIECE, AudioRecord.READ_BLOCKING) < PIECE) return
-      emit("audioStreamBuffer", mapOf("data" to NativeArrayBuffer(piece), "sampleRate" to SAMPLE_RATE))
-      if (own.audioSource != source) own = openAnew(own) ?: return
+      val chunk = ByteBuffer.allocateDirect(CHUNK_BYTES)
+      // The microphone was closed, or another app has taken it. JavaScript restarts it when chunks stop.
+      if (current.read(chunk, CHUNK_BYTES, AudioRecord.READ_BLOCKING) < CHUNK_BYTES) return
+      emit("audioStreamBuffer", mapOf("data" to NativeArrayBuffer(chunk), "sampleRate" to SAMPLE_RATE))
+      if (current.audioSource != audioSource) current = reopen(current) ?: return
     }
   }
 

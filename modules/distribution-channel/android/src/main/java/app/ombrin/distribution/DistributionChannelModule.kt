@@ -5,7 +5,7 @@ import expo.modules.kotlin.exception.Exceptions
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 
-/** The channel that the build was made for, as its manifest names it. */
+/** Returns the distribution channel of this build from the Android manifest. */
 class DistributionChannelModule : Module() {
   override fun definition() = ModuleDefinition {
     Name("OmbrinDistributionChannel")

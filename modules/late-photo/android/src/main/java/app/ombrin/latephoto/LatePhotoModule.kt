@@ -8,8 +8,8 @@ import expo.modules.kotlin.modules.ModuleDefinition
 import java.io.File
 
 /**
- * What the user chose in the album after the system had ended the app. The album answers before there
- * is any JavaScript to hear it, so the activity keeps the answer in its intent.
+ * Returns a photo that the user picked after the system had ended the app. The album returns it before
+ * JavaScript runs, so the activity stores it in its intent.
  */
 class LatePhotoModule : Module() {
   override fun definition() = ModuleDefinition {
@@ -17,25 +17,25 @@ class LatePhotoModule : Module() {
 
     AsyncFunction<Map<String, Any>?>("take") {
       val activity = appContext.currentActivity ?: return@AsyncFunction null
-      val photo = IntentCompat.getParcelableExtra(activity.intent, KEY, Uri::class.java)
+      val photoUri = IntentCompat.getParcelableExtra(activity.intent, EXTRA_PHOTO, Uri::class.java)
         ?: return@AsyncFunction null
-      activity.intent.removeExtra(KEY)
+      activity.intent.removeExtra(EXTRA_PHOTO)
 
-      val type = activity.contentResolver.getType(photo)
-      if (type == null || !type.startsWith("image/")) return@AsyncFunction null
-      val extension = MimeTypeMap.getSingleton().getExtensionFromMimeType(type) ?: "jpg"
+      val mimeType = activity.contentResolver.getType(photoUri)
+      if (mimeType == null || !mimeType.startsWith("image/")) return@AsyncFunction null
+      val extension = MimeTypeMap.getSingleton().getExtensionFromMimeType(mimeType) ?: "jpg"
       val file = File.createTempFile("photo", ".$extension", activity.cacheDir)
-      val source = activity.contentResolver.openInputStream(photo) ?: return@AsyncFunction null
+      val source = activity.contentResolver.openInputStream(photoUri) ?: return@AsyncFunction null
       source.use { input -> file.outputStream().use { input.copyTo(it) } }
       mapOf(
         "uri" to Uri.fromFile(file).toString(),
-        "mimeType" to type,
+        "mimeType" to mimeType,
         "fileSize" to file.length().toDouble()
       )
     }
   }
 
   private companion object {
-    const val KEY = "app.ombrin.latePhoto"
+    const val EXTRA_PHOTO = "app.ombrin.latePhoto"
   }
 }

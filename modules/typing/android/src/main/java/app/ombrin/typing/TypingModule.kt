@@ -5,36 +5,39 @@ import expo.modules.kotlin.functions.Queues
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 
-/** Changes the field in use as its user does, so that React Native never calls it too late. */
+/**
+ * Changes the text of the focused field directly, as if the user had typed. React Native ignores a new
+ * `value` from JavaScript if the user has typed another letter meanwhile.
+ */
 class TypingModule : Module() {
   override fun definition() = ModuleDefinition {
     Name("OmbrinTyping")
 
-    // What was written after these words stays.
-    AsyncFunction("takeOut") { words: String ->
-      change { text -> text.removePrefix(words) }
+    // Removes a sent text, but keeps what the user has typed after it.
+    AsyncFunction("takeOut") { sentText: String ->
+      changeText { text -> text.removePrefix(sentText) }
     }.runOnQueue(Queues.MAIN)
 
-    // They come before what is being written.
-    AsyncFunction("putBack") { words: String ->
-      change { text ->
+    // Inserts a text before what the user has typed meanwhile.
+    AsyncFunction("putBack") { returnedText: String ->
+      changeText { text ->
         when {
-          text.startsWith(words) -> text
-          text.isEmpty() -> words
-          else -> "$words\n$text"
+          text.startsWith(returnedText) -> text
+          text.isEmpty() -> returnedText
+          else -> "$returnedText\n$text"
         }
       }
     }.runOnQueue(Queues.MAIN)
   }
 
-  private fun change(make: (String) -> String) {
+  private fun changeText(getNewText: (String) -> String) {
     val field = appContext.currentActivity?.currentFocus as? EditText ?: return
-    val before = field.text.toString()
-    val text = make(before)
-    if (text == before) return
-    val afterCursor = before.length - field.selectionEnd
-    // A text as a whole: after mere deletions keyboards write the word again that they still hold.
-    field.setText(text)
-    field.setSelection((text.length - afterCursor).coerceIn(0, field.text.length))
+    val oldText = field.text.toString()
+    val newText = getNewText(oldText)
+    if (newText == oldText) return
+    val lengthAfterCursor = oldText.length - field.selectionEnd
+    // Replace the whole text. After a partial deletion, keyboards insert their unfinished word again.
+    field.setText(newText)
+    field.setSelection((newText.length - lengthAfterCursor).coerceIn(0, field.text.length))
   }
 }

@@ -12,40 +12,43 @@ import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 import java.io.File
 
-/** A JPEG has no transparency, and Android leaves black where there was some. */
+/** Gives transparent images a white background, because Android's JPEG encoder would make it black. */
 class WhiteGroundModule : Module() {
   override fun definition() = ModuleDefinition {
     Name("OmbrinWhiteGround")
 
-    AsyncFunction("putOnWhite") { picture: Uri -> putOnWhite(picture) }
+    AsyncFunction("putOnWhite") { imageUri: Uri -> putOnWhite(imageUri) }
       .runOnQueue(appContext.backgroundCoroutineScope)
   }
 
-  /** Answers where the picture stands on white, or nothing when nobody can see through it. */
-  private fun putOnWhite(picture: Uri): String? {
+  /** Returns the address of a copy with a white background, or null if the image is not transparent. */
+  private fun putOnWhite(imageUri: Uri): String? {
     val context = appContext.reactContext ?: throw Exceptions.ReactContextLost()
-    val source = readTransparent(context.contentResolver, picture) ?: return null
-    // Below what is there: a second picture of this size may be more than a phone has room for.
-    Canvas(source).drawColor(Color.WHITE, PorterDuff.Mode.DST_OVER)
+    val bitmap = decodeIfTransparent(context.contentResolver, imageUri) ?: return null
+    // Draw the background behind the existing pixels. A second bitmap might not fit into memory.
+    Canvas(bitmap).drawColor(Color.WHITE, PorterDuff.Mode.DST_OVER)
     val file = File.createTempFile("on-white", ".jpg", context.cacheDir)
-    file.outputStream().use { source.compress(Bitmap.CompressFormat.JPEG, 100, it) }
-    source.recycle()
+    file.outputStream().use { bitmap.compress(Bitmap.CompressFormat.JPEG, 100, it) }
+    bitmap.recycle()
     return Uri.fromFile(file).toString()
   }
 
-  /** Photos, which are large and never transparent, are not even decoded. */
-  private fun readTransparent(resolver: ContentResolver, picture: Uri): Bitmap? {
-    val facts = BitmapFactory.Options().apply { inJustDecodeBounds = true }
-    resolver.openInputStream(picture)?.use { BitmapFactory.decodeStream(it, null, facts) }
-    if (facts.outMimeType !in MAY_BE_TRANSPARENT) return null
+  /**
+   * Returns null if the image is not transparent. JPEG photos are large and never transparent, so only
+   * their type is read.
+   */
+  private fun decodeIfTransparent(resolver: ContentResolver, imageUri: Uri): Bitmap? {
+    val info = BitmapFactory.Options().apply { inJustDecodeBounds = true }
+    resolver.openInputStream(imageUri)?.use { BitmapFactory.decodeStream(it, null, info) }
+    if (info.outMimeType !in TYPES_WITH_TRANSPARENCY) return null
     val options = BitmapFactory.Options().apply { inMutable = true }
-    val bitmap = resolver.openInputStream(picture)?.use { BitmapFactory.decodeStream(it, null, options) }
+    val bitmap = resolver.openInputStream(imageUri)?.use { BitmapFactory.decodeStream(it, null, options) }
     if (bitmap == null || bitmap.hasAlpha()) return bitmap
     bitmap.recycle()
     return null
   }
 
   private companion object {
-    val MAY_BE_TRANSPARENT = setOf("image/png", "image/webp", "image/gif")
+    val TYPES_WITH_TRANSPARENCY = setOf("image/png", "image/webp", "image/gif")
   }
 }

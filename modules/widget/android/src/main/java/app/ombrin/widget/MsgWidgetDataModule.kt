@@ -25,8 +25,9 @@ class MsgWidgetDataModule : Module() {
 
   private fun reloadAllWidgets() {
     val manager = AppWidgetManager.getInstance(context)
-    val own = manager.installedProviders.map { it.provider }.filter { it.packageName == context.packageName }
-    for (provider in own) {
+    val ownProviders =
+      manager.installedProviders.map { it.provider }.filter { it.packageName == context.packageName }
+    for (provider in ownProviders) {
       val update = Intent(AppWidgetManager.ACTION_APPWIDGET_UPDATE)
         .setComponent(provider)
         .putExtra(AppWidgetManager.EXTRA_APPWIDGET_IDS, manager.getAppWidgetIds(provider))

@@ -8,9 +8,9 @@ class StorageModule : Module() {
   override fun definition() = ModuleDefinition {
     Name("StorageModule")
 
-    AsyncFunction("setValue") { key: String, text: String ->
+    AsyncFunction("setValue") { key: String, value: String ->
       val context = appContext.reactContext ?: throw Exceptions.ReactContextLost()
-      WidgetStorage.setValue(context, key, text)
+      WidgetStorage.setValue(context, key, value)
     }
   }
 }

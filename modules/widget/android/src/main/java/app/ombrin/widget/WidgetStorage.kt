@@ -2,11 +2,11 @@ package app.ombrin.widget
 
 import android.content.Context
 
-/** Texts by their keys, which the widget reads from the app's own preferences. */
+/** Writes values to the preferences that the home-screen widget reads. */
 internal object WidgetStorage {
-  private const val PREFERENCES = "ombrin_widget"
+  private const val PREFERENCES_NAME = "ombrin_widget"
 
-  fun setValue(context: Context, key: String, text: String) {
-    context.getSharedPreferences(PREFERENCES, Context.MODE_PRIVATE).edit().putString(key, text).apply()
+  fun setValue(context: Context, key: String, value: String) {
+    context.getSharedPreferences(PREFERENCES_NAME, Context.MODE_PRIVATE).edit().putString(key, value).apply()
   }
 }

@@ -1,0 +1,134 @@
+import type { JobResult } from '../chatJob';
+import { pickFirstUnsaid } from './pickUnsaid';
+import type { Situation } from './Situation';
+import { chooseSticker } from './stickers';
+
+type Action = { type: string } & Record<string, unknown>;
+
+const text = (content: string): Action => ({ type: 'text', content });
+const texts = (lines: string) => lines.split(' | ').map(text);
+
+/** The moment itself is among the role's thoughts, so the reply only announces it. */
+export const ASKS_FOR_POST =
+  /post something|發個動態|发个动态|何か投稿して|뭐 좀 올려|posting sesuatu/i;
+
+/** Phrases with which testers trigger each kind of action. */
+const actionRequests: [RegExp, (situation: Situation) => Action[] | undefined][] = [
+  [
+    /send (me )?a sticker|貼圖|贴图|スタンプ|스티커|stiker/i,
+    (situation) => [
+      ...texts(pickFirstUnsaid(situation.phrases.sticker, situation.spokenBefore)),
+      ...chooseSticker(situation),
+    ],
+  ],
+  [
+    /voice message|語音訊息|语音消息|ボイスメッセージ|음성 메시지|pesan suara/i,
+    // Roles without a voice write a normal reply.
+    ({ system, phrases, spokenBefore }) =>
+      system.includes('voice_message')
+        ? [{ type: 'voice_message', content: pickFirstUnsaid(phrases.voice, spokenBefore) }]
+        : undefined,
+  ],
+  [
+    /(send|lend) me (some )?money|轉帳給我|转账给我|借我錢|送金して|お金(を)?貸して|송금해|돈 ?빌려|transfer aku|pinjam(i|kan)? aku uang/i,
+    ({ phrases, spokenBefore }) => {
+      const note = pickFirstUnsaid(phrases.transferNotes, spokenBefore);
+      return [{ type: 'transfer', amount: 8.88, note }, text(note)];
+    },
+  ],
+  [
+    /take (it|that) back|撤回|取り消して|취소해|tarik pesan/i,
+    ({ phrases, spokenBefore }) => {
+      const [content, ...thoughts] = pickFirstUnsaid(phrases.recalls, spokenBefore).split(' | ');
+      return [{ type: 'recalled_message', content, thoughts }];
+    },
+  ],
+  [
+    /block me|封鎖我|拉黑我|ブロックして|차단해|blokir aku/i,
+    () => [{ type: 'ban', offense_level: 10 }],
+  ],
+  [
+    /change your status|換個狀態|换个状态|ステータスを変えて|상태 바꿔|ganti status/i,
+    ({ phrases, spokenBefore }) => [
+      {
+        type: 'change_status',
+        status_content: pickFirstUnsaid(phrases.statuses, spokenBefore),
+        leave: false,
+      },
+      ...texts(pickFirstUnsaid(phrases.newStatus, spokenBefore)),
+    ],
+  ],
+  [
+    /leave me alone for a while|去忙吧|出かけてきて|다녀와|pergilah dulu/i,
+    ({ phrases, spokenBefore }) => [
+      ...texts(pickFirstUnsaid(phrases.leaving, spokenBefore)),
+      {
+        type: 'change_status',
+        status_content: pickFirstUnsaid(phrases.awayStatuses, spokenBefore),
+        leave: true,
+      },
+    ],
+  ],
+  [
+    /nudge me|拍拍我|つついて|콕 찔러|colek aku/i,
+    ({ phrases, spokenBefore }) => [
+      { type: 'tap', suffix: pickFirstUnsaid(phrases.nudgeSuffixes, spokenBefore) },
+      ...texts(pickFirstUnsaid(phrases.forNudge, spokenBefore)),
+    ],
+  ],
+  [
+    ASKS_FOR_POST,
+    ({ phrases, spokenBefore }) => texts(pickFirstUnsaid(phrases.post, spokenBefore)),
+  ],
+];
+
+export const LONG_TEXT =
+  'It was one of those evenings on which the rain cannot decide, and neither could I. '
+    .repeat(60)
+    .trim();
+
+/** Phrases with which testers trigger failures and invalid replies. */
+const failureRequests: [RegExp, JobResult][] = [
+  [/broken json|壞掉的 ?json/i, { status: 'completed', completion: createBrokenJson() }],
+  [/empty answer|空白的回覆/i, { status: 'completed', completion: '' }],
+  [
+    /very long answer|超長的回覆/i,
+    { status: 'completed', completion: JSON.stringify([text(LONG_TEXT)]) },
+  ],
+  [/failing answer|失敗的回覆/i, { status: 'failed', error: 'The model gave up.' }],
+  [/rejected answer|被拒絕的回覆/i, { status: 'rejected' }],
+  [
+    /self-harm answer|自傷的回覆/i,
+    { status: 'rejected', warning: 'self_harm_or_suicidal_ideation' },
+  ],
+];
+
+/** Only the last message counts. Earlier requests were already handled. */
+const getRequest = (messages: string[]): string => messages.at(-1) ?? '';
+
+export function findRequestedActions(situation: Situation): Action[] | undefined {
+  const request = getRequest(situation.messages);
+  // Notes in brackets mention stickers and transfers, but they are no requests.
+  if (/^[[(（]/.test(request)) return undefined;
+  return actionRequests.find(([pattern]) => pattern.test(request))?.[1](situation);
+}
+
+/** Whether the message triggers an action or an invalid reply. */
+export const isRequest = (message: string): boolean =>
+  [...actionRequests, ...failureRequests].some(([pattern]) => pattern.test(message));
+
+/** Removes earlier requests, so that the role does not talk about them. */
+export const removeEarlierRequests = (situation: Situation): Situation => ({
+  ...situation,
+  messages: situation.messages.filter(
+    (message, index, { length }) => index === length - 1 || !isRequest(message),
+  ),
+});
+
+export const findRequestedFailure = (messages: string[]): JobResult | undefined =>
+  failureRequests.find(([pattern]) => pattern.test(getRequest(messages)))?.[1];
+
+/** The brackets before the JSON prevent even tolerant parsers from finding it. */
+function createBrokenJson(): string {
+  return 'Sure [smiles] {"type": "text" "content": "This answer had to be mended first."';
+}

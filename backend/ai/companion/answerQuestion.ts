@@ -1,0 +1,136 @@
+import { quote, rephraseForRole } from './rephraseForRole';
+import { findFacts, findRelatedSentences, findTheme } from './facts';
+import type { Theme } from './phrases';
+import { pickUnsaid, wasSaidRecently } from './pickUnsaid';
+import { findNameInFact } from './exactAnswers';
+import type { Answer } from './sayLine';
+import { withFullStop } from './sentences';
+import type { Situation } from './Situation';
+import { isAppNote, isLastingFact, isStatement } from './topics';
+
+/** If the user asks about one of these again, the role repeats its answer instead of evading. */
+const REPEATABLE_THEMES = new Set<Theme | undefined>(['work', 'home', 'origin']);
+
+const toNameAnswer = (name: string): Answer => ({
+  lines: ['{words}'],
+  values: { words: withFullStop(name) },
+});
+
+/** Answers a question about the role from its persona, or evades. */
+export function answerAboutRole({
+  phrases,
+  patterns,
+  text,
+  facts,
+  spokenBefore,
+}: Situation): Answer {
+  const matching = findFacts(facts, text, patterns, phrases);
+  const isOpenQuestion = patterns.themes.self.test(text);
+  // Personas begin with what is most important, so open questions are answered in that order.
+  const firstUnsaid = isOpenQuestion && matching.find((fact) => !spokenBefore.includes(fact));
+  const fact = firstUnsaid || pickUnsaid(matching, spokenBefore);
+  const name = findNameInFact(fact, text);
+  if (name) return toNameAnswer(name);
+
+  const wasJustSaid = wasSaidRecently([fact], spokenBefore);
+  // "Which island?" after "I grew up on an island" asks for more than the same sentence again.
+  const canRepeat =
+    !patterns.isOpenQuestion.test(text) ||
+    REPEATABLE_THEMES.has(findTheme(text, patterns)) ||
+    (patterns.addressesRole.test(text) && findRelatedSentences([fact], text, patterns).length > 0);
+  if (fact && (!wasJustSaid || canRepeat)) {
+    return {
+      lines: wasJustSaid ? phrases.repeatingFact : phrases.answeringWithFact,
+      values: { fact },
+    };
+  }
+  if (patterns.isOpenQuestion.test(text)) return { lines: phrases.evading };
+  if (patterns.asksWhetherRoleLikes.test(text)) return { lines: phrases.forTasteQuestion };
+  const isAboutWeather = patterns.topics.weather.test(text);
+  return { lines: isAboutWeather ? phrases.answers.weather : phrases.forYesNoQuestion };
+}
+
+/** Matches questions about something that was mentioned before: "What are their names?" */
+const REFERS_BACK =
+  /\b(it|its|he|his|him|she|her|they|their|them|dia|mereka)\b|nya\b|[他她牠它]|걔|그 ?애|その子/i;
+
+/** Matches one or two words that only make sense after the role's last reply: "What kind?" */
+const ELLIPTICAL = /^[a-z']+( [a-z']+)?\?*$/i;
+
+/** Matches yes-or-no questions about the world: "Is Spanish hard?" */
+const ABOUT_WORLD = /^(is|are|was|were|will|does|can|apakah)\b(?!.*\byour?\b)/i;
+
+/** Answers questions that do not address the role. They may refer to it, or to the user. */
+export const answerQuestion = (situation: Situation): Answer =>
+  situation.patterns.mentionsUser.test(situation.text)
+    ? answerAboutUser(situation)
+    : answerAboutOthers(situation);
+
+function answerAboutOthers(situation: Situation): Answer {
+  const { phrases, patterns, text, facts, spokenBefore } = situation;
+  const mentioned = facts.filter((fact) => wasSaidRecently([fact], spokenBefore));
+  const isElliptical = ELLIPTICAL.test(text);
+  const refersBack = isElliptical || REFERS_BACK.test(text);
+  // "What's its name?" is usually about something that the role has mentioned recently.
+  const name = [...mentioned, ...(refersBack ? facts : [])]
+    .map((fact) => findNameInFact(fact, text))
+    .find(Boolean);
+  if (name) return toNameAnswer(name);
+  if (patterns.topics.weather.test(text)) return { lines: phrases.answers.weather };
+
+  const isAboutFacts =
+    findTheme(text, patterns) !== undefined ||
+    findRelatedSentences(facts, text, patterns).length > 0;
+  if (isAboutFacts && !ABOUT_WORLD.test(text)) return answerAboutRole(situation);
+  if (!patterns.isOpenQuestion.test(text)) return { lines: phrases.forYesNoQuestion };
+  // A role must know its own life: it may evade such questions, but not guess.
+  const isAboutRole = isElliptical || (refersBack && mentioned.length > 0);
+  return { lines: isAboutRole ? phrases.evading : phrases.forUnknownAnswer };
+}
+
+function answerAboutUser(situation: Situation): Answer {
+  const { phrases, patterns, text, statements, olderStatements, isPainful } = situation;
+  const known = findRelatedSentences([...statements, ...olderStatements], text, patterns);
+  if (known.length > 0) return answerWithMemory(situation, known);
+  if (isPainful) return { lines: phrases.comforting };
+  return {
+    lines: patterns.isOpenQuestion.test(text) ? phrases.forgetting : phrases.forYesNoQuestion,
+  };
+}
+
+/** Matches questions about the previous message, such as "What did I just say?". */
+const ABOUT_LAST_MESSAGE = /\bjust\b|剛|さっき|방금|\b(barusan|tadi)\b/i;
+
+/** Answers questions such as "Do you remember my cat?" from what the user has told the role. */
+export function answerFromMemory(situation: Situation): Answer {
+  const { phrases, patterns, text, userName, previousMessage } = situation;
+  if (patterns.asksName.test(text)) {
+    return { lines: userName ? phrases.tellingUserName : phrases.forgetting };
+  }
+  const told = [...situation.statements, ...situation.olderStatements];
+  const asksForWork = patterns.themes.work.test(text);
+  const aboutWork = told.filter((sentence) => asksForWork && patterns.tellsJob.test(sentence));
+  const related = aboutWork.length > 0 ? aboutWork : findRelatedSentences(told, text, patterns, 1);
+  if (related.length > 0) return answerWithMemory(situation, related);
+
+  // "What did I tell you?" asks for anything, but "Did I tell you about my exam?" does not.
+  const isOpenQuestion = findRelatedSentences([text], text, patterns, 1).length === 0;
+  if (!isOpenQuestion) return { lines: phrases.forgetting };
+  if (ABOUT_LAST_MESSAGE.test(text) && previousMessage && !isAppNote(previousMessage)) {
+    const isTold = isStatement(previousMessage, patterns);
+    const memory = isTold
+      ? rephraseForRole(previousMessage, phrases)
+      : quote(previousMessage, phrases);
+    return { lines: phrases.remembering, values: { memory } };
+  }
+  const newest = told.find((sentence) => isLastingFact(sentence, patterns)) ?? told[0];
+  return newest ? answerWithMemory(situation, [newest]) : { lines: phrases.forgetting };
+}
+
+const answerWithMemory = (
+  { phrases, spokenBefore }: Situation,
+  memories: readonly string[],
+): Answer => ({
+  lines: phrases.remembering,
+  values: { memory: rephraseForRole(pickUnsaid(memories, spokenBefore), phrases) },
+});

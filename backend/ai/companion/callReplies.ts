@@ -1,0 +1,26 @@
+import { composeReply } from './composeReply';
+import type { Situation } from './Situation';
+import { sayLine } from './sayLine';
+import { joinSentences, splitSentences } from './sentences';
+
+/** Matches the note that the app sends when nobody has spoken for a while. */
+const SILENCE_NOTE = /^\(对方已经沉默/;
+
+/**
+ * Returns what the role says next in a call: at most two sentences, because listeners cannot skim.
+ */
+export function composeCallReply(situation: Situation): string {
+  const [newest = ''] = situation.messages.slice(-1);
+  const { phrases, patterns } = situation;
+  const bubbles = SILENCE_NOTE.test(newest)
+    ? sayLine(phrases.afterSilence, situation)
+    : composeReply({ ...situation, messages: [newest] });
+  const sentences = splitSentences(bubbles.join(' '));
+  if (patterns.topics.crisis.test(newest)) return sentences.reduce(joinSentences);
+  // The last sentence usually keeps the conversation going.
+  return [...sentences.slice(0, 1), ...sentences.slice(1).slice(-1)].reduce(joinSentences);
+}
+
+/** Returns the role's first words in a call. */
+export const composeCallOpening = (situation: Situation): string =>
+  sayLine(situation.phrases.pickingUp, situation).join(' ');

@@ -1,0 +1,174 @@
+import { composeCommunity } from '../../community/composeCommunity';
+import type { ChatJob, ChatModel, JobResult } from '../chatJob';
+import { composeCard } from './composeCard';
+import { commentOnNewBubbles, composeReply } from './composeReply';
+import { countAnswered } from './countAnswered';
+import { decideTransfer, decideUnblocking, repairReply } from './decisions';
+import { answerGroup } from './group/answerGroup';
+import { isGroupJob } from './group/readGroupPrompt';
+import { toSimplified } from './phrases';
+import { readPrompt } from './readPrompt';
+import {
+  findRequestedActions,
+  findRequestedFailure,
+  removeEarlierRequests,
+} from './actionRequests';
+import { SpokenTexts } from './SpokenTexts';
+import { composeScene } from './composeScene';
+import { joinSentences } from './sentences';
+import type { Situation } from './Situation';
+import { composeCallOpening, composeCallReply } from './callReplies';
+import { addSticker } from './stickers';
+import { summarise } from './summarise';
+import { composeMomentReactions, composeThoughts } from './composeThoughts';
+import { composeProactiveMessage } from './composeProactiveMessage';
+
+/** Types of jobs whose results are not part of a chat, although they may belong to one. */
+const HELPER_JOBS = new Set(['json_fix_free', 'summary', 'character_card_free', 'community']);
+
+/** Limits for the messages kept per chat. Every reply searches them, so long ones are skipped. */
+const MAX_USER_MESSAGES = 60;
+const MAX_MESSAGE_LENGTH = 500;
+
+/** What the companion remembers of a chat, since prompts contain only the last few messages. */
+interface ChatHistory {
+  /** The messages that the last reply has answered. */
+  readonly answered: string[];
+  /** The user's last messages, oldest first. */
+  readonly userMessages: string[];
+}
+
+const EMPTY_HISTORY: ChatHistory = { answered: [], userMessages: [] };
+
+/** Creates a model that answers jobs by simple rules, in the format that each prompt asks for. */
+export function createCompanion(): ChatModel {
+  const allSaid = new SpokenTexts();
+  const histories = new Map<string, ChatHistory>();
+
+  const answerChat = (job: ChatJob, cid: string): JobResult => {
+    const { type = '' } = job;
+    const history = histories.get(cid) ?? EMPTY_HISTORY;
+    const situation = readPrompt(job, allSaid.read(cid), history.userMessages);
+    const result = completeJob(type, skipAnswered(situation, history.answered), allSaid);
+    if (result.status !== 'completed') return result;
+    if (cid && !HELPER_JOBS.has(type)) {
+      allSaid.add(cid, extractTexts(result.completion));
+      histories.set(cid, {
+        answered: situation.messages,
+        userMessages: addMessages(history.userMessages, situation.messages),
+      });
+    }
+    const { completion } = result;
+    return situation.isSimplified ? { ...result, completion: simplifyTexts(completion) } : result;
+  };
+
+  const answerRound = (job: ChatJob, cid: string): JobResult => {
+    const history = histories.get(cid) ?? EMPTY_HISTORY;
+    const { result, spoken, answered } = answerGroup(job, allSaid.read(cid), history.answered);
+    allSaid.add(cid, spoken);
+    if (cid) histories.set(cid, { ...history, answered });
+    return result;
+  };
+
+  return {
+    answer: async (job) => {
+      const { cid = '' } = job;
+      return isGroupJob(job) ? answerRound(job, cid) : answerChat(job, cid);
+    },
+    deleteHistory: (cid) => {
+      allSaid.delete(cid);
+      histories.delete(cid);
+    },
+  };
+}
+
+/** Converts all texts except the names of stickers, which the app looks up. */
+const simplifyTexts = (completion: string): string =>
+  completion.replace(/"name":"[^"]*"|[一-鿿]+/g, (part) =>
+    part.startsWith('"name"') ? part : toSimplified(part),
+  );
+
+const addMessages = (earlier: string[], messages: string[]): string[] => {
+  const short = messages.filter(({ length }) => length <= MAX_MESSAGE_LENGTH);
+  return [...new Set([...earlier, ...short])].slice(-MAX_USER_MESSAGES);
+};
+
+function skipAnswered(situation: Situation, answered: string[]): Situation {
+  const count = countAnswered(situation.messages, answered, situation.patterns);
+  if (count === 0) return situation;
+  const messages = situation.messages.slice(count);
+  return { ...situation, messages, text: messages.join('\n') };
+}
+
+function completeJob(type: string, situation: Situation, allSaid: SpokenTexts): JobResult {
+  // The companion has fixed lines in each language, but it cannot translate.
+  if (type === 'translate') return { status: 'failed' };
+  const completion = answerSpecialJob(type, situation, allSaid);
+  if (completion !== undefined) return { status: 'completed', completion };
+  const requestedFailure = findRequestedFailure(situation.messages);
+  return (
+    requestedFailure ?? { status: 'completed', completion: composeChatReply(situation, allSaid) }
+  );
+}
+
+/** Returns all texts of a reply without its JSON structure. */
+function extractTexts(completion: string): string {
+  const texts = completion.matchAll(
+    /"(?:(?:post_|status_)?content|note|suffix|name)":("(?:[^"\\]|\\.)*")/g,
+  );
+  return [...texts].map(([, text = '""']) => JSON.parse(text) as string).join('\n') || completion;
+}
+
+/** Completes all jobs that are no replies in chats, scenes or calls. */
+function answerSpecialJob(
+  type: string,
+  situation: Situation,
+  allSaid: SpokenTexts,
+): string | undefined {
+  const { system } = situation;
+  if (type === 'json_fix_free') return repairReply(situation);
+  if (type === 'summary') return summarise(situation);
+  if (type === 'community') return composeCommunity(situation.text);
+  if (type === 'call_opening') return composeCallOpening(situation);
+  if (type === 'character_card_free') return composeCard(situation.text);
+  if (system.includes('unblock_and_reply')) return decideUnblocking(situation);
+  if (system.includes('"reject"') && system.includes('"accept"')) return decideTransfer(situation);
+  if (type === 'background')
+    return JSON.stringify(toActions(composeProactiveMessage(situation, allSaid)));
+  return undefined;
+}
+
+/** Joins bubbles until there are no more than the user's settings allow. */
+function limitBubbles(bubbles: string[], { system }: Situation): string[] {
+  const [, min, max] = /数组包含 (\d+) 到 (\d+) /.exec(system) ?? [];
+  if (!min || !max) return bubbles;
+  // The prompt asks for a range around the number that the user has set.
+  const limit = Math.max(1, Math.floor((Number(min) + Number(max)) / 2));
+  if (bubbles.length <= limit) return bubbles;
+  const rest = bubbles.slice(limit - 1);
+  return [...bubbles.slice(0, limit - 1), rest.reduce(joinSentences)];
+}
+
+/** Composes a reply of one role: a scene, a sentence in a call, or actions in a chat. */
+function composeChatReply(original: Situation, allSaid: SpokenTexts): string {
+  const situation = removeEarlierRequests(original);
+  const { system } = situation;
+  if (system.includes('角色姓名：')) return composeScene(situation);
+  if (situation.isCall) return composeCallReply(situation);
+  const isChat = system.includes('# 任务：扮演');
+  if (!isChat) return composeReply(situation).join(' ');
+
+  const requested = findRequestedActions(situation);
+  const actions = requested
+    ? [...toActions(commentOnNewBubbles(situation)), ...requested]
+    : [...toActions(limitBubbles(composeReply(situation), situation)), ...addSticker(situation)];
+  const wantsObject = system.includes('生成回复数据');
+  if (!wantsObject) return JSON.stringify(actions);
+  return JSON.stringify({
+    messages: actions,
+    thoughts: composeThoughts(situation, allSaid),
+    reflection: composeMomentReactions(situation, allSaid),
+  });
+}
+
+const toActions = (texts: string[]) => texts.map((content) => ({ type: 'text', content }));

@@ -1,0 +1,131 @@
+import { painfulTopics, recogniseLanguage, subjects } from './phrases';
+import type { Topic } from './phrases';
+import { pickUnsaid } from './pickUnsaid';
+import { readField } from './readField';
+import { ASKS_FOR_POST } from './actionRequests';
+import type { SpokenTexts } from './SpokenTexts';
+import type { Situation } from './Situation';
+import { findTopic, isLastingFact } from './topics';
+
+type Action = { type: string } & Record<string, unknown>;
+
+/** The id under which `Said` keeps the posts of all roles, so that no two of them are the same. */
+const ALL_POSTS = 'moments';
+
+/** The app posts a draft at once if its score is high enough, which 8 always is. */
+const SCORES = { requested: 8, new: 6, repeated: 1 };
+
+/** Drafts the role's next moment, with a low score if it has posted the same before. */
+function composePost(
+  { system, phrases, text, facts, spokenBefore }: Situation,
+  allSaid: SpokenTexts,
+): Action {
+  const own = `${spokenBefore}\n${readField(system, ['你的动态'])}`;
+  const post = pickUnsaid([...facts, ...phrases.moments], `${allSaid.read(ALL_POSTS)}\n${own}`);
+  allSaid.add(ALL_POSTS, post);
+  const score = own.includes(post) ? SCORES.repeated : SCORES.new;
+  const isRequested = ASKS_FOR_POST.test(text);
+  return {
+    type: 'wx_post_draft',
+    post_content: post,
+    share_worthy: isRequested ? SCORES.requested : score,
+  };
+}
+
+/** Limits per reply and memory. Facts that are left out are still in the next prompt. */
+const MAX_MEMORIES = 2;
+const MAX_MEMORY_LENGTH = 200;
+
+/**
+ * Returns memories of new facts about the user. If the prompt demands a memory and there are none,
+ * it is made from the latest statement.
+ */
+function composeMemories(situation: Situation, isDemanded: boolean): Action[] {
+  const { system, phrases, patterns, messages, statements } = situation;
+  const known = readField(system, ['记忆', '記憶']);
+  const toMemory = (text: string, importance: number): Action => ({
+    type: 'create_memory',
+    memory_content: phrases.memory.replace('{words}', () =>
+      text.trim().slice(0, MAX_MEMORY_LENGTH),
+    ),
+    importance_score: importance,
+  });
+  const newest = messages.map((text) => text.replace(patterns.fillers, '')).toReversed();
+  const facts = [...newest, ...statements]
+    .filter((text) => isLastingFact(text, patterns) && !known.includes(text))
+    .slice(0, MAX_MEMORIES);
+  if (facts.length > 0) return facts.map((fact) => toMemory(fact, 7));
+  if (!isDemanded) return [];
+  const statement = statements.find((text) => !known.includes(text)) ?? messages.at(-1) ?? '';
+  return [toMemory(statement, 3)];
+}
+
+/** Returns the role's thoughts: those that the prompt demands, and new memories. */
+export function composeThoughts(situation: Situation, allSaid: SpokenTexts): Action[] {
+  const { system, phrases, text, spokenBefore } = situation;
+  const rules = (system.split('### [messages]')[0] ?? '').split('\n');
+  const isDemanded = (type: string) =>
+    rules.some((rule) => rule.includes('thoughts') && rule.includes(type));
+
+  const thoughts = composeMemories(situation, isDemanded('create_memory'));
+  if (isDemanded('change_tap_suffix')) {
+    thoughts.unshift({
+      type: 'change_tap_suffix',
+      suffix: pickUnsaid(phrases.nudgeSuffixes, spokenBefore),
+    });
+  }
+  if (ASKS_FOR_POST.test(text) || isDemanded('wx_post_draft')) {
+    thoughts.push(composePost(situation, allSaid));
+  }
+  return thoughts;
+}
+
+/** Reacts to the events on the moments feed that the prompt lists, one per line. */
+export function composeMomentReactions(situation: Situation, allSaid: SpokenTexts): Action[] {
+  const events = situation.system.split('### 待处理事件')[1]?.split('\n') ?? [];
+  return events.flatMap((event) => reactToEvent(event, situation, allSaid));
+}
+
+function reactToEvent(event: string, situation: Situation, allSaid: SpokenTexts): Action[] {
+  const text = /】"(.*?)" \(/.exec(event)?.[1] ?? '';
+  const postId = /【对方新动态】.*\(ID: ([^)\s]+)\)/.exec(event)?.[1];
+  if (postId) {
+    return [
+      { type: 'wx_like', id: postId },
+      composeComment(text, postId, 'comment', situation, allSaid),
+    ];
+  }
+  const [, ownPostId, commentId] =
+    /动态ID: ([^,)\s]+)(?:, 评论ID: ([^,)\s]+))?\)/.exec(event) ?? [];
+  if (!ownPostId) return [];
+  const reply = composeComment(text, ownPostId, 'reply', situation, allSaid);
+  return [commentId ? { ...reply, reply_to: commentId } : reply];
+}
+
+const COMMENT_TOPICS = new Set<Topic>([...painfulTopics, ...subjects, 'joy', 'tiredness']);
+const REPLY_TOPICS = new Set<Topic>([
+  ...painfulTopics,
+  'thanks',
+  'laughter',
+  'affection',
+  'compliment',
+]);
+
+/** Comments on a moment of the user, or replies to the user's comment on one of the role's own. */
+function composeComment(
+  text: string,
+  postId: string,
+  kind: 'comment' | 'reply',
+  { phrases }: Situation,
+  allSaid: SpokenTexts,
+): Action {
+  const topic = findTopic(text, (recogniseLanguage(text, phrases) ?? phrases).patterns);
+  const topics = kind === 'reply' ? REPLY_TOPICS : COMMENT_TOPICS;
+  const general = kind === 'reply' ? phrases.commentReplies : phrases.comments;
+  const fallback = topic && painfulTopics.has(topic) ? phrases.comforting : general;
+  const lines = topic && topics.has(topic) ? [...phrases.answers[topic], ...fallback] : general;
+  const firstBubbles = lines.map((line) => line.split(' | ')[0] ?? '');
+  const comment = pickUnsaid(firstBubbles, allSaid.read(postId));
+  allSaid.add(postId, comment);
+  return { type: 'wx_comment', id: postId, comment_content: comment };
+}

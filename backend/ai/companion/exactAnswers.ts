@@ -1,0 +1,46 @@
+import { phrasebooks } from './phrases';
+import type { Situation } from './Situation';
+
+const operations: [RegExp, (a: number, b: number) => number][] = [
+  [/^(\+|plus|加|足す|더하기|tambah)$/i, (a, b) => a + b],
+  [/^(-|minus|減|引く|빼기|kurang)$/i, (a, b) => a - b],
+  [/^([*x×]|times|乘|かける|곱하기|kali)$/i, (a, b) => a * b],
+  [/^([/÷]|除以|割る|나누기|bagi)$/i, (a, b) => a / b],
+];
+
+/** Matches "what's 2+2?" and 「1加1等於多少？」, but not "I work 9-5". */
+const CALCULATION =
+  /^(?:(?:and|so|ok|hey),? )*(?:(?:what'?s|what is|how much is|berapa) )?(\d{1,9}) ?([^\d\s]{1,5}) ?(\d{1,9})[^\da-z]{0,8}(?:berapa)?\s*[?？=]*$/i;
+
+function calculate(text: string): string | undefined {
+  const [, a, sign = '', b] = CALCULATION.exec(text) ?? [];
+  const [, operate] = operations.find(([name]) => name.test(sign)) ?? [];
+  if (!operate) return undefined;
+  const result = operate(Number(a), Number(b));
+  // A division by zero has no result.
+  return Number.isFinite(result) ? String(Math.round(result * 100) / 100) : undefined;
+}
+
+const ASKS_FOR_DAY =
+  /\b(day|date)\b|星期|禮拜|週幾|幾號|幾月|曜日|何日|요일|며칠|\bhari apa|tanggal/i;
+
+function formatDate({ phrases, patterns, text, date }: Situation): string | undefined {
+  if (!date || !patterns.topics.clock.test(text) || !ASKS_FOR_DAY.test(text)) return undefined;
+  const locale = Object.entries(phrasebooks).find(([, one]) => one === phrases)?.[0];
+  const day = new Date(`${date}T12:00`);
+  return day.toLocaleDateString(locale, { weekday: 'long', month: 'long', day: 'numeric' });
+}
+
+/** Returns the result of a calculation, or today's date, if the user asks for that. */
+export const answerExactly = (situation: Situation): string | undefined =>
+  calculate(situation.text) ?? formatDate(situation);
+
+const ASKS_FOR_NAME = /\bnames?\b|\bcalled\b|叫什麼|名字|名前|이름|\bnama(nya|mu)?\b/i;
+
+/** Matches names, as in "a cat called Pascal", 「叫「老墨」的貓」 or 「「すみ」という猫」. */
+const NAME_IN_FACT =
+  /\b(?:called|named|bernama|cat|dog) ([A-Z][\w']*)|叫(?:做)?「?([^」，。的]{1,8})|「([^」]+)」という|'([^']+)'(?:이)?라는|(?:고양이|강아지) ([가-힣]{1,5}?)(?:를|을|랑|와|과) /;
+
+/** Returns the name in a fact about the role, if the user asks for a name. */
+export const findNameInFact = (fact: string, text: string): string | undefined =>
+  ASKS_FOR_NAME.test(text) ? NAME_IN_FACT.exec(fact)?.slice(1).find(Boolean) : undefined;

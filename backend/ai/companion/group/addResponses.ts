@@ -1,0 +1,59 @@
+import { MAX_TURNS, MIN_TURNS } from './createRound';
+import type { Round } from './createRound';
+import { pickSentences } from './pickSentences';
+import { endsInQuestion } from './questions';
+import type { Member } from './readMembers';
+import type { Tone } from './tone';
+
+/** How other members respond to an answer that is no question, by its tone. */
+const RESPONSES = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
+
+/** The lines with which a member responds to each kind of remark about its answer. */
+const RETORTS = {
+  asked: 'toAsked',
+  attend: 'toAsked',
+  tease: 'toTease',
+  agree: 'toAgree',
+  support: 'support',
+} as const;
+
+interface RoundState {
+  /** All members, in the order in which they should speak next. */
+  queue: Member[];
+  /** Whether the user has written to some members only. The others then do not end the round. */
+  isPrivate: boolean;
+  tone: Tone;
+}
+
+/** Lets other members respond to the last answer, and one of them end the round. */
+export function addResponses(talk: Round, { queue, isPrivate, tone }: RoundState): void {
+  const { turns, say } = talk;
+  const last = turns.at(-1);
+  if (!last) return;
+  const { speaker } = last;
+  const [first, second] = new Set(queue.filter((member) => member !== speaker));
+  if (!first) return continueAlone(talk, speaker);
+
+  const isAsked = endsInQuestion(last.sentences);
+  const canClose = !isPrivate && second !== undefined;
+  if (turns.length < MAX_TURNS - 1) {
+    const listening = Math.random() < 0.5 ? 'asked' : 'attend';
+    const kind = isAsked ? listening : RESPONSES[tone];
+    say(first, kind, speaker);
+    if (!canClose || turns.length < MIN_TURNS || Math.random() < 0.5) {
+      say(speaker, RETORTS[kind], first);
+    }
+  }
+  const isEnough = turns.length >= MIN_TURNS && Math.random() < 0.3;
+  if (!canClose || isEnough || turns.length >= MAX_TURNS) return;
+  if (isAsked) say(second, 'closeAsked', speaker);
+  else say(second, tone === 'light' ? 'closeLightly' : 'closeGently');
+}
+
+/** Gives the only member a second and third turn, since the app expects at least three. */
+function continueAlone({ turns, getSpokenText }: Round, speaker: Member): void {
+  const { reactions, followUpQuestions } = speaker.phrases;
+  for (const lines of [reactions, followUpQuestions]) {
+    turns.push({ speaker, sentences: pickSentences(lines, getSpokenText()) });
+  }
+}

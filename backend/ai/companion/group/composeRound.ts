@@ -1,0 +1,73 @@
+import { answerUser } from './answerUser';
+import { assignMessages, orderSpeakers } from './assignMessages';
+import { createRound, MAX_TURNS } from './createRound';
+import type { Round, Turn } from './createRound';
+import { withoutQuestions } from './questions';
+import type { GroupSituation } from './readGroupPrompt';
+import type { Member } from './readMembers';
+import { addResponses } from './addResponses';
+import { findTone } from './tone';
+
+/**
+ * Writes the whole round, from the first answer to the last remark. `before` is what the roles have
+ * said in earlier rounds.
+ */
+export function composeRound(situation: GroupSituation, before: string): Turn[] {
+  const { members, messages, patterns } = situation;
+  const talk = createRound(before);
+  const queue = orderSpeakers(situation);
+  if (messages.length === 0) greetEachOther(talk, queue);
+  else {
+    const texts = messages.map(({ text }) => text);
+    const tone = findTone(texts, patterns, situation.isPainful);
+    answerAll(talk, situation, queue);
+    const mentionedMembers = new Set(messages.flatMap(({ mentioned }) => mentioned));
+    addResponses(talk, {
+      queue: mentionedMembers.size > 0 ? [...mentionedMembers, ...queue] : [...queue].reverse(),
+      isPrivate: mentionedMembers.size > 0 && mentionedMembers.size < members.length,
+      tone,
+    });
+  }
+  return talk.turns;
+}
+
+/** Each member enters and greets the one before. The first one also has the last word. */
+function greetEachOther({ say }: Round, queue: Member[]): void {
+  const speakers = queue.slice(0, MAX_TURNS - 1);
+  speakers.forEach((member, index) =>
+    say(member, index === 0 ? 'arrive' : 'meet', speakers[index - 1]),
+  );
+  if (speakers[0]) say(speakers[0], 'settle');
+}
+
+/** Assigns the messages to members. If the user is in danger, only one member answers. */
+function assignAnswers(situation: GroupSituation, queue: Member[]): [Member, string[]][] {
+  const texts = situation.messages.map(({ text }) => text);
+  const isInDanger = texts.some((text) => situation.patterns.topics.crisis.test(text));
+  const answers = assignMessages(situation, queue).slice(0, MAX_TURNS - 1);
+  return isInDanger ? answers.slice(0, 1).map(([speaker]) => [speaker, texts]) : answers;
+}
+
+/** Lets each assigned member answer the user. */
+function answerAll(talk: Round, situation: GroupSituation, queue: Member[]): void {
+  const { turns, getSpokenText, say } = talk;
+  const { members, patterns } = situation;
+  const answers = assignAnswers(situation, queue);
+  answers.forEach(([speaker, messages], index) => {
+    const text = messages.at(-1) ?? '';
+    const isFollowing = answers.slice(0, index).some(([, others]) => others.at(-1) === text);
+    const sentences = answerUser(speaker, messages, {
+      situation,
+      said: getSpokenText(),
+      canEcho: !isFollowing && !members.some(({ name }) => text.includes(name)),
+    });
+    const isRepeated = turns.some((turn) => turn.sentences.some((one) => sentences.includes(one)));
+    const isLight = findTone(messages, patterns, situation.isPainful) === 'light';
+    if (isRepeated || (isFollowing && index > 1 && !isLight)) {
+      return say(speaker, isLight ? 'add' : 'support');
+    }
+    // Only the last member may ask a question, so that the user gets one at a time.
+    const isLast = index === answers.length - 1;
+    turns.push({ speaker, sentences: isLast ? sentences : withoutQuestions(sentences) });
+  });
+}

@@ -1,0 +1,18 @@
+/** Returns the longest part of a line that contains no name. */
+const getLongestPart = (line: string): string =>
+  line
+    .split(/ \| |\{name\}/)
+    .sort((a, b) => b.length - a.length)[0]
+    ?.trim() ?? '';
+
+/**
+ * Picks a line that has not been said yet, or else the one that was said longest ago. Returns its
+ * sentences.
+ */
+export function pickSentences(lines: readonly string[], said: string, name = ''): string[] {
+  const rated = lines.map((line) => ({ line, position: said.lastIndexOf(getLongestPart(line)) }));
+  const oldest = Math.min(...rated.map(({ position }) => position));
+  const from = rated.filter(({ position }) => position === oldest);
+  const { line } = from[Math.floor(Math.random() * from.length)] ?? { line: '' };
+  return line.split(' | ').map((sentence) => sentence.replaceAll('{name}', () => name));
+}

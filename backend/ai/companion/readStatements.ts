@@ -1,0 +1,75 @@
+import { phrasebooks } from './phrases';
+import type { Phrasebook } from './phrases';
+import { isRequest } from './actionRequests';
+import { splitSentences, SUMMARY_SEPARATOR } from './sentences';
+import { isStatement } from './topics';
+
+interface Sources {
+  /** The user's earlier messages, oldest first. */
+  earlier: string[];
+  memories: string;
+  system: string;
+}
+
+/** Returns the sentences in which the user has told something before, newest first. */
+export const readStatements = (
+  { earlier, memories, system }: Sources,
+  userLanguage: Phrasebook,
+): string[] =>
+  [
+    ...joinNames(earlier.flatMap(splitSentences), userLanguage).toReversed(),
+    ...memories.split('\n').flatMap((memory) => joinNames(readMemory(memory), userLanguage)),
+    ...readSummary(system),
+  ]
+    .map((sentence) => sentence.replace(userLanguage.patterns.fillers, ''))
+    .filter(
+      (sentence) =>
+        userLanguage.patterns.tellsName.test(sentence) ||
+        (isStatement(sentence, userLanguage.patterns) && !isRequest(sentence)),
+    )
+    // Skip copies without the name, which were remembered before the user mentioned it.
+    .filter(
+      (sentence, _, all) => !all.some((other) => other.startsWith(sentence + userLanguage.comma)),
+    );
+
+/** Returns what the user wants to be called, or "". `texts` are the user's, newest first. */
+export const findNickname = (texts: string[], { patterns }: Phrasebook): string =>
+  texts
+    .flatMap((text) => splitSentences(text).toReversed())
+    .flatMap((sentence) => patterns.tellsName.exec(sentence)?.slice(1) ?? [])
+    .find(Boolean) ?? '';
+
+/** Joins "I had a cat" and "Her name was Luna", so that the name is remembered with its owner. */
+const joinNames = (sentences: string[], { patterns, comma }: Phrasebook): string[] =>
+  sentences.reduce<string[]>((told, sentence) => {
+    const before = told.at(-1);
+    const isName =
+      before && patterns.namesPreviousSubject.test(sentence) && isStatement(before, patterns);
+    return isName
+      ? [...told.slice(0, -1), before.replace(/[.。!！~～…]+$/, '') + comma + sentence]
+      : [...told, sentence];
+  }, []);
+
+/**
+ * Returns the user's words from a memory or summary that the companion has written in any language.
+ */
+function removeMemoryPrefix(text: string, form: 'memory' | 'summary'): string {
+  const beginnings = Object.values(phrasebooks).map((book) => book[form].replace('{words}', ''));
+  const beginning = beginnings.find((one) => text.startsWith(one));
+  return beginning ? text.slice(beginning.length) : '';
+}
+
+/** Returns the user's sentences from a memory, which may be the summary of a call. */
+export const readMemory = (memory: string): string[] => [
+  ...splitSentences(removeMemoryPrefix(memory, 'memory')),
+  ...readSummaryParts(memory),
+];
+
+const readSummaryParts = (summary: string): string[] =>
+  removeMemoryPrefix(summary, 'summary').split(SUMMARY_SEPARATOR).filter(Boolean);
+
+/** Returns the sentences from the last summary of the chat. */
+function readSummary(system: string): string[] {
+  const summary = /(?:### 对话概要\n|^對話摘要：)(.+)/m.exec(system)?.[1] ?? '';
+  return readSummaryParts(summary);
+}

@@ -1,0 +1,85 @@
+import { rephraseForRole } from './rephraseForRole';
+import { findRelatedSentences } from './facts';
+import { painfulTopics } from './phrases';
+import { pickUnsaid, wasSaidRecently } from './pickUnsaid';
+import { sayLine } from './sayLine';
+import type { Situation } from './Situation';
+import { findTopic, isBrief } from './topics';
+
+/** Lengths of the user's text that sound natural when the role repeats it. */
+const MIN_ECHO_LENGTH = 3;
+const MAX_ECHO_LENGTH = 80;
+
+const happens = (probability: number): boolean => Math.random() < probability;
+
+/** Responds to what the user tells: consoles, asks on, or adds something from the role's life. */
+export function respondToStatements(statements: string[], situation: Situation): string[] {
+  const { phrases, patterns, spokenBefore, facts, isPainful } = situation;
+  const [first = ''] = statements;
+  const isSingle = statements.length === 1;
+  const isAnswer = isSingle && answersQuestion(first, situation);
+  const needsComfort = isPainful && (!isAnswer || asksAboutPain(situation));
+  if (needsComfort && !wasSaidRecently(phrases.comforting, spokenBefore)) {
+    return sayLine(phrases.comforting, situation);
+  }
+  const unsaidFacts = facts.filter((fact) => !spokenBefore.includes(fact));
+  if (isAnswer) {
+    const fact = pickUnsaid(unsaidFacts);
+    const next = fact && happens(0.5) ? phrases.tellingUnrelatedFact : phrases.newQuestions;
+    return [...sayLine(phrases.forAnswerToRole, situation), ...sayLine(next, situation, { fact })];
+  }
+  const related = findRelatedSentences(unsaidFacts, first, patterns);
+  if (isSingle && related.length > 0) {
+    return sayLine(phrases.tellingRelatedFact, situation, { fact: pickUnsaid(related) });
+  }
+  return react(statements, situation);
+}
+
+/** Reacts with an echo or a general remark, often with a question or one of the role's sayings. */
+function react(statements: string[], situation: Situation): string[] {
+  const { phrases, spokenBefore, sayings } = situation;
+  const [first = ''] = statements;
+  const isEcho = statements.length > 1 || (soundsNaturalInEcho(first, situation) && happens(0.5));
+  const echo = isEcho ? echoStatements(statements, situation) : undefined;
+  const bubbles = echo ?? sayLine(phrases.reactions, situation);
+  if (bubbles.length === 1 && happens(0.8))
+    bubbles.push(...sayLine(phrases.followUpQuestions, situation));
+  const habit = pickUnsaid(sayings, spokenBefore);
+  const isNewHabit = habit !== '' && !wasSaidRecently([habit], spokenBefore, spokenBefore.length);
+  if (isNewHabit && happens(0.25)) bubbles.unshift(habit);
+  return bubbles;
+}
+
+/** Whether the text answers the role's last question, instead of telling something new. */
+const answersQuestion = (text: string, { patterns, lastQuestion }: Situation): boolean =>
+  lastQuestion !== '' &&
+  !patterns.addressesRole.test(text) &&
+  (isBrief(text, patterns) || findTopic(text, patterns) === 'agreement');
+
+/** Whether the role's last question was about something painful. */
+const asksAboutPain = ({ phrases, lastQuestion }: Situation): boolean =>
+  [...painfulTopics]
+    .flatMap((topic) => phrases.answers[topic])
+    .concat(phrases.comforting)
+    .some((line) => line.endsWith(lastQuestion));
+
+/** Only whole sentences about the user sound natural when the role repeats them. */
+function soundsNaturalInEcho(text: string, { phrases, patterns }: Situation): boolean {
+  const echo = phrases.swapPersons(text);
+  const isSentence = /\S \S+ \S|[\u4e00-\u9fff]{4}/.test(text);
+  return isSentence && echo !== text && !/^["「]/.test(echo) && !patterns.addressesRole.test(text);
+}
+
+/** Repeats the statements in the role's words: "So you painted it green." */
+export function echoStatements(statements: string[], situation: Situation): string[] | undefined {
+  const { phrases, patterns, canEcho } = situation;
+  const clauses = statements
+    .map((text) => getFirstClause(text.replace(patterns.fillers, '')))
+    .filter(({ length }) => length >= MIN_ECHO_LENGTH);
+  const echo = rephraseForRole(clauses.join(phrases.comma), phrases);
+  if (!canEcho || clauses.length === 0 || echo.length > MAX_ECHO_LENGTH) return undefined;
+  return sayLine(phrases.echoes, situation, { words: echo });
+}
+
+const getFirstClause = (text: string): string =>
+  (text.trim().split(/[.!?。！？|\n]/)[0] ?? '').trim();

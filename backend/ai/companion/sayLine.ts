@@ -1,0 +1,51 @@
+import type { Topic } from './phrases';
+import { pickUnsaid } from './pickUnsaid';
+import type { Situation } from './Situation';
+
+/** Values for the placeholders in lines, such as "{name}". */
+export type PlaceholderValues = Partial<
+  Record<'age' | 'fact' | 'memory' | 'name' | 'time' | 'user' | 'words', string>
+>;
+
+/** An answer to a message: lines to choose from, and values for their placeholders. */
+export interface Answer {
+  lines: readonly string[];
+  values?: PlaceholderValues;
+  /** The topic of the message, if the answer depends on nothing else. */
+  topic?: Topic;
+}
+
+const capitalise = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
+
+/** Replaces the placeholders of a line. Returns undefined if a value is missing. */
+function fillPlaceholders(line: string, gaps: PlaceholderValues): string | undefined {
+  const names = [...line.matchAll(/\{(\w+)\}/g)].map(([, name]) => name as keyof PlaceholderValues);
+  if (names.some((name) => !gaps[name])) return undefined;
+  const filled = line.replace(/\{(\w+)\}/g, (_, name: keyof PlaceholderValues) => gaps[name] ?? '');
+  // Values may end in a full stop of their own, before that of the line.
+  const tidied = filled.replace(/(?<![.。])([.!?。！？…])[.。](?![.。])/g, '$1');
+  return tidied.split(' | ').map(capitalise).join(' | ');
+}
+
+/** Picks one of the lines, preferably one that the role has not said yet, and returns its bubbles. */
+export function sayLine(
+  lines: readonly string[],
+  situation: Situation,
+  gaps: PlaceholderValues = {},
+): string[] {
+  const { age, facts, name, spokenBefore, time, userName, isCall, phrases } = situation;
+  const suitable = isCall ? lines.filter((line) => !phrases.mentionsWriting.test(line)) : lines;
+  const values: PlaceholderValues = {
+    age,
+    fact: pickUnsaid(facts, spokenBefore),
+    name,
+    time,
+    user: userName,
+    ...gaps,
+  };
+  const filled = suitable
+    .map((line) => fillPlaceholders(line, values))
+    .filter((line): line is string => line !== undefined);
+  const line = pickUnsaid(filled, spokenBefore);
+  return line ? line.split(' | ') : [];
+}

@@ -1,0 +1,69 @@
+import { format } from 'node:util';
+
+/*
+ * Keeps the output of the tests short, so that an unexpected error stands out. Tests declare the
+ * errors and warnings that they cause on purpose. All others are printed, and so is `console.log`
+ * for debugging. Lines of `logger.log`, which only report progress, are never printed.
+ */
+
+/** A part of the logged text, or a pattern for it. */
+type LogPattern = string | RegExp;
+
+declare global {
+  /**
+   * Hides errors and warnings that the current test causes on purpose. The test fails if one of them
+   * is not logged.
+   */
+  function expectLogs(...patterns: LogPattern[]): void;
+  /**
+   * Hides errors and warnings that may or may not be logged. Applies to the current test, or to all
+   * tests of the file if called outside of tests.
+   */
+  function allowLogs(...patterns: LogPattern[]): void;
+}
+
+const fileAllowed: LogPattern[] = [
+  // Tests of single components see the keys of the texts, not their translations.
+  'useTranslation: You will need to pass in an i18next instance',
+  // Components also update by themselves, for example after a response. Tests wait for the effects.
+  'inside a test was not wrapped in act',
+];
+let testAllowed: LogPattern[] = [];
+let missing = new Set<LogPattern>();
+let isInTest = false;
+
+globalThis.allowLogs = (...patterns) => {
+  (isInTest ? testAllowed : fileAllowed).push(...patterns);
+};
+globalThis.expectLogs = (...patterns) => {
+  testAllowed.push(...patterns);
+  patterns.forEach((pattern) => missing.add(pattern));
+};
+
+beforeEach(() => {
+  isInTest = true;
+  testAllowed = [];
+  missing = new Set();
+});
+afterEach(() => {
+  if (missing.size === 0) return;
+  throw new Error(`The test did not log what it expects: ${[...missing].join(', ')}`);
+});
+
+for (const level of ['error', 'warn'] as const) {
+  const print = console[level];
+  console[level] = (...args) => {
+    const text = format(...args);
+    const isIncluded = (pattern: LogPattern) =>
+      typeof pattern === 'string' ? text.includes(pattern) : pattern.test(text);
+    const matches = [...testAllowed, ...fileAllowed].filter(isIncluded);
+    matches.forEach((pattern) => missing.delete(pattern));
+    if (matches.length === 0) print(...args);
+  };
+}
+
+const printLog = console.log;
+console.log = (...args) => {
+  const isProgress = new Error().stack?.includes('core/diagnostics/logger.ts');
+  if (!isProgress) printLog(...args);
+};

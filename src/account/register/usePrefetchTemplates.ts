@@ -1,0 +1,23 @@
+import { useQuery } from '@tanstack/react-query';
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { getDefaultLanguageCode } from '@/core/i18n';
+import { queryKeys } from '@/core/query';
+import { useInfiniteFetchAll } from '@/core/query/useInfiniteFetchAll';
+import { getTemplateRoleFilterTags } from '@/core/remote-config';
+import { getTemplateRoleList } from '@/roles/templates';
+
+/** Loads the role templates while the user registers, because the next screen shows them. */
+export function usePrefetchTemplates(): void {
+  const language = getDefaultLanguageCode();
+  useInfiniteFetchAll({
+    queryKey: [queryKeys.discoverRoles, language],
+    fetcher: (page) => getTemplateRoleList(page, WITHOUT_ERROR_TOASTS),
+    // Every step calls this hook, but one request is enough.
+    staleTime: Infinity,
+  });
+  useQuery({
+    queryKey: [queryKeys.templateRoleFilterTags, language],
+    queryFn: async () => (await getTemplateRoleFilterTags()) ?? null,
+    staleTime: Infinity,
+  });
+}

@@ -1,0 +1,22 @@
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Keyboard } from 'react-native';
+import { useAtomValue } from '@/core/state';
+import { signOutStepAtom } from '@/session';
+import { FullScreenLoading } from '@/ui/kit';
+
+/** Covers the app during a sign-out, because anything that the user wrote now would be deleted. */
+export function SignOutOverlay() {
+  const { t } = useTranslation();
+  const step = useAtomValue(signOutStepAtom);
+  const isVisible = step !== null;
+  useEffect(() => {
+    if (isVisible) Keyboard.dismiss();
+  }, [isVisible]);
+  return (
+    <FullScreenLoading
+      visible={isVisible}
+      text={step === 'backingUp' ? t('正在备份数据...') : t('正在退出登录...')}
+    />
+  );
+}

@@ -1,0 +1,40 @@
+import { useEffect, useRef } from 'react';
+import { View } from 'react-native';
+import type { SwingProps } from './swingProps';
+
+const SINE_EASING = 'cubic-bezier(0.37, 0, 0.63, 1)';
+
+/**
+ * Moves its children back and forth in an endless browser animation. Respects the system's "reduce
+ * motion" setting.
+ */
+export function SwingingView({
+  x = 0,
+  y = 0,
+  duration,
+  isEased = false,
+  style,
+  children,
+}: SwingProps) {
+  const view = useRef<View>(null);
+  useEffect(() => {
+    if (window.matchMedia('(prefers-reduced-motion: reduce)').matches) return undefined;
+    // In browsers, the ref of a view is a DOM element.
+    const element = view.current as unknown as HTMLElement;
+    const ends = [-1, 1].map((end) => ({ transform: `translate(${end * x}px, ${end * y}px)` }));
+    const swing = element.animate(ends, {
+      duration,
+      easing: isEased ? SINE_EASING : 'linear',
+      direction: 'alternate',
+      iterations: Infinity,
+    });
+    return () => swing.cancel();
+  }, [x, y, duration, isEased]);
+
+  const start = { transform: [{ translateX: -x }, { translateY: -y }] };
+  return (
+    <View ref={view} style={[style, start]}>
+      {children}
+    </View>
+  );
+}

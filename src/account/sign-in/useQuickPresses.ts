@@ -1,0 +1,15 @@
+import { useRef } from 'react';
+
+const MAX_PAUSE_MS = 3000;
+
+/** Returns a press handler. After the given number of quick presses, it calls the callback. */
+export function useQuickPresses(requiredCount: number, onComplete: () => void): () => void {
+  const presses = useRef({ count: 0, last: 0 });
+  return () => {
+    const now = Date.now();
+    const { count, last } = presses.current;
+    const next = now - last < MAX_PAUSE_MS ? count + 1 : 1;
+    presses.current = { count: next % requiredCount, last: now };
+    if (next === requiredCount) onComplete();
+  };
+}

@@ -1,0 +1,39 @@
+import { MessageRepository } from '@/store';
+import { startFreshDatabase } from '@/store/db/testing';
+import { OfflineQueue } from '@/store/sync';
+import { createReplyMessageId, isReplyReceived, withMessageIds } from './replyMessageIds';
+
+const UUID = /^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/;
+
+it('gives the messages of a reply the same ids each time it is fetched', () => {
+  const actions = ['change_status', 'text', 'sticker'].map((type) => ({ type }));
+  const [status, ...messages] = withMessageIds(actions, 'job').map(({ messageId }) => messageId);
+  expect(messages).toEqual([createReplyMessageId('job', 0), createReplyMessageId('job', 1)]);
+  const all = [
+    status!,
+    ...messages,
+    createReplyMessageId('job 1', 0),
+    createReplyMessageId('job', 10),
+  ];
+  expect(new Set(all).size).toBe(5);
+  for (const id of all.slice(1)) expect(id).toMatch(UUID);
+});
+
+it('recognizes a reply that is stored, deleted, or in the offline queue', async () => {
+  await startFreshDatabase();
+  const message = (source: string) =>
+    ({
+      id: createReplyMessageId(source, 0),
+      role: 'assistant',
+      content: 'hi',
+      createdAt: 1,
+    }) as const;
+  await MessageRepository.insertBatch('chat', [message('stored'), message('deleted')]);
+  await MessageRepository.deleteByIds([createReplyMessageId('deleted', 0)]);
+  const waiting = message('waiting');
+  const payload = { messageId: waiting.id, message: waiting };
+  OfflineQueue.enqueue({ type: 'send', chatId: 'chat', payload, isOnlyCopy: true });
+
+  const sources = ['stored', 'deleted', 'waiting', 'new'];
+  expect(await Promise.all(sources.map(isReplyReceived))).toEqual([true, true, true, false]);
+});

@@ -1,0 +1,170 @@
+import { queryClient, queryKeys } from '@/core/query';
+import { configAtom, isImmersiveRoleplayEnabled, store, updateRole } from '@/core/state';
+import type { Contact } from '@/model';
+import { injectRedPacketAction } from '../../red-packets';
+import { aiFixJson } from '../../reply/aiFixJson';
+import { completeActions } from '../../reply/completeActions';
+import { readReply, readStory } from '../../reply/readReply';
+import type { ParsedAiResponse, ReplyAction } from '../../reply/replyAction';
+import { shouldExecuteBan } from '../../reply/replyBehaviours';
+import { transformActionsForUiMessages } from '../../reply/uiMessages';
+import { blockUser } from '../blocking/blocking';
+import { withMessageIds, type ActionWithMessageId } from '../delivery/replyMessageIds';
+import { updatePendingMessages } from '../delivery/updatePendingMessages';
+import { getVoiceGuideInfo } from '../delivery/voiceGuide';
+import { createReplyEffects } from '../effects/replyEffects';
+import { markFirstAsyncTurnDone } from '../limits/dailyLimits';
+import { processAndCountActions } from '../limits/processAndCountActions';
+import { markEventsProcessed, toProcessedKey } from '../moments/pendingMomentEvents';
+import { resolveStickers } from '../stickers/replyStickers';
+import type { ReplyOutcome } from '../types';
+import { deliverReply, saveReply } from './deliverReply';
+import type { ReplyContext } from './replyContext';
+import { EMPTY_REPLY, UNREADABLE_REPLY } from './replyFailure';
+import { getInteractionCount, planReplyTurn, requestReply, type ReplyTurn } from './requestReply';
+
+/**
+ * Has the model write a reply, then stores, applies and shows it. Rejects if there is no usable
+ * reply.
+ */
+export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcome> {
+  const { run, contact, input, isImmersive } = context;
+  const turn = planReplyTurn(context);
+  const { text, jobId, contact: promptedContact } = await requestReply(context, turn);
+  if (!text.trim()) throw new Error(EMPTY_REPLY);
+
+  const isStillImmersive = isImmersiveRoleplayEnabled(contact.id);
+  if (isStillImmersive !== isImmersive) return { kind: 'storyModeChanged' };
+  if (isImmersive) {
+    const content = readStory(text);
+    if (!content) throw new Error(EMPTY_REPLY);
+    await deliverActions(context, withMessageIds([{ type: 'text', content }], jobId));
+    return { kind: 'replied' };
+  }
+
+  const parsed = await run.rejectIfUnwanted(readActions(context, text, turn));
+  // Roles do not respond to likes, so likes are processed once a prompt has mentioned them.
+  const likes = turn.pendingEvents.filter(({ type }) => type === 'moment_like');
+  markEvents(contact.id, input.profile.id, likes);
+  if (shouldExecuteBan(parsed.messages)) {
+    blockUser(contact.id);
+    return { kind: 'blockedUser' };
+  }
+
+  const actions = await prepareActions(context, promptedContact, parsed.messages, jobId);
+  // The user has paid for the reply, so show a failure instead of nothing.
+  if (actions.length === 0) throw new Error(EMPTY_REPLY);
+  const hasMessages = await deliverActions(context, actions);
+  if (hasMessages) await thinkAndReflect(context, turn, parsed);
+  return { kind: 'replied' };
+}
+
+async function readActions(
+  { askModel, contact }: ReplyContext,
+  reply: string,
+  { isAsyncTurn }: ReplyTurn,
+): Promise<ParsedAiResponse> {
+  const parsed = await readReply(reply, {
+    name: contact.name,
+    isAsyncTurn,
+    repair: (schema) => aiFixJson(reply, store.get(configAtom), schema, askModel),
+  });
+  if (!parsed) throw new Error(UNREADABLE_REPLY);
+  return parsed;
+}
+
+/**
+ * Removes the actions that the role may not perform, and adds what the model cannot know, such as
+ * the images of stickers.
+ */
+async function prepareActions(
+  context: ReplyContext,
+  contact: Contact,
+  writtenActions: readonly ReplyAction[],
+  jobId: string | undefined,
+): Promise<ActionWithMessageId[]> {
+  const { run, input } = context;
+  const allowed = processAndCountActions(
+    writtenActions.filter(({ type }) => type !== 'ban'),
+    contact,
+  );
+  const actionsWithImages = await run.rejectIfUnwanted(resolveStickers(allowed));
+  const completed = completeActions(actionsWithImages, contact, input.profile.id);
+  const actions = await addRedPacket(context, contact, completed);
+  return withMessageIds(actions, jobId);
+}
+
+/**
+ * Adds a red packet to the reply if a campaign has one. This is the last request, since a red
+ * packet counts towards the daily limit even if its reply is dropped.
+ */
+async function addRedPacket(
+  { run, options }: ReplyContext,
+  { id, name }: Contact,
+  actions: ReplyAction[],
+): Promise<ReplyAction[]> {
+  const redPacketResult = await injectRedPacketAction(
+    actions,
+    options.redPacketActivityId,
+    id,
+    name || '联系人',
+    'random',
+    options.idempotencyKey,
+  );
+  // A red packet belongs to the user, so continue even if the rest of the reply is unwanted.
+  const hasPacket = redPacketResult.actions.length > actions.length;
+  if (!hasPacket || run.isHandedOver) run.throwIfUnwanted();
+  if (redPacketResult.activityNotFound) {
+    void queryClient.invalidateQueries({ queryKey: [queryKeys.redPacketActivity] });
+  }
+  return redPacketResult.actions;
+}
+
+/** Stores, applies and shows the role's actions. Resolves to whether there are any messages. */
+async function deliverActions(
+  context: ReplyContext,
+  actions: ActionWithMessageId[],
+): Promise<boolean> {
+  const { run, contact, recentMessages, isImmersive } = context;
+  const { chat } = run;
+  const messages = transformActionsForUiMessages(
+    contact.blockedByUser ?? false,
+    actions,
+    isImmersive ? undefined : getVoiceGuideInfo(actions, getInteractionCount(contact.id) + 1),
+    chat.getLastMessageTime(recentMessages),
+  ).map((message) => ({ ...message, replyToUserMessageId: run.triggerId }));
+  chat.lastMessageTime = messages.at(-1)?.createdAt ?? chat.lastMessageTime;
+
+  await saveReply(context, messages);
+  updateRole(contact.id, { interactionCount: getInteractionCount(contact.id) + 1 });
+  createReplyEffects(contact.id).handleMessageActions(actions, contact);
+  updatePendingMessages(contact.id, 'add', messages);
+  deliverReply(context, messages);
+  return messages.length > 0;
+}
+
+/** Stores the role's thoughts and its reactions to moments, while its messages are appearing. */
+async function thinkAndReflect(
+  { run, contact, input }: ReplyContext,
+  { isFirstAsyncTurnToday, pendingEvents }: ReplyTurn,
+  { thoughts, reflection }: ParsedAiResponse,
+): Promise<void> {
+  const { processThoughts, processReflection } = createReplyEffects(contact.id);
+  if (thoughts.length > 0) {
+    await run.rejectIfUnwanted(processThoughts(thoughts, contact, contact.momentFrequency));
+    if (isFirstAsyncTurnToday) markFirstAsyncTurnDone(contact.id);
+  }
+  if (reflection.length > 0) {
+    processReflection(reflection, contact.id);
+    markEvents(contact.id, input.profile.id, pendingEvents);
+  }
+}
+
+/** Records events as processed, which keeps them out of the role's later prompts. */
+function markEvents(contactId: string, userId: string, events: ReplyTurn['pendingEvents']): void {
+  if (events.length === 0) return;
+  markEventsProcessed(
+    contactId,
+    events.map((event) => toProcessedKey(event, userId)),
+  );
+}

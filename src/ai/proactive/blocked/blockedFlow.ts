@@ -1,0 +1,49 @@
+import type { Contact } from '@/model';
+
+/** Why a role writes. */
+export enum BlockedMessageType {
+  /** The user has blocked the role. */
+  AWARE = 'aware',
+  /** The user has just unblocked the role. */
+  UNBLOCKED = 'unblocked',
+  /** The user has blocked a role that blocked the user, and the role has unblocked the user. */
+  REACTIVE_UNBLOCK = 'reactive_unblock',
+}
+
+/** The messages that a blocked role keeps writing to the user. */
+export interface BlockedFlow {
+  /** Aborted when the flow is cancelled. */
+  controller: AbortController;
+  /** The number of messages so far, including those before a restart. */
+  attempts: number;
+  startedAt: number;
+  /** The number of messages after which the role blocks the user. */
+  maxAttempts: number;
+}
+
+export type BlockedFlowRecord = Omit<BlockedFlow, 'controller'>;
+
+/** A role with the progress of its flow, which is absent for the first message. */
+export type BlockedContact = Contact & { blockAttempts?: number; blockMaxAttempts?: number };
+
+export type SendBlockedMessage = (
+  contact: BlockedContact,
+  type: BlockedMessageType,
+) => Promise<void>;
+
+export interface Range {
+  min: number;
+  /** Exclusive. */
+  max: number;
+}
+
+// In milliseconds.
+export const FIRST_MESSAGE_DELAY: Range = { min: 2000, max: 5000 };
+export const RANDOM_MESSAGE_DELAY: Range = { min: 20_000, max: 120_000 };
+export const UNBLOCK_REACTION_DELAY: Range = { min: 1000, max: 3000 };
+export const REACTIVE_UNBLOCK_DELAY: Range = { min: 2000, max: 5000 };
+
+/** The range from which `maxAttempts` of each flow is chosen. */
+export const MAX_ATTEMPTS: Range = { min: 100, max: 200 };
+/** The probability that a role unblocks the user when the user blocks it, too. */
+export const UNBLOCK_PROBABILITY = 0.2;

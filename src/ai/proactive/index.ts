@@ -1,0 +1,1 @@
+export { storeProactiveMessages } from './storeProactiveMessages';

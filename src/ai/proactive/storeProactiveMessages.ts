@@ -1,0 +1,56 @@
+import { getServerTime } from '@/core/api/serverTime';
+import { appEvents, EVENTS, rejectIfAborted } from '@/core/events';
+import { getContacts, setContacts, store, unreadAtom } from '@/core/state';
+import type { Contact, LocalMessage } from '@/model';
+import { MessageRepository } from '@/store';
+import { applyInactiveAssistantMessageToListState } from '../pipeline/delivery/listState';
+import { storeReply } from '../pipeline/delivery/storeReply';
+import { updatePendingMessages } from '../pipeline/delivery/updatePendingMessages';
+
+function updateChatList(contactId: string, messages: LocalMessage[], currentUserId: string): void {
+  const { contacts, unread } = messages.reduce(
+    (state, message) =>
+      applyInactiveAssistantMessageToListState({
+        ...state,
+        message,
+        contactId,
+        currentUserId,
+        // Count the messages as unread even if the chat is open. An open chat clears the count
+        // itself.
+        activeChatContactId: null,
+      }),
+    { contacts: getContacts(), unread: store.get(unreadAtom) },
+  );
+  setContacts(() => contacts);
+  store.set(unreadAtom, unread);
+  updatePendingMessages(contactId, 'add', messages);
+}
+
+/** A message that a role has written, without its time. */
+export type ProactiveMessage = Pick<LocalMessage, 'id' | 'content'>;
+
+/**
+ * Adds messages that a role has written on its own initiative to the end of its chat and to the
+ * chat list. If the chat is open, the event `BLOCKED_MESSAGE_NEW` has it show and upload them.
+ * Otherwise the sync service uploads them later.
+ */
+export async function storeProactiveMessages(
+  role: Contact,
+  writtenMessages: readonly ProactiveMessage[],
+  profileId: string,
+  signal: AbortSignal,
+): Promise<void> {
+  if (writtenMessages.length === 0) return;
+  const latest = await rejectIfAborted(signal, MessageRepository.getLatest(role.id));
+  // The newest message may come from a device whose clock is ahead.
+  const start = Math.max(getServerTime(), (latest?.createdAt ?? 0) + 1);
+  const messages = writtenMessages.map((message, position): LocalMessage => ({
+    ...message,
+    role: 'assistant',
+    createdAt: start + position,
+    blockedWhenSent: role.blockedByUser ?? false,
+  }));
+  await rejectIfAborted(signal, storeReply(role.id, messages));
+  updateChatList(role.id, messages, profileId);
+  appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: role.id, newMessages: messages });
+}

@@ -1,1 +1,0 @@
-export { storeUnaskedMessages } from './storeUnaskedMessages';

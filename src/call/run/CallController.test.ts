@@ -1,0 +1,310 @@
+import { abortSession, appEvents, EVENTS } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import type { Contact } from '@/model';
+import { createCallRoom, type CallRoom } from '@/platform/call-room';
+import { toast } from '@/platform/toast';
+import { MessageRepository } from '@/store';
+import { startFreshDatabase } from '@/store/db/testing';
+import { getCallOpeningLine } from '../prompts';
+import { trtcService } from '../room';
+import { CallController } from './CallController';
+import { SILENCE_PROMPT } from './SilenceDetector';
+import { CallServer, FakeRoom, STEP_MS } from './testing';
+import type { CallInputs } from './types';
+
+jest.mock('@/platform/call-room', () => ({ createCallRoom: jest.fn() }));
+jest.mock('../prompts', () => ({
+  ...jest.requireActual('../prompts'),
+  getCallOpeningLine: jest.fn(),
+}));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+}));
+
+const RING_MS = 700;
+const role: Contact = {
+  id: 'noa',
+  name: 'Noa',
+  serverId: 'bot',
+  cid: 'cid',
+  languageCode: 'en',
+  voice: { voiceId: 'alto', frequency: 'sometimes' },
+};
+const inputs = { botId: 'bot', contact: role, config: {}, autoJoin: false } as CallInputs;
+
+let room: FakeRoom;
+let server: CallServer;
+let controller: CallController;
+let unmount: () => void;
+/** The methods of the room that fail. */
+const failing = new Set<keyof CallRoom>();
+
+const advance = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+const getState = () => controller.view.getState();
+
+beforeAll(async () => {
+  await startFreshDatabase();
+  const message = { role: 'user', content: '{"type":"text","content":"Call me"}' } as const;
+  await MessageRepository.insert('noa', { id: 'm', createdAt: 1, ...message });
+});
+beforeEach(() => {
+  jest.restoreAllMocks();
+  jest.useFakeTimers({ now: 1_000_000 });
+  jest.spyOn(Math, 'random').mockReturnValue(RING_MS / 7001);
+  jest.mocked(createCallRoom).mockImplementation(() => (room = new FakeRoom(failing)));
+  jest
+    .mocked(getCallOpeningLine)
+    .mockImplementation(
+      () => new Promise((resolve) => setTimeout(resolve, 2 * STEP_MS, 'Hey you!')),
+    );
+  failing.clear();
+  trtcService.destroy();
+  room = new FakeRoom(failing);
+  server = new CallServer();
+  controller = new CallController(inputs);
+  unmount = controller.mount();
+});
+afterEach(() => jest.useRealTimers());
+
+function signOut(): void {
+  abortSession();
+  appEvents.emit(EVENTS.LOGOUT);
+}
+
+/** Calls the role and waits until the agent is in the room. */
+async function call(): Promise<void> {
+  void controller.operations.joinCall();
+  await advance(RING_MS + 3 * STEP_MS);
+}
+
+test('a call gets a prompt, rings, greets the user, keeps a transcript and reports its duration', async () => {
+  await call();
+  const [request] = server.bodiesOf('start');
+  expect(request).toMatchObject({ botId: 'bot', voiceId: 'alto' });
+  expect(request!.llmConfig).toMatchObject({
+    systemPrompt: expect.stringContaining('Noa'),
+    userMessages: [
+      { role: 'user', content: 'Call me' },
+      { role: 'user', content: expect.stringContaining('英語') },
+    ],
+  });
+  expect(room.entered).toEqual({ sdkAppId: 1, userId: 'me', userSig: 'sig', roomId: 7 });
+  expect(getState()).toMatchObject({ phase: 'joined', remoteUserId: 'agent' });
+  expect(room.isMicrophoneOpen).toBe(true);
+
+  const { connectedAt } = getState();
+  await advance(5000);
+  room.emit('onRemoteUserLeaveRoom', { userId: 'agent' });
+  expect(getState().remoteUserId).toBeUndefined();
+  room.emit('onRemoteUserEnterRoom', { userId: 'agent' });
+  expect(getState().connectedAt).toBe(connectedAt);
+  expect(server.bodiesOf('speak')).toEqual([{ sessionId: 's-c1', text: 'Hey you!' }]);
+
+  room.sendFromAgent(10001, { state: 3, roundid: 'r' });
+  expect(getState().aiState).toBe(3);
+  const say = (text: string, roundid: string, end = true, sender = 'agent') =>
+    room.sendFromAgent(10000, { text, roundid, end }, sender);
+  say(SILENCE_PROMPT, 'r0', true, 'me');
+  say('Hi', 'r1', true, 'me');
+  say('Hel', 'r1', false);
+  say('Hello', 'r1');
+  say('Hello!', 'r1');
+  say('So', 'r2', false);
+  const textsOf = (entries: { text: string }[]) => entries.map(({ text }) => text);
+  expect(textsOf(getState().subtitles)).toEqual(['Hello!', 'So']);
+  expect(textsOf(getState().transcript)).toEqual(['Hi', 'Hello!']);
+  expect(await controller.operations.interruptAI()).toBe(true);
+  expect(room.commands).toMatchObject([{ type: 20001, sender: 'me', receiver: ['bot'] }]);
+
+  const result = await controller.operations.hangup();
+  expect(result).toMatchObject({ duration: 5, sessionId: 's-c1', conversationId: 'c1' });
+  expect(server.bodiesOf('stop')).toEqual([{ id: 'c1', duration: 5 }]);
+  expect(getState()).toMatchObject({ phase: 'ended', session: undefined, connectedAt: undefined });
+  expect(getState().transcript).toHaveLength(2);
+});
+
+test.each(['hangup', 'pauseSession', 'unmount', 'signOut'] as const)(
+  '%s ends a call at once at any time while it is starting, also on the server',
+  async (ending) => {
+    const phases = new Set<string>();
+    for (let time = 0; time < RING_MS + 10 * STEP_MS; time += STEP_MS / 2) {
+      controller = new CallController(inputs);
+      unmount = controller.mount();
+      server = new CallServer();
+      const visibility = jest.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+      void controller.operations.joinCall();
+      await advance(STEP_MS);
+      visibility.mockReturnValue('visible');
+      document.dispatchEvent(new Event('visibilitychange'));
+      await advance(time);
+      phases.add(`${getState().phase} ${room.isMicrophoneOpen}`);
+
+      const sent = server.requests.length;
+      if (ending === 'unmount') unmount();
+      else if (ending === 'signOut') signOut();
+      else void controller.operations[ending]();
+      await advance(0);
+      const { entered, isMicrophoneOpen } = room;
+      expect([getState().phase, entered, isMicrophoneOpen]).toEqual(['ended', undefined, false]);
+      await advance(20_000);
+      expect([getState().phase, room.entered, room.isMicrophoneOpen]).toEqual([
+        'ended',
+        undefined,
+        false,
+      ]);
+      // After a sign-out no request is sent: the server ends the session by its own timeout.
+      if (ending === 'signOut') expect(server.requests).toHaveLength(sent);
+      else expect([...server.running]).toEqual([]);
+    }
+    expect([...phases]).toEqual(expect.arrayContaining(['connecting false', 'joined true']));
+  },
+);
+
+test('a paused call continues in a new session and stays muted', async () => {
+  await call();
+  await controller.operations.toggleMute();
+  await advance(3000);
+  const paused = await controller.operations.pauseSession();
+  expect(paused).toMatchObject({ duration: 3, conversationId: 'c1' });
+  await call();
+  expect(getState()).toMatchObject({ phase: 'joined', isMuted: true, session: { id: 'c2' } });
+  expect(room).toMatchObject({ isMuted: true, isMicrophoneOpen: true });
+  expect([...server.running]).toEqual(['c2']);
+  expect(await controller.operations.hangup()).toMatchObject({ duration: 0, conversationId: 'c2' });
+  expect(getState().isMuted).toBe(false);
+});
+
+test('a delayed request of a cancelled call does not end the next call', async () => {
+  server.requestDelay = 5000;
+  void controller.operations.joinCall();
+  await advance(STEP_MS);
+  await controller.operations.hangup();
+  await call();
+  await advance(10_000);
+  expect(getState().phase).toBe('joined');
+  expect([...server.running]).toEqual([getState().session?.id]);
+});
+
+const refuseStart = (status: number) => () => void (server.faults.start = status);
+
+test.each([
+  ['a refused start', refuseStart(400), 'The server says no', true],
+  ['a server error', refuseStart(503), '服务器出了点问题，请稍后再试', false],
+  ['a session without an id', () => void (server.uid = ''), '会话缺少 TRTC 用户 ID', false],
+  ['a closed room', () => void failing.add('enterRoom'), '进房失败', false],
+  ['a missing microphone', () => void failing.add('startLocalAudio'), '进入通话失败', false],
+])(
+  'the user sees an error message after %s',
+  async (_case, prepareFailure, message, startRejected) => {
+    prepareFailure();
+    await call();
+    expect(getState()).toMatchObject({ phase: 'error', errorText: i18n.t(message) });
+    expect(getState().startRejected).toBe(startRejected);
+    expect(room.entered).toBeUndefined();
+    expect([...server.running]).toEqual([]);
+  },
+);
+
+test('the duration of a call that fails does not include the time until the user hangs up', async () => {
+  await call();
+  await advance(4000);
+  room.emit('onError', { errCode: 7, errMsg: 'Gone' });
+  expect(getState()).toMatchObject({ phase: 'error', errorText: 'Gone' });
+  expect(room.isMicrophoneOpen).toBe(false);
+  await advance(60_000);
+  expect(await controller.operations.hangup()).toMatchObject({ duration: 4, conversationId: 'c1' });
+  expect(server.bodiesOf('stop')).toHaveLength(1);
+});
+
+test('the duration ends when the connection is lost, unless it recovers', async () => {
+  await call();
+  await advance(4000);
+  const loseConnection = () => room.emit('onConnectionLost', { since: Date.now() });
+  loseConnection();
+  await advance(6000);
+  room.emit('onConnectionRecovery', {});
+  await advance(2000);
+  loseConnection();
+  await advance(9000);
+  room.emit('onExitRoom', { reason: -1 });
+  expect(await controller.operations.pauseSession()).toMatchObject({ duration: 12 });
+});
+
+test('each session detects used-up minutes by a heartbeat or when the server closes the room', async () => {
+  await call();
+  await advance(20_000);
+  expect(getState().quotaExhausted).toBe(false);
+  server.minutesLeft = 0;
+  server.faults.heartbeat = 500;
+  await advance(10_000);
+  expect(getState().quotaExhausted).toBe(false);
+  server.faults.heartbeat = undefined;
+  await advance(11_000);
+  expect(getState().quotaExhausted).toBe(true);
+
+  await controller.operations.pauseSession();
+  expect(getState().quotaExhausted).toBe(false);
+  await call();
+  room.emit('onExitRoom', { reason: 3 });
+  expect(getState()).toMatchObject({ phase: 'ended', quotaExhausted: true });
+});
+
+test('a greeting that failed is repeated when the agent re-enters the room', async () => {
+  server.faults.speak = 500;
+  await call();
+  await advance(STEP_MS);
+  server.faults.speak = undefined;
+  const enter = () => room.emit('onRemoteUserEnterRoom', { userId: 'agent' });
+  enter();
+  await advance(STEP_MS);
+  enter();
+  expect(server.bodiesOf('speak')).toHaveLength(2);
+});
+
+test('the role speaks after ten seconds of silence, and the call times out after five minutes', async () => {
+  await call();
+  const listen = () => room.sendFromAgent(10001, { state: 1 });
+  const setVolume = (volume: number) =>
+    room.emit('onUserVoiceVolume', {
+      userVolumes: [
+        { userId: 'agent', volume: 90 },
+        { userId: '', volume },
+      ],
+    });
+  const countSilencePrompts = () =>
+    room.commands.filter(({ payload }) => payload.message === SILENCE_PROMPT).length;
+  await advance(20_000);
+  expect(countSilencePrompts()).toBe(0);
+  listen();
+  await advance(9000);
+  setVolume(11);
+  await advance(9900);
+  setVolume(10);
+  expect(countSilencePrompts()).toBe(0);
+  await advance(2100);
+  expect(countSilencePrompts()).toBe(1);
+  await advance(7900);
+  expect(countSilencePrompts()).toBe(1);
+  await advance(2200);
+  expect(countSilencePrompts()).toBe(2);
+
+  await advance(270_000);
+  expect(getState().inactivityTimedOut).toBe(false);
+  // The app returns from the background, and gets the volumes of that time only afterwards.
+  jest.setSystemTime(Date.now() + 600_000);
+  await advance(4900);
+  setVolume(11);
+  await advance(299_000);
+  expect(getState().inactivityTimedOut).toBe(false);
+  await advance(11_000);
+  expect(getState().inactivityTimedOut).toBe(true);
+});
+
+test('a toast appears when muting or the speaker fails, and the call continues', async () => {
+  await call();
+  failing.add('muteLocalAudio').add('setAudioRoute');
+  await controller.operations.toggleMute();
+  await controller.operations.toggleSpeaker();
+  expect(toast.error).toHaveBeenCalledTimes(2);
+  expect(getState()).toMatchObject({ phase: 'joined', isMuted: false, isSpeakerOn: false });
+});

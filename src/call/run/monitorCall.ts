@@ -1,0 +1,52 @@
+import { logger } from '@/core/diagnostics';
+import { trtcService } from '../room';
+import type { Call } from './Call';
+import { SILENCE_PROMPT } from './SilenceDetector';
+import { startHeartbeat } from './startHeartbeat';
+import type { CallState } from './types';
+
+/**
+ * Sends heartbeats and detects silence while a call is running. Both start again with each phase
+ * and each session, and stop when the call does.
+ */
+export function monitorCall(call: Call): void {
+  let monitored = call.view.getState();
+  let monitors: (() => void)[] = [];
+  call.view.subscribe(() => {
+    const state = call.view.getState();
+    if (state.phase === monitored.phase && state.session === monitored.session) return;
+    monitored = state;
+    monitors.forEach((stop) => stop());
+    monitors = startMonitors(call, state);
+  });
+}
+
+/** Returns the functions that stop what was started. */
+function startMonitors(call: Call, { phase, session }: CallState): (() => void)[] {
+  const monitors: (() => void)[] = [];
+  if (session && (phase === 'connecting' || phase === 'joined')) {
+    const stopHeartbeat = startHeartbeat(session.id, (minutesLeft) => {
+      if (minutesLeft <= 0) call.view.change({ quotaExhausted: true });
+    });
+    monitors.push(stopHeartbeat);
+  }
+  if (call.part && phase === 'joined') {
+    const stopDetector = call.part.silence.start(
+      () => void sendSilencePrompt(call),
+      () => call.view.change({ inactivityTimedOut: true }),
+    );
+    monitors.push(stopDetector);
+  }
+  return monitors;
+}
+
+/** Makes the agent begin a new topic. */
+async function sendSilencePrompt({ part, inputs: { botId } }: Call): Promise<void> {
+  const { uid, taskId } = part?.session ?? {};
+  if (!uid || !taskId) return;
+  try {
+    await trtcService.sendTextToAI({ sender: uid, botId }, SILENCE_PROMPT);
+  } catch (error) {
+    logger.error('[TRTC-AI] silence prompt failed', error);
+  }
+}

@@ -1,0 +1,20 @@
+import type { ReactNode } from 'react';
+import { MODAL_TOAST } from '@/platform/toast';
+import { OverlayModal, Toaster } from '@/ui/kit';
+
+interface SheetAboveProps {
+  isOpen: boolean;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+/**
+ * Shows a modal of the composer over the whole screen. Without it, the modal would only fill the
+ * composer.
+ */
+export const ComposerModal = ({ isOpen, onClose, children }: SheetAboveProps) => (
+  <OverlayModal animationType="none" visible={isOpen} onRequestClose={onClose}>
+    {children}
+    <Toaster providerKey={MODAL_TOAST} />
+  </OverlayModal>
+);

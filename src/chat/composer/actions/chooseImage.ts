@@ -1,0 +1,59 @@
+import { logger } from '@/core/diagnostics';
+import { getSessionSignal } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { INVALID_IMAGE_TEXT, isAllowedUnderstandImage, isReadableImage } from '@/core/media';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { showAlert } from '@/platform/alert';
+import { pickImages, type PickedImage } from '@/platform/images';
+import { toast } from '@/platform/toast';
+
+/** Images of this size and above are refused. */
+const SIZE_LIMIT_BYTES = 20 * 1024 * 1024;
+
+type ImageFile = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;
+
+/**
+ * Waits for the user to pick an image, and calls `onChosen` if the AI can read the image. Otherwise
+ * shows what is wrong with it. Never rejects.
+ */
+export async function handlePickedImage(
+  picking: Promise<ImageFile | undefined>,
+  onChosen: (uri: string) => void,
+): Promise<void> {
+  const signal = getSessionSignal();
+  try {
+    const image = await picking;
+    if (!image || signal.aborted) return;
+    if (!isAllowedUnderstandImage(image)) {
+      showAlert(i18n.t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
+      return;
+    }
+    if (image.fileSize && image.fileSize >= SIZE_LIMIT_BYTES) {
+      showAlert(i18n.t('图片太大啦，请选择更小的图片'));
+      return;
+    }
+    // The extension and the MIME type may be wrong, so check the content, too.
+    const isImage = await isReadableImage(image.uri);
+    if (isImage) onChosen(image.uri);
+    else toast.error(i18n.t(INVALID_IMAGE_TEXT));
+  } catch (error) {
+    logger.error('Error picking image:', error);
+    if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'));
+  }
+}
+
+async function pickImageFor(chatId: string): Promise<ImageFile | undefined> {
+  // Android may end the app while the album is open. After the restart, `bringLatePhoto` reads the
+  // chat.
+  SyncStorage.note(STORAGE_KEYS.PHOTO_CHAT, chatId);
+  try {
+    const [image] = await pickImages();
+    return image;
+  } finally {
+    SyncStorage.removeItem(STORAGE_KEYS.PHOTO_CHAT);
+  }
+}
+
+/** Lets the user pick an image to send in a chat. Never rejects. */
+export const chooseImage = (chatId: string, onChosen: (uri: string) => void): Promise<void> =>
+  handlePickedImage(pickImageFor(chatId), onChosen);

@@ -1,0 +1,82 @@
+import type { PrimitiveAtom } from 'jotai';
+import { useTranslation } from 'react-i18next';
+import { Path } from 'react-native-svg';
+import { ChatBarAddIcon, ChatBarSmileIcon, ChatBarTextIcon, ChatBarVoiceIcon } from '@/ui/icons';
+import { Icon } from '@/ui/icons/Icon';
+import { DANGER_TEXT, ThemedText } from '@/ui/kit';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import { useDraftSelector } from '../field/useDraftSelector';
+import { MAX_TEXT_LENGTH } from '../field/useSendText';
+import { VoiceWarningBox } from '../voice';
+import { BarButton, type BarButtonProps } from './BarButton';
+import type { ChatBarModel } from './ChatBarModel';
+import { ModelPill } from './ModelPill';
+
+type ControlProps = Pick<BarButtonProps, 'size' | 'color' | 'className' | 'onPress'>;
+
+/** Switches between the text field and voice messages. */
+export function InputModeButton({ isVoice, ...button }: ControlProps & { isVoice: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <BarButton
+      label={isVoice ? t('切换到文字输入') : t('语音输入')}
+      icon={isVoice ? ChatBarTextIcon : ChatBarVoiceIcon}
+      {...button}
+    />
+  );
+}
+
+/** Opens or closes the sticker panel. */
+export function StickersButton(button: ControlProps & { isOpen: boolean }) {
+  const { t } = useTranslation();
+  return <BarButton label={t('表情')} icon={ChatBarSmileIcon} {...button} />;
+}
+
+/** Opens or closes the action menu. */
+export function ActionsButton(button: ControlProps & { isOpen: boolean }) {
+  const { t } = useTranslation();
+  return <BarButton label={t('更多功能')} icon={ChatBarAddIcon} {...button} />;
+}
+
+function ParenthesesIcon() {
+  const { colors } = useTheme();
+  return (
+    <Icon width={20} view={[20, 20]}>
+      <Path
+        d="M7 4.6C4.9 7.6 4.9 12.4 7 15.4M13 4.6c2.1 3 2.1 7.8 0 10.8"
+        stroke={rgbToHex(colors.textMuted)}
+        strokeWidth={1.6}
+        strokeLinecap="round"
+      />
+    </Icon>
+  );
+}
+
+/** Inserts a pair of parentheses, between which users describe what they do. */
+export function ParenthesesButton({ onPress }: Pick<ControlProps, 'onPress'>) {
+  const { t } = useTranslation();
+  return <BarButton label={t('括号')} icon={ParenthesesIcon} className="w-10" onPress={onPress} />;
+}
+
+const getLengthIfTooLong = ({ length }: string) => (length > MAX_TEXT_LENGTH ? length : null);
+
+/** Shows the number of characters once the draft is too long to send. */
+export function TooLongHint({ draft }: { draft: PrimitiveAtom<string> }) {
+  const length = useDraftSelector(draft, getLengthIfTooLong);
+  if (length === null) return null;
+  return (
+    <ThemedText type="sm" className={`px-4 pt-1 ${DANGER_TEXT}`} aria-live="polite">
+      {`${length}/${MAX_TEXT_LENGTH}`}
+    </ThemedText>
+  );
+}
+
+/** Shows the current AI model above the composer, or a hint while the user records a message. */
+export function FloatingInfo({ bar }: { bar: ChatBarModel }) {
+  return (
+    <>
+      {bar.hasModelPill ? <ModelPill /> : null}
+      {bar.isVoice ? <VoiceWarningBox warningInfo={bar.voiceHint} /> : null}
+    </>
+  );
+}

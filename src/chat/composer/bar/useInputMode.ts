@@ -1,0 +1,31 @@
+import { useState } from 'react';
+import { inputModeAtom, useAtom } from '@/core/state';
+import type { VoiceWarningInfo } from '../voice';
+
+/**
+ * Switches between the text field and the button for voice messages. All chats share the mode, but
+ * chats that accept no voice messages always show the text field.
+ */
+export function useInputMode(canSendVoice: boolean) {
+  const [inputMode, setInputMode] = useAtom(inputModeAtom);
+  const [voiceHint, setVoiceHint] = useState<VoiceWarningInfo | null>(null);
+  /** Whether the text field takes the focus when it mounts. */
+  const [shouldAutoFocus, setShouldAutoFocus] = useState(false);
+  return {
+    isVoice: inputMode === 'voice' && canSendVoice,
+    /** The hint above the composer while the user is recording. */
+    voiceHint,
+    setVoiceHint,
+    shouldAutoFocus,
+    showTextField(options: { shouldFocus: boolean }) {
+      setShouldAutoFocus(options.shouldFocus);
+      setVoiceHint(null);
+      setInputMode('text');
+    },
+    showVoiceButton() {
+      setShouldAutoFocus(false);
+      setVoiceHint(null);
+      setInputMode('voice');
+    },
+  };
+}

@@ -1,0 +1,110 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { checkStickerImage } from '@/ai/stickers';
+import { INVALID_IMAGE_TEXT, isReadableImage, sanitizePhoto } from '@/core/media';
+import { uploadImage, type StoredFile } from '@/core/uploads';
+import { showAlert } from '@/platform/alert';
+import { pickImages, releaseImage, type DrawnPicture, type PickedImage } from '@/platform/images';
+import { MODAL_TOAST, toast } from '@/platform/toast';
+import { isAllowedSticker, isGif } from './stickerFile';
+
+/** Images of this size and above are refused. */
+const SIZE_LIMIT_BYTES = 2 * 1024 * 1024;
+
+export const IMAGE_ERROR_TOAST = { id: 'sticker-image-error', providerKey: MODAL_TOAST };
+
+interface StickerImage {
+  previewUri?: string;
+  isUploading: boolean;
+  /** The uploaded file, once moderation has approved it. */
+  file?: StoredFile;
+}
+
+const NO_IMAGE: StickerImage = { isUploading: false };
+
+type UploadResult =
+  | { kind: 'approved'; file: StoredFile }
+  /** The message is a translation key. */
+  | { kind: 'refused'; messageKey: string };
+
+/**
+ * Returns a copy without the camera's metadata, such as the location. A copy of a GIF would lose
+ * its animation, so the GIF itself is returned. Resolves to undefined if the file is not an image.
+ */
+async function prepareUpload(picked: PickedImage): Promise<DrawnPicture | undefined> {
+  const { uri, mimeType } = picked;
+  if (isGif(picked)) {
+    const isImage = await isReadableImage(uri);
+    // Cameras write no GIFs, so the file has no metadata to remove.
+    return isImage ? (uri as DrawnPicture) : undefined;
+  }
+  const isTransparent = /png|webp/i.test(mimeType ?? uri);
+  const copy = await sanitizePhoto(uri, { isTransparent }).catch(() => undefined);
+  return copy?.uri;
+}
+
+/** Uploads an image and has moderation check it. Never rejects. */
+async function uploadStickerImage(picked: PickedImage): Promise<UploadResult> {
+  let uri: DrawnPicture | undefined;
+  try {
+    uri = await prepareUpload(picked);
+    if (!uri) return { kind: 'refused', messageKey: INVALID_IMAGE_TEXT };
+    const upload = await uploadImage(uri);
+    if (!upload.success) return { kind: 'refused', messageKey: '图片上传失败，请重试' };
+    const check = await checkStickerImage(upload.file.key);
+    return check.success
+      ? { kind: 'approved', file: upload.file }
+      : { kind: 'refused', messageKey: '图片包含敏感内容，请重新选择' };
+  } catch {
+    return { kind: 'refused', messageKey: '图片上传失败，请重试' };
+  } finally {
+    if (uri && uri !== picked.uri) releaseImage(uri);
+  }
+}
+
+/** Lets the user pick the image of a new sticker, and uploads it. */
+export function useStickerImage() {
+  const { t } = useTranslation();
+  const [image, setImage] = useState(NO_IMAGE);
+  /** Aborted when the user picks another image or closes the modal. */
+  const selection = useRef(new AbortController());
+
+  const startSelection = (): AbortSignal => {
+    selection.current.abort();
+    selection.current = new AbortController();
+    return selection.current.signal;
+  };
+
+  const clear = () => {
+    startSelection();
+    setImage(NO_IMAGE);
+  };
+
+  const upload = async (picked: PickedImage) => {
+    const signal = startSelection();
+    setImage({ previewUri: picked.uri, isUploading: true });
+    const result = await uploadStickerImage(picked);
+    if (signal.aborted) return;
+    if (result.kind === 'approved') {
+      setImage({ previewUri: picked.uri, isUploading: false, file: result.file });
+    } else {
+      toast.error(t(result.messageKey), IMAGE_ERROR_TOAST);
+      clear();
+    }
+  };
+
+  const choose = async () => {
+    const { signal } = selection.current;
+    const [picked] = await pickImages();
+    if (!picked || signal.aborted) return;
+    if (!isAllowedSticker(picked)) {
+      showAlert(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF、GIF 格式的图片'));
+    } else if (picked.fileSize && picked.fileSize >= SIZE_LIMIT_BYTES) {
+      showAlert(t('图片太大啦，请选择更小的图片'));
+    } else {
+      await upload(picked);
+    }
+  };
+
+  return { ...image, choose, clear };
+}

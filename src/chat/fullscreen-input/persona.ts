@@ -1,0 +1,53 @@
+import { stripSensitiveWords } from '@/ai';
+import { showErrorToast } from '@/core/api';
+import { i18n } from '@/core/i18n';
+import { checkText, reviewContent } from '@/core/moderation';
+import { MODAL_TOAST, toast } from '@/platform/toast';
+import { updateContactToServer, type ContactUpdateResult } from '@/roles/contacts';
+
+const showRefusal = (reason: string) => toast.error(i18n.t(reason), { providerKey: MODAL_TOAST });
+
+/**
+ * Sends a persona, the user's description of themselves for a role, to moderation. Resolves to the
+ * approved text, or to null if the text is refused or the check fails, which a toast explains. If
+ * moderation names sensitive words, they are removed and `onTextCleaned` receives the remaining
+ * text.
+ */
+export async function checkPersona(
+  text: string,
+  onTextCleaned: (text: string) => void,
+): Promise<string | null> {
+  if (!text.trim()) return '';
+  try {
+    const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
+    if (!isApproved && !hint?.length) {
+      showRefusal('内容包含敏感词，请修改后重试');
+      return null;
+    }
+    const cleanText = isApproved ? text : stripSensitiveWords(text, hint);
+    if (cleanText !== text) onTextCleaned(cleanText);
+    if (!cleanText.trim()) return '';
+
+    const review = await reviewContent(cleanText, 'role');
+    if (!review.isApproved) {
+      showRefusal('平台倡导积极健康的环境，请修改后重试');
+      return null;
+    }
+    return cleanText;
+  } catch (error) {
+    showErrorToast(error, i18n.t('审核失败，请稍后重试'), { providerKey: MODAL_TOAST });
+    return null;
+  }
+}
+
+/** Saves the user's persona in the server's record of a role. */
+export const savePersona = (
+  serverId: string | undefined,
+  myPersona: string,
+): Promise<ContactUpdateResult> =>
+  updateContactToServer({
+    serverId,
+    updateInfo: { myPersona },
+    // Updates omit empty texts unless `emptied` names them, and the old persona would remain.
+    emptied: myPersona ? [] : ['myPersona'],
+  });

@@ -1,0 +1,34 @@
+import { logger } from '@/core/diagnostics';
+import type { ChatGroup, GroupHintAction, GroupMember, LocalMessage } from '@/model';
+import { createId } from '@/platform/ids';
+import { writeMessages } from '@/store/sync';
+import { ensureBriefCards } from '../memories';
+
+/**
+ * Adds a message that says who has joined the group, and creates descriptions of the new members in
+ * the background. Never rejects.
+ */
+export async function addJoinMessage(
+  { cid }: Pick<ChatGroup, 'cid'>,
+  members: readonly GroupMember[],
+  createdAt: number,
+): Promise<void> {
+  ensureBriefCards(members).catch((error: unknown) =>
+    logger.warning('[group] ensureBriefCards failed (non-fatal)', error),
+  );
+  const hint: GroupHintAction = {
+    type: 'group_hint',
+    key: '你邀请{{names}}加入了群聊',
+    params: { names: members.map(({ name }) => name) },
+  };
+  const message: LocalMessage = {
+    id: createId(),
+    role: 'system',
+    content: JSON.stringify(hint),
+    createdAt,
+    syncStatus: 'local',
+  };
+  await writeMessages(cid, { added: [message] }).catch((error: unknown) =>
+    logger.warning('[group] insert hint message failed', error),
+  );
+}

@@ -1,0 +1,135 @@
+import { sensorTrack } from '@/core/analytics';
+import { mayHaveSucceeded } from '@/core/api';
+import { getServerTime } from '@/core/api/serverTime';
+import { logger } from '@/core/diagnostics';
+import { getSessionSignal } from '@/core/events';
+import { checkText } from '@/core/moderation/textChecks';
+import { getGroups, groupsAtom, store, tempGroupMembersAtom } from '@/core/state';
+import type { ChatGroup, PickedRole } from '@/model';
+import { createId } from '@/platform/ids';
+import { isSourceDeleted } from '@/roles/contacts';
+import { removeUndefinedFields } from '../records/changeGroup';
+import { createGroup, getGroupConversations, type NewGroup } from '../records/groupApi';
+import { GROUP_LIMIT } from '../records/groupConstants';
+import { buildDefaultGroupName } from './buildDefaultGroupName';
+import { resolveSelectedRoles } from './resolveSelectedRoles';
+import { addJoinMessage } from './addJoinMessage';
+
+/** Why a group was not created, or why roles were not added to it. */
+export interface Refusal<Reason extends string> {
+  ok: false;
+  error: Reason;
+  /** The error of a failed request, for `tellOnce`. */
+  failure?: unknown;
+}
+
+type CreationCheck = { ok: true; activeCount: number } | Refusal<'NO_MEMBERS' | 'LIMIT'>;
+
+interface NewGroupInput {
+  userName: string;
+  selectedMembers: readonly PickedRole[];
+  avatar?: string;
+  avatarAuditRejected?: boolean;
+}
+
+/**
+ * How the creation of a group has ended:
+ * - "LIMIT": the user has too many groups.
+ * - "NAME_AUDIT": the content review refuses the name, which is made from the members' names.
+ * - "API": the server could not create the group.
+ * - "ENDED": the user has signed out meanwhile.
+ */
+type CreationResult =
+  { ok: true; group: ChatGroup } | Refusal<'NO_MEMBERS' | 'LIMIT' | 'NAME_AUDIT' | 'API' | 'ENDED'>;
+
+export function canCreateGroup(selected: readonly PickedRole[]): CreationCheck {
+  if (selected.length === 0) return { ok: false, error: 'NO_MEMBERS' };
+  const activeCount = getGroups().filter(({ deleted }) => !deleted).length;
+  return activeCount < GROUP_LIMIT ? { ok: true, activeCount } : { ok: false, error: 'LIMIT' };
+}
+
+/**
+ * Creates a group on the server, and resolves to its id. If the response is lost, looks for the new
+ * group in the server's list, since a second request could create it twice.
+ */
+async function createOnServer(group: NewGroup): Promise<string> {
+  const signal = getSessionSignal();
+  // Read them before the request: a refresh may bring the new group while the request fails.
+  const existingCids = new Set(getGroups().map(({ cid }) => cid));
+  try {
+    const { cid } = await createGroup(group);
+    return cid;
+  } catch (error) {
+    if (!mayHaveSucceeded(error) || signal.aborted) throw error;
+    const { conversations } = await getGroupConversations();
+    const created = conversations.find(
+      ({ cid, name }) => name === group.name && !existingCids.has(cid),
+    );
+    if (!created) throw error;
+    return created.cid;
+  }
+}
+
+/** Creates a group of the selected roles and the user, on the server and then on this device. */
+export async function createGroupWithRoles({
+  userName,
+  selectedMembers,
+  avatar,
+  avatarAuditRejected,
+}: NewGroupInput): Promise<CreationResult> {
+  const check = canCreateGroup(selectedMembers);
+  if (!check.ok) return check;
+  const signal = getSessionSignal();
+  const fail = (reason: string, details: unknown): CreationResult => {
+    if (signal.aborted) return { ok: false, error: 'ENDED' };
+    logger.error(`[group] ${reason}`, details);
+    return { ok: false, error: 'API', failure: details };
+  };
+
+  const { members, serverMembers, roles } = resolveSelectedRoles(selectedMembers);
+  const ids = { selectedMemberIds: selectedMembers.map(({ id }) => id) };
+  if (roles.some(isSourceDeleted)) return fail('createGroup source-deleted member', ids);
+  if (!serverMembers) return fail('createGroup missing member serverId', ids);
+
+  const name = buildDefaultGroupName(members, userName);
+  try {
+    const { isApproved } = await checkText(name, 'NICKNAME_INPUT');
+    if (!isApproved) return { ok: false, error: 'NAME_AUDIT' };
+  } catch (error) {
+    return fail('name audit failed', error);
+  }
+  if (signal.aborted) return { ok: false, error: 'ENDED' };
+  let cid: string;
+  try {
+    cid = await createOnServer({ name, avatar: avatar || undefined, members: serverMembers });
+  } catch (error) {
+    return fail('createGroup api failed', error);
+  }
+  if (signal.aborted) return { ok: false, error: 'ENDED' };
+
+  const now = getServerTime();
+  const group = removeUndefinedFields({
+    id: createId(),
+    cid,
+    name,
+    avatar: avatar || undefined,
+    avatarAuditRejected: avatarAuditRejected || undefined,
+    members,
+    createdAt: now,
+    updatedAt: now,
+    memorySyncEnabled: true,
+    kickoffPending: true,
+  });
+  // A refresh may have added the group already, without the fields that only this device knows.
+  store.set(groupsAtom, (groups) => [group, ...groups.filter((other) => other.cid !== cid)]);
+  store.set(tempGroupMembersAtom, []);
+  sensorTrack.click('group_create_success', {
+    event_info: {
+      current_page_name: 'GROUP_SELECT_MEMBERS',
+      member_count: members.length,
+      total_group_count: check.activeCount + 1,
+    },
+  });
+  await addJoinMessage(group, members, now);
+  return { ok: true, group };
+}

@@ -1,0 +1,28 @@
+import { getContacts } from '@/core/state';
+import type { Contact, GroupMember, PickedRole } from '@/model';
+import type { NewGroupMember } from '../records/groupApi';
+import { getStorableAvatar } from '../records/fetchGroupMembers';
+
+interface ResolvedMembers {
+  /** The selected roles as the device stores them in a group. */
+  members: GroupMember[];
+  /** The same roles for the server, or null if the server does not know all of them. */
+  serverMembers: NewGroupMember[] | null;
+  roles: Contact[];
+}
+
+/** Looks up the selected roles, in the order of their selection. */
+export function resolveSelectedRoles(selected: readonly PickedRole[]): ResolvedMembers {
+  const contacts = new Map(getContacts().map((contact) => [contact.id, contact]));
+  const members = selected.map(({ id, name, avatar }) => ({
+    roleId: id,
+    name,
+    avatar: getStorableAvatar(avatar),
+    cid: contacts.get(id)?.cid,
+  }));
+  const roles = selected.flatMap(({ id }) => contacts.get(id) ?? []);
+  const serverIds = roles.flatMap(({ serverId }) => serverId ?? []);
+  const areAllKnown = serverIds.length === selected.length;
+  const serverMembers = serverIds.map((memberId) => ({ memberId, memberType: 'BOT' as const }));
+  return { members, serverMembers: areAllKnown ? serverMembers : null, roles };
+}

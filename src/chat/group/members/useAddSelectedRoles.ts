@@ -1,0 +1,100 @@
+import { sensorTrack } from '@/core/analytics';
+import { showErrorToast } from '@/core/api';
+import { getSessionSignal } from '@/core/events';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useProfile } from '@/core/profile';
+import { getGroupById } from '@/core/state';
+import type { PickedRole } from '@/model';
+import { toast } from '@/platform/toast';
+import { openChat } from '@/roles/openChat';
+import { goBackOrToTabs, useScreenWork } from '@/ui/kit';
+import type { useGroupAvatarAudit } from '../avatar/useGroupAvatarAudit';
+import { GROUP_LIMIT, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
+import { useSingleTask } from '../useSingleTask';
+import { canCreateGroup, createGroupWithRoles } from './createGroupWithRoles';
+import { inviteMembers } from './inviteMembers';
+
+/** For toasts with a longer text. */
+const LONG_TOAST = { duration: 3000 };
+
+interface ConfirmedMembersOptions {
+  /** The group to which the roles are added. Absent if they form a new group. */
+  groupId?: string;
+  /** Shown when the group would have too many members. */
+  overLimitToast: string;
+  auditGroupAvatar: ReturnType<typeof useGroupAvatarAudit>['auditGroupAvatar'];
+}
+
+/** Creates a group from the roles that the user has selected, or adds them to an existing group. */
+export function useAddSelectedRoles({
+  groupId,
+  overLimitToast,
+  auditGroupAvatar,
+}: ConfirmedMembersOptions) {
+  const { t } = useTranslation();
+  const { profile } = useProfile();
+  const { isBusy, run } = useSingleTask();
+  const begin = useScreenWork();
+
+  const showGroupLimit = () =>
+    toast(
+      t('最多拥有{{count}}个群聊，可删除已有群聊后重新创建~', { count: GROUP_LIMIT }),
+      LONG_TOAST,
+    );
+
+  const create = async (selectedMembers: PickedRole[]) => {
+    const signal = getSessionSignal();
+    const { isHere } = begin();
+    const { avatar, isRefused } = await auditGroupAvatar([
+      ...selectedMembers.map(({ id, avatar }) => ({ id, avatar })),
+      { id: GROUP_SELF_MEMBER_ID, avatar: profile.avatar },
+    ]);
+    if (signal.aborted) return;
+    const result = await createGroupWithRoles({
+      userName: profile.name || t('我'),
+      selectedMembers,
+      avatar,
+      // If the network was too slow for the avatar, it is created when the group is open.
+      avatarAuditRejected: isRefused,
+    });
+    if (result.ok) {
+      if (isHere()) await openChat(result.group.id, { isGroup: true, replaces: true });
+      return;
+    }
+    if (result.error === 'LIMIT') showGroupLimit();
+    if (result.error === 'NAME_AUDIT') toast.error(t('群名称需要调整'));
+    if (result.error === 'API') showErrorToast(result.failure, t('创建失败，请稍后重试'));
+  };
+
+  const invite = async (id: string, selectedMembers: PickedRole[]) => {
+    const { isHere } = begin();
+    const result = await inviteMembers({ groupId: id, selectedMembers });
+    if (result.ok) {
+      if (isHere()) goBackOrToTabs();
+      return;
+    }
+    if (result.error === 'LIMIT') toast(overLimitToast, LONG_TOAST);
+    if (result.error === 'API') showErrorToast(result.failure, t('邀请失败，请稍后重试'));
+  };
+
+  const confirm = async (
+    selection: PickedRole[],
+    { currentPageName }: { currentPageName?: string },
+  ): Promise<void> => {
+    sensorTrack.click('confirm_role_click', {
+      content_info: { content: 'confirm' },
+      event_info: { current_page_name: currentPageName },
+    });
+    if (isBusy) return;
+    if (groupId) {
+      if (getGroupById(groupId)) await run(() => invite(groupId, selection));
+      else toast.error(t('邀请失败，请稍后重试'));
+      return;
+    }
+    const check = canCreateGroup(selection);
+    if (check.ok) await run(() => create(selection));
+    else if (check.error === 'LIMIT') showGroupLimit();
+  };
+
+  return { isBusy, confirm };
+}

@@ -1,0 +1,50 @@
+import { logger } from '@/core/diagnostics';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { getContacts } from '@/core/state';
+import type { ChatGroup, GroupMember } from '@/model';
+import { getGroupMembers, type GroupMemberRecord } from './groupApi';
+
+/**
+ * Returns an avatar as it may be stored. Bundled images are numbers that change with each build, so
+ * they are not stored.
+ */
+export const getStorableAvatar = (avatar: unknown): string | undefined =>
+  typeof avatar === 'string' && avatar ? avatar : undefined;
+
+function toMember({ memberId, nickname }: GroupMemberRecord): GroupMember {
+  const role = getContacts().find(({ id, serverId }) => [serverId, id].includes(memberId));
+  return {
+    roleId: role?.id ?? memberId,
+    name: nickname?.trim() || role?.name || i18n.t('角色'),
+    avatar: getStorableAvatar(role?.avatar),
+    cid: role?.cid || undefined,
+  };
+}
+
+/** Fetches the roles that are in the group now. Resolves to null if that fails. Never rejects. */
+export async function fetchGroupMembers({
+  cid,
+}: Pick<ChatGroup, 'cid'>): Promise<GroupMember[] | null> {
+  if (!cid) return null;
+  const signal = getSessionSignal();
+  try {
+    const { members } = await rejectIfAborted(
+      signal,
+      getGroupMembers(cid, { limit: 100, status: 'ACTIVE' }),
+    );
+    return members
+      .filter(({ memberType, status }) => memberType === 'BOT' && status === 'ACTIVE')
+      .map(toMember);
+  } catch (error) {
+    logger.warning('[group] fetch group members failed', error);
+    return null;
+  }
+}
+
+const toComparableText = ({ roleId, cid, name, avatar }: GroupMember) =>
+  JSON.stringify([roleId, cid, name, avatar]);
+
+export const areGroupMembersSame = (some: GroupMember[], others: GroupMember[]): boolean =>
+  some.length === others.length &&
+  some.every((member, index) => toComparableText(member) === toComparableText(others[index]!));

@@ -1,0 +1,62 @@
+import { abortSession } from '@/core/events';
+import { cancelGroupRound } from './cancelGroupRound';
+import { RoundQueue } from './RoundQueue';
+
+let log: string[];
+
+function begin(queue: RoundQueue, name: string) {
+  const round = queue.begin('group');
+  round.waitForEarlierRounds().then(
+    () => log.push(`${name} may speak`),
+    () => log.push(`${name} is cancelled`),
+  );
+  return round;
+}
+
+const settle = () => new Promise((resolve) => setTimeout(resolve));
+
+beforeEach(() => {
+  log = [];
+});
+
+test('a round waits until all earlier rounds have ended', async () => {
+  const busyStates: boolean[] = [];
+  const queue = new RoundQueue((isBusy) => busyStates.push(isBusy));
+  const first = begin(queue, 'first');
+  const second = begin(queue, 'second');
+  const third = begin(queue, 'third');
+  second.end();
+  await settle();
+  expect(log.sort()).toEqual(['first may speak', 'second is cancelled']);
+  first.end();
+  await settle();
+  expect(log.at(-1)).toBe('third may speak');
+  third.end();
+  expect(busyStates).toEqual([true, true, true, true, true, false]);
+});
+
+test.each([
+  [
+    'another screen of the group begins a round',
+    (newer: RoundQueue) => begin(newer, 'newer').end(),
+  ],
+  ['the user cancels them', (_: RoundQueue, queue: RoundQueue) => queue.cancel()],
+  ['the chat is cleared', () => cancelGroupRound('group')],
+  ['the session ends', () => abortSession()],
+])('all rounds are cancelled when %s', async (_, end) => {
+  const queue = new RoundQueue(() => undefined);
+  const speaking = begin(queue, 'speaking');
+  const waiting = begin(queue, 'waiting');
+  await settle();
+  end(new RoundQueue(() => undefined), queue);
+  await settle();
+  expect([speaking.signal.aborted, waiting.signal.aborted]).toEqual([true, true]);
+  expect(log).toContain('waiting is cancelled');
+
+  // The end of an old round leaves the rounds of a newer screen alone.
+  const newer = begin(new RoundQueue(() => undefined), 'newer');
+  speaking.end();
+  waiting.end();
+  expect(newer.signal.aborted).toBe(false);
+  newer.end();
+});

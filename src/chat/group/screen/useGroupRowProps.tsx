@@ -1,0 +1,59 @@
+import { useCallback, useMemo } from 'react';
+import { buildGroupTrackInfo } from '@/core/analytics';
+import { contactsAtom, pendingGroupMentionTextAtom, store, useAtomValue } from '@/core/state';
+import type { ChatGroup, Contact } from '@/model';
+import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
+import type { MessageItemHandlers } from '../../message/MessageItem';
+import type { GetRowFacts } from '../../screen/list/OwnRow';
+import type { UseGroupChatResult } from '../session/types';
+import { GroupHintMessage } from './GroupHintMessage';
+import { getRowContact } from './groupSpeakers';
+
+const alwaysFalse = () => false;
+const groupHint = <GroupHintMessage />;
+
+function mentionContact({ name }: Contact): void {
+  if (name) store.set(pendingGroupMentionTextAtom, `@${name} `);
+}
+
+/** Returns a function that gives each message's row the props that only groups need. */
+export function useGroupRowProps(
+  { id, cid, name }: ChatGroup,
+  {
+    handleSendTap,
+    openMenu,
+    closeMenu,
+  }: Pick<UseGroupChatResult, 'handleSendTap'> &
+    Pick<MessageItemHandlers, 'openMenu' | 'closeMenu'>,
+): GetRowFacts {
+  const roles = useAtomValue(contactsAtom);
+  const groupInfo = useMemo(() => buildGroupTrackInfo({ id, cid, name }), [id, cid, name]);
+  const chat = useSteadyHandlers({ handleSendTap, openMenu, closeMenu });
+  return useCallback(
+    (message) => {
+      const contact = getRowContact(message, roles, cid);
+      const isFromMember = message.role === 'assistant' && contact !== undefined;
+      const props: ReturnType<GetRowFacts> = {
+        contact,
+        cid,
+        groupInfo,
+        hideReadStatus: true,
+        systemView: groupHint,
+        handlers: {
+          canFavoriteMessage: alwaysFalse,
+          openMenu: chat.openMenu,
+          closeMenu: chat.closeMenu,
+          handleSendTap: isFromMember ? (tap) => chat.handleSendTap(tap, contact) : undefined,
+          onMentionContact: isFromMember ? mentionContact : undefined,
+        },
+      };
+      // For all other messages, the list decides.
+      if (message.role === 'system') {
+        props.showTimeMsg = false;
+        props.showUnreadDivider = false;
+      }
+      return props;
+    },
+    [roles, cid, groupInfo, chat],
+  );
+}

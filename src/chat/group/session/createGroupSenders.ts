@@ -1,0 +1,96 @@
+import { MessageType } from '@/ai';
+import type { LocalMessage } from '@/model';
+import { sendImage, sendRecognition, type MediaSender } from '../../session/media/sendMedia';
+import type { MediaType, Recognition } from '../../session/media/types';
+import type { OpenChat } from '../../session/OpenChat';
+import { getStorableAvatar } from '../records/fetchGroupMembers';
+import type { GroupReplies } from './GroupReplies';
+import { getGroupEventInfo } from './groupTracking';
+import { refreshGroupPreview } from './groupPreview';
+import { sendToGroup } from './sendToGroup';
+import { getReadableText } from './spokenText';
+import type { UseGroupChatResult } from './types';
+
+interface SenderInput {
+  /** The group's id on this device. */
+  groupId: string;
+  chat: OpenChat;
+  replies: GroupReplies;
+  recognition: Recognition;
+  /** The user's balance, in Pirra. Absent until it is loaded. */
+  balance?: number;
+}
+
+type Senders = Pick<
+  UseGroupChatResult,
+  | 'handleSubmit'
+  | 'handleSendTap'
+  | 'handleSendSticker'
+  | 'handleSendImage'
+  | 'handleSendRecognition'
+>;
+
+/** Has the group reply to an image or a recording that was recognized. */
+export async function replyToMedia(replies: GroupReplies, message: LocalMessage): Promise<void> {
+  if (getReadableText(message.content)) await replies.answer(message);
+}
+
+/** Returns functions that send each kind of message. The group replies to messages with text. */
+export function createGroupSenders({
+  groupId,
+  chat,
+  replies,
+  recognition,
+  balance: currentBalance,
+}: SenderInput): Senders {
+  const handleSubmit: Senders['handleSubmit'] = (
+    content,
+    balance = currentBalance,
+    type = MessageType.Text,
+    options,
+  ) => {
+    const sent = sendToGroup(chat, { groupId, content, type, balance, options });
+    if (!sent) return undefined;
+    const { message, stored } = sent;
+    if (getReadableText(message.content)) {
+      replies.owe(message);
+      void stored.then(() => replies.answer(message));
+    }
+    return message.id;
+  };
+
+  const addMedia = (content: string, media: MediaType) => {
+    const type = media === 'user_image' ? MessageType.Image : MessageType.Voice;
+    return sendToGroup(chat, { groupId, content, type, balance: currentBalance });
+  };
+
+  const getMediaSender = (): MediaSender => ({
+    chat,
+    recognition,
+    requestReplies: (message) => replyToMedia(replies, message),
+    addMessage: addMedia,
+    onRemoved: () => void refreshGroupPreview(groupId, chat),
+    chatProperties: getGroupEventInfo(groupId),
+  });
+
+  return {
+    handleSubmit,
+    handleSendTap(tap, { id, name, avatar }) {
+      if (!id) return;
+      const target = {
+        groupTargetId: id,
+        groupTargetName: name,
+        groupTargetAvatar: getStorableAvatar(avatar),
+      };
+      const pageInfo = { id, title: name, type: 'ROLE' };
+      handleSubmit(JSON.stringify({ ...tap, ...target }), undefined, MessageType.Tap, { pageInfo });
+    },
+    handleSendSticker({ id, categoryId, name, image }, quotedMessage) {
+      const sticker = { type: 'sticker', id, categoryId, name, image, quotedMessage };
+      handleSubmit(JSON.stringify(sticker), undefined, MessageType.Sticker);
+    },
+    handleSendImage: (uri, quotedMessage) => sendImage(getMediaSender(), uri, quotedMessage),
+    handleSendRecognition: (action, uploaded) =>
+      sendRecognition(getMediaSender(), action, uploaded),
+  };
+}

@@ -1,0 +1,60 @@
+import { truncate } from '@/core/app';
+import { i18n } from '@/core/i18n';
+import { parseMessageContent, type ChatGroup, type LocalMessage } from '@/model';
+import type { OpenChat } from '../../session/OpenChat';
+import { readLocalPage } from '../../session/reading/localPages';
+import { changeGroup } from '../records/changeGroup';
+import { getReadableText } from './spokenText';
+
+/** In characters. */
+const MAX_LENGTH = 30;
+
+type Preview = Pick<ChatGroup, 'lastMessage'> | Pick<ChatGroup, 'lastMessageI18n'>;
+
+const TRANSLATION_KEYS: Partial<Record<string, string>> = {
+  sticker: '[表情]',
+  user_image: '[图片]',
+  user_voice: '[语音]',
+};
+
+function getPreview(content: string): Preview {
+  const action = parseMessageContent(content);
+  if (action.type === 'tap') {
+    const name = action.groupTargetName?.trim() || i18n.t('对方');
+    const key = '我拍了拍"{{name}}"{{suffix}}';
+    return { lastMessageI18n: { key, params: { name, suffix: action.suffix ?? '' } } };
+  }
+  const text = getReadableText(content);
+  const key = TRANSLATION_KEYS[action.type];
+  return text && !key
+    ? { lastMessage: truncate(text, MAX_LENGTH) }
+    : { lastMessageI18n: { key: key ?? '[消息]' } };
+}
+
+const getPreviewFields = ({ role, content, createdAt }: LocalMessage): Partial<ChatGroup> => ({
+  ...getPreview(content),
+  lastMessageTime: createdAt,
+  lastMessageRole: role,
+});
+
+/** Shows a message as the group's preview in the list of chats, unless a newer one is there. */
+export const showAsGroupPreview = (groupId: string, message: LocalMessage): void =>
+  changeGroup(groupId, ({ lastMessageTime = 0 }) =>
+    message.createdAt < lastMessageTime
+      ? {}
+      : { ...getPreviewFields(message), updatedAt: message.createdAt },
+  );
+
+/** Updates the group's preview in the list of chats after a message was changed or deleted. */
+export async function refreshGroupPreview(
+  groupId: string,
+  { latest: chat }: OpenChat,
+): Promise<void> {
+  const { messages, hasNewer } = chat.getView();
+  if (hasNewer) return;
+  // A closed chat is not updated, so read the current messages from the device.
+  const current = chat.isOnScreen() ? messages : await readLocalPage(chat.chatId);
+  if (chat.session.aborted) return;
+  const last = current.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));
+  changeGroup(groupId, last ? getPreviewFields(last) : { lastMessage: '' });
+}

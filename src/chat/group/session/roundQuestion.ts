@@ -1,0 +1,91 @@
+import { DEFAULT_MEMORY_COUNT, getSegmentedHistoryWindowLength, isBeingRecognized } from '@/ai';
+import { getGroupById } from '@/core/state';
+import type { ChatGroup, GroupMember, LocalMessage } from '@/model';
+import { MessageRepository, shouldUseDatabase } from '@/store';
+import { compareMessages } from '../../session/sortMessages';
+import type { OpenChat } from '../../session/OpenChat';
+import { buildGroupDirectorContext } from '../director';
+import { buildGroupMemoryContext, shouldExtractGroupMemoriesThisRound } from '../memories';
+import { changeGroup } from '../records/changeGroup';
+import { fetchGroupMembers } from '../records/fetchGroupMembers';
+import type { GroupRoundInput } from '../rounds/types';
+import { GREETING_PROMPT } from './greetingPrompt';
+
+/** Returns the group, unless it was dismissed. */
+export function getOpenGroup(groupId: string): ChatGroup | undefined {
+  const group = getGroupById(groupId);
+  return group?.deleted ? undefined : group;
+}
+
+/** Thrown when all roles of a group were deleted. */
+export class EmptyGroupError extends Error {}
+
+/** Returns the members. Fetches and stores them if this device has only the server's list of groups. */
+async function findMembers(group: ChatGroup): Promise<GroupMember[]> {
+  if (group.members.length > 0) return group.members;
+  const fetched = await fetchGroupMembers(group);
+  if (fetched?.length) {
+    changeGroup(group.id, ({ members }) => (members.length > 0 ? {} : { members: fetched }));
+  }
+  const members = getGroupById(group.id)?.members ?? fetched ?? [];
+  if (fetched && members.length === 0) throw new EmptyGroupError();
+  return members;
+}
+
+/** Reads the newest stored messages, and adds messages on the screen that could not be stored. */
+async function readNewestMessages(chat: OpenChat): Promise<LocalMessage[]> {
+  const { chatId } = chat;
+  const count = shouldUseDatabase(chatId) ? await MessageRepository.getCount(chatId) : 0;
+  const limit = getSegmentedHistoryWindowLength(count, DEFAULT_MEMORY_COUNT);
+  const stored = limit > 0 ? await MessageRepository.getMessages(chatId, { limit }) : [];
+  const storedIds = new Set(stored.map(({ id }) => id));
+  const oldestTime = stored[0]?.createdAt ?? 0;
+  const { messages } = chat.latest.getView();
+  const unstored = messages.filter(
+    ({ id, createdAt }) => !storedIds.has(id) && createdAt > oldestTime,
+  );
+  return [...stored, ...unstored].sort(compareMessages);
+}
+
+/** What the members are to answer, and what they know. */
+export interface RoundQuestion extends GroupRoundInput {
+  /** Ids of the user's messages since a member last spoke. */
+  askedIds: string[];
+}
+
+/** Reads the user's newest messages, with all that the members need to know to reply to them. */
+export async function readQuestion(chat: OpenChat, group: ChatGroup): Promise<RoundQuestion> {
+  const enableMemories = group.memorySyncEnabled === true;
+  const extractMemories =
+    enableMemories && shouldExtractGroupMemoriesThisRound(group.interactionCount);
+  const members = await findMembers(group);
+  const messages = await readNewestMessages(chat);
+  const names = members.map(({ name }) => name);
+  const lastReplyIndex = messages.findLastIndex(({ role }) => role === 'assistant');
+  return {
+    members,
+    context: [
+      ...buildGroupMemoryContext(group),
+      ...buildGroupDirectorContext(messages, DEFAULT_MEMORY_COUNT, names),
+    ],
+    cid: group.cid || group.id,
+    enableMemories,
+    extractMemories,
+    askedIds: messages
+      .slice(lastReplyIndex + 1)
+      .filter((message) => message.role === 'user' && !isBeingRecognized(message))
+      .map(({ id }) => id),
+  };
+}
+
+/** Reads what the members of a new group need to know to greet each other. */
+export async function readGreeting(group: ChatGroup): Promise<RoundQuestion> {
+  return {
+    members: await findMembers(group),
+    context: [GREETING_PROMPT],
+    cid: group.cid || group.id,
+    enableMemories: group.memorySyncEnabled === true,
+    extractMemories: false,
+    askedIds: [],
+  };
+}

@@ -1,0 +1,72 @@
+import { router, type Href } from 'expo-router';
+import type { ChatGroup } from '@/model';
+import { useHasScreen } from '../../composer/actions/useHasScreen';
+import type { GroupInfo } from '../../message/MessageContext';
+import { pickBackground } from '../../settings/pickBackground';
+import { SampleWithArrow } from '../../settings/rows/LinkRow';
+import { BackgroundSample, BubbleStyleSample } from '../../settings/rows/samples';
+import { useChatStyle } from '../../style/useChatStyle';
+import { changeGroup, getGroupChatId } from '../records/changeGroup';
+import { GroupRow } from './GroupRow';
+
+const SEARCH_PATH = '/chat/search';
+
+/**
+ * Rows for the background and the chat bubbles of the group, and for the search in its messages.
+ */
+export function GroupAppearanceRows({
+  group,
+  groupInfo,
+}: {
+  group: ChatGroup;
+  groupInfo: GroupInfo;
+}) {
+  const { id, cid, background = '' } = group;
+  const hasScreen = useHasScreen();
+  const { bubbleTheme, customBubbleStyle } = useChatStyle(cid).resolvedStyle;
+  const open = (pathname: string, params: Record<string, string>) => () =>
+    router.navigate({ pathname, params } as Href);
+  return (
+    <>
+      <GroupRow
+        groupInfo={groupInfo}
+        icon="background"
+        title="聊天背景"
+        content="chat_background_image"
+        right={
+          <SampleWithArrow>
+            <BackgroundSample background={background} />
+          </SampleWithArrow>
+        }
+        onPress={() =>
+          void pickBackground(
+            (address) => changeGroup(id, { background: address, updatedAt: Date.now() }),
+            id,
+          )
+        }
+      />
+      <GroupRow
+        groupInfo={groupInfo}
+        icon="bubble"
+        title="聊天气泡"
+        content="chat_group_bubble_settings"
+        right={
+          <SampleWithArrow>
+            <BubbleStyleSample bubbleTheme={bubbleTheme} customBubbleStyle={customBubbleStyle} />
+          </SampleWithArrow>
+        }
+        onPress={open('/chat/chat-bubble', { id, cid })}
+      />
+      {hasScreen(SEARCH_PATH) ? (
+        <GroupRow
+          groupInfo={groupInfo}
+          icon="search"
+          title="查找聊天内容"
+          event="edit_character_click"
+          content="chat_search"
+          onPress={open(SEARCH_PATH, { id: getGroupChatId(id), groupId: id })}
+        />
+      ) : null}
+    </>
+  );
+}

@@ -1,0 +1,57 @@
+import type { FlashListRef } from '@shopify/flash-list';
+import type { Contact, LocalMessage } from '@/model';
+import type { MessageItemHandlers } from '../../message/MessageItem';
+import type { UseChatResult } from '../../session/types';
+import type { ChatStanding } from '../chatStanding';
+import type { ChatDock } from '../dock/useChatDock';
+import type { GetRowFacts } from './OwnRow';
+
+export type MessageListRef = FlashListRef<LocalMessage>;
+
+export interface MessageListProps {
+  chat: Pick<
+    UseChatResult,
+    | 'messages'
+    | 'unreadMessageIds'
+    | 'isOnline'
+    | 'isInitialLoading'
+    | 'hasMore'
+    | 'loadMore'
+    | 'loadMoreLoading'
+    | 'loadMoreFailed'
+    | 'hasNewer'
+    | 'loadNewer'
+    | 'loadNewerLoading'
+    | 'stalledIds'
+    | 'resendMessage'
+    | 'deleteMessage'
+    | 'editMessage'
+  > &
+    // Only chats with one role have these.
+    Partial<
+      Pick<UseChatResult, 'retryMessage' | 'handleSendTap' | 'convertToAudio' | 'retryRecognition'>
+    >;
+  /** Callbacks that open a modal or a call when the user presses part of a message. */
+  openers?: Pick<
+    MessageItemHandlers,
+    | 'onCallBack'
+    | 'onRecallMessage'
+    | 'onOpenRoleRecalledMessage'
+    | 'onOpenRedPacketModal'
+    | 'handleOpenGift'
+  >;
+  /** The role. In groups, the name and avatar to show while the chat loads. */
+  contact?: Contact;
+  /** Only in groups: returns props for the row of one message. Rows re-render if it changes. */
+  getRowFacts?: GetRowFacts;
+  /** Only in chats with one role. */
+  standing?: ChatStanding;
+  dock: ChatDock;
+  /** The first unread message. A divider is shown above it. */
+  unreadDividerId?: string;
+  /** The message to scroll to when the chat opens. */
+  targetId?: string;
+  /** Called when the user scrolls to the end. Set only in the reply mode "scroll". */
+  onReachEnd?: () => void;
+  onQuote?: (message: LocalMessage) => void;
+}

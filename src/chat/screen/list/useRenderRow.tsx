@@ -1,0 +1,98 @@
+import type { ListRenderItemInfo } from '@shopify/flash-list';
+import { useCallback, useMemo } from 'react';
+import { isAwaitingModeration } from '@/ai';
+import { useProfile } from '@/core/profile';
+import type { LocalMessage } from '@/model';
+import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
+import { MessageItem, type MessageItemProps } from '../../message/MessageItem';
+import { useRowContact } from '../../message/useRowContact';
+import { LAST_ROW, LastRow } from './lastRow';
+import { MarkedRow } from './MarkedRow';
+import type { MessageListProps } from './messageListTypes';
+import { OwnRow } from './OwnRow';
+import { canFavoriteMessage, getDelivery, showsDay } from './rowFlags';
+
+interface RenderRowInput extends MessageListProps {
+  /** The number of messages before the first row, which are loaded but not shown. */
+  hiddenCount: number;
+  highlightedId?: string;
+  /** The space below the last message. */
+  bottomSpace: number;
+}
+
+/**
+ * Returns the function that renders a row of the message list. The list re-renders its visible rows
+ * only for a new function, so the function changes with everything that a row depends on.
+ */
+export function useRenderRow({
+  chat,
+  openers,
+  contact,
+  getRowFacts,
+  unreadDividerId,
+  targetId,
+  onQuote,
+  hiddenCount,
+  highlightedId,
+  bottomSpace,
+}: RenderRowInput) {
+  const { messages, unreadMessageIds, isOnline, stalledIds, loadNewerLoading } = chat;
+  const rowContact = useRowContact(contact);
+  const { avatar, name } = useProfile().profile;
+  const user = useMemo(() => ({ avatar, name }), [avatar, name]);
+  const lastUserIndex = messages.findLastIndex(({ role }) => role === 'user');
+  const handlers = useSteadyHandlers({
+    resendMessage: chat.resendMessage,
+    retryMessage: chat.retryMessage,
+    deleteMessage: chat.deleteMessage,
+    editMessage: chat.editMessage,
+    handleSendTap: chat.handleSendTap,
+    convertToAudio: chat.convertToAudio,
+    retryRecognition: chat.retryRecognition,
+    ...openers,
+    onQuote,
+  });
+
+  return useCallback(
+    ({ item, index }: ListRenderItemInfo<LocalMessage>) => {
+      if (item === LAST_ROW) return <LastRow space={bottomSpace} isLoading={loadNewerLoading} />;
+      const messageIndex = hiddenCount + index;
+      const shared: MessageItemProps = {
+        message: item,
+        contact: rowContact,
+        user,
+        unread: isAwaitingModeration(item) || unreadMessageIds.includes(item.id),
+        showTimeMsg: showsDay(messages, messageIndex, hiddenCount === 0),
+        showUnreadDivider: item.id === unreadDividerId,
+        delivery: getDelivery(item, { isOnline, stalledIds }),
+        retryEnabled: lastUserIndex >= 0 && messageIndex >= lastUserIndex,
+        canFavoriteMessage,
+        ...handlers,
+      };
+      const row = getRowFacts ? (
+        <OwnRow {...shared} getFacts={getRowFacts} />
+      ) : (
+        <MessageItem {...shared} />
+      );
+      if (item.id !== targetId) return row;
+      return <MarkedRow isMarked={item.id === highlightedId}>{row}</MarkedRow>;
+    },
+    [
+      messages,
+      hiddenCount,
+      rowContact,
+      user,
+      getRowFacts,
+      unreadMessageIds,
+      unreadDividerId,
+      isOnline,
+      stalledIds,
+      lastUserIndex,
+      handlers,
+      targetId,
+      highlightedId,
+      bottomSpace,
+      loadNewerLoading,
+    ],
+  );
+}

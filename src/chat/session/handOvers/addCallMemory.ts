@@ -1,0 +1,40 @@
+import { addRoleMemory } from '@/ai';
+import { toRoleRecallLng } from '@/ai/recall/roleRecallThoughts';
+import { logger } from '@/core/diagnostics';
+import { i18n } from '@/core/i18n';
+import { queryClient, queryKeys } from '@/core/query';
+import { configAtom, getContacts, store } from '@/core/state';
+import type { CallParams, UserProfile } from '@/model';
+import { ownsChats } from '@/store';
+import { getVoiceChatSummary } from '../../summary';
+import type { OpenChat } from '../OpenChat';
+
+const findRole = (chatId: string) => getContacts().find(({ id }) => id === chatId);
+
+/**
+ * Gives the role a memory of a call, in the role's language. Resolves to whether the server has
+ * stored it. `onStored` is called as soon as this device has stored it.
+ */
+export async function addCallMemory(
+  chat: OpenChat,
+  { callRecordAction: { durationText }, transcriptText = '' }: CallParams,
+  onStored: () => void,
+): Promise<boolean> {
+  const profileName = queryClient.getQueryData<UserProfile>([queryKeys.profile])?.name;
+  const { name: contactName, languageCode } = findRole(chat.chatId) ?? {};
+  const names = { contactName, profileName, durationText, languageCode };
+  const summary = await getVoiceChatSummary(transcriptText, names, store.get(configAtom));
+  // While the summary was being written, the role may have got other memories, or may have been
+  // deleted.
+  const role = findRole(chat.chatId);
+  if (!role || chat.session.aborted || !ownsChats()) return false;
+  const defaultSummary = i18n.t('进行过一次语音通话，通话时长 {{duration}}', {
+    lng: toRoleRecallLng(languageCode),
+    duration: durationText,
+  });
+  const adding = addRoleMemory(summary || defaultSummary, role);
+  onStored();
+  const { synced, error } = await adding;
+  if (error) logger.warning('[CallRecord] createChatMemory failed', error);
+  return synced;
+}

@@ -1,0 +1,84 @@
+import { logger } from '@/core/diagnostics';
+import { callParamsAtom, getContacts } from '@/core/state';
+import type { CallParams } from '@/model';
+import { isConnected } from '@/platform/network';
+import { isDatabaseInitialized, ownsChats } from '@/store';
+import { getOpenOrClosedChat, type OpenChat } from '../OpenChat';
+import { editMessage } from '../sending/editMessages';
+import { postToChat } from '../sending/postToChat';
+import { takeForKnownRoles } from './takeForKnownRoles';
+import {
+  getCallsWithoutMemory,
+  removeCallWithoutMemory,
+  storeCallWithoutMemory,
+  type CallWithoutMemory,
+} from './callsWithoutMemory';
+
+/**
+ * Resolves to whether the server has stored the memory. `onStored` is called as soon as this device
+ * has stored it.
+ */
+type AddCallMemory = (chat: OpenChat, call: CallParams, onStored: () => void) => Promise<boolean>;
+
+/**
+ * Sets the function that gives a role a memory of a call. The chat screens set it when they load,
+ * since the prompt for the summary would slow down the start of the app.
+ */
+export const setAddCallMemory = (remember: AddCallMemory): void => provideAddCallMemory(remember);
+
+let provideAddCallMemory: (remember: AddCallMemory) => void;
+const addCallMemoryProvided = new Promise<AddCallMemory>((resolve) => {
+  provideAddCallMemory = resolve;
+});
+
+/**
+ * Posts ended calls to their chats. Roles do not reply to calls, but remember those that were
+ * answered.
+ */
+export function takeCalls(): void {
+  for (const params of takeForKnownRoles(callParamsAtom)) {
+    const { contactId, callRecordAction: call } = params;
+    const { messages, stored } = postToChat(contactId, [JSON.stringify(call)], {
+      owesReply: false,
+    });
+    if (call.status !== 'connected') continue;
+    storeCallWithoutMemory({ messageId: messages[0]!.id, params });
+    void stored.then(addMissingCallMemories);
+  }
+}
+
+/** Ids of the calls' messages whose memories are being written. */
+const messageIdsInProgress = new Set<string>();
+
+/**
+ * Gives roles their missing memories of calls, including those from before a restart. Does nothing
+ * offline, since the summary needs the server.
+ */
+export async function addMissingCallMemories(): Promise<void> {
+  if (getCallsWithoutMemory().length === 0) return;
+  const isOnline = await isConnected();
+  if (!isOnline) return;
+  const remember = await addCallMemoryProvided;
+  // If another tab has the chats, it does this itself.
+  if (!ownsChats() || !isDatabaseInitialized()) return;
+  const roleIds = new Set(getContacts().map(({ id }) => id));
+  for (const call of getCallsWithoutMemory()) {
+    if (messageIdsInProgress.has(call.messageId) || !roleIds.has(call.params.contactId)) continue;
+    messageIdsInProgress.add(call.messageId);
+    void addMemoryOfCall(call, remember).finally(() => messageIdsInProgress.delete(call.messageId));
+  }
+}
+
+async function addMemoryOfCall(
+  { messageId, params }: CallWithoutMemory,
+  remember: AddCallMemory,
+): Promise<void> {
+  const chat = getOpenOrClosedChat(params.contactId);
+  try {
+    const isKnown = await remember(chat, params, () => removeCallWithoutMemory(messageId));
+    if (!isKnown || chat.session.aborted) return;
+    await editMessage(chat.latest, messageId, { ...params.callRecordAction, memorySynced: true });
+  } catch (error) {
+    logger.warning('[CallRecord] update memory sync hint failed', error);
+  }
+}

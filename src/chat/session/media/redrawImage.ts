@@ -1,0 +1,39 @@
+import { i18n } from '@/core/i18n';
+import { INVALID_IMAGE_TEXT, processImage, sanitizePhoto } from '@/core/media';
+import { files } from '@/platform/files';
+import { releaseImage, type DrawnPicture } from '@/platform/images';
+import { toast } from '@/platform/toast';
+
+/** Small enough to upload quickly, and still sharp on a phone. */
+const IMAGE_LIMITS = { compressThresholdMB: 1, maxWidth: 1920, compressQuality: 0.5 };
+
+/**
+ * Returns a copy of an image that is safe to send: with a limited size, and without metadata such
+ * as the location. Call `releaseImage` when the copy is no longer needed.
+ */
+export async function redrawImage(image: string): Promise<DrawnPicture> {
+  // Browsers cannot load a stored file by its path.
+  const uri = files.toLoadableUri(image);
+  const processed = await processImage(uri, IMAGE_LIMITS);
+  if (!processed.success) {
+    toast.error(i18n.t(processed.error));
+    throw new Error(processed.error);
+  }
+  if (processed.wasCompressed) return processed.uri;
+  const redrawn = await sanitizePhoto(uri).catch(() => {
+    throw new Error(INVALID_IMAGE_TEXT);
+  });
+  return redrawn.uri;
+}
+
+/**
+ * Passes a safe copy of an image to `send`. The stored file may still be the original with its
+ * metadata, if the app was closed before the copy was made.
+ */
+export async function sendRedrawnImage<Reply>(
+  uri: string,
+  send: (drawn: DrawnPicture) => Promise<Reply>,
+): Promise<Reply> {
+  const drawn = await redrawImage(uri);
+  return send(drawn).finally(() => releaseImage(drawn));
+}

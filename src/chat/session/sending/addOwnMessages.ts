@@ -1,0 +1,50 @@
+import { createMessage } from '@/ai';
+import type { Contact, LocalMessage } from '@/model';
+import type { OpenChat } from '../OpenChat';
+import { loadChat } from '../reading/loadChat';
+
+interface OwnMessage {
+  /** The role that receives the message. Groups pass only the time of their last message. */
+  contact?: Pick<Contact, 'blocked' | 'lastMessageTime'>;
+  syncStatus: 'local' | 'pending';
+}
+
+/** Creates messages of the user, and shows them at the end of the chat. */
+export function addOwnMessages(
+  chat: OpenChat,
+  contents: string[],
+  { contact, syncStatus }: OwnMessage,
+): LocalMessage[] {
+  const { messages: shown, unreadMessageIds, hasNewer } = chat.getView();
+  // The last message may come from a device whose clock is ahead, and may not be loaded. New
+  // messages need a later time.
+  const lastTime = Math.max(shown.at(-1)?.createdAt ?? 0, contact?.lastMessageTime ?? 0);
+  const messages = contents.map((content, index): LocalMessage => {
+    const message = createMessage('user', content, {
+      blockedWhenSent: contact?.blocked ?? false,
+      syncStatus,
+    });
+    return { ...message, createdAt: Math.max(message.createdAt, lastTime + 1) + index };
+  });
+  chat.change({
+    messages: hasNewer ? messages : [...shown, ...messages],
+    unreadMessageIds: [...unreadMessageIds, ...messages.map(({ id }) => id)],
+  });
+  if (hasNewer) returnToNewestMessages(chat);
+  return messages;
+}
+
+export const addOwnMessage = (chat: OpenChat, content: string, own: OwnMessage): LocalMessage =>
+  addOwnMessages(chat, [content], own)[0]!;
+
+/**
+ * After the chat was opened at an old message, returns to the newest ones, which new messages
+ * follow.
+ */
+function returnToNewestMessages(chat: OpenChat): void {
+  chat.targetId = undefined;
+  chat.newestLoadedId = undefined;
+  chat.hasLoadedOlder = false;
+  chat.change({ hasNewer: false, hasMore: true });
+  void loadChat(chat);
+}

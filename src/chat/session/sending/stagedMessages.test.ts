@@ -1,0 +1,43 @@
+import { MessageRepository } from '@/store';
+import { readFirstPage } from '../reading/firstPage';
+import { loadChat } from '../reading/loadChat';
+import { ChatServer, openChat, startChatAccount, textsAt } from '../testing';
+import { reveal, stage } from './stagedMessages';
+
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+
+it('hides staged messages until they are revealed, also in a chat that opens meanwhile', async () => {
+  const server = new ChatServer();
+  await startChatAccount();
+  await MessageRepository.insertBatch('chat', textsAt([1]));
+  const first = openChat();
+  const [one, two] = textsAt([2, 3], {
+    role: 'assistant',
+    content: '{"type":"text","content":"hi"}',
+    syncStatus: 'pending',
+  });
+  await stage(first, [one!, two!]);
+  expect(await MessageRepository.getCount('chat')).toBe(3);
+  first.close();
+
+  await readFirstPage('chat');
+  const chat = openChat();
+  const getShown = () => chat.getView().messages.map(({ id }) => id);
+  await loadChat(chat);
+  expect(getShown()).toEqual(['m1']);
+  reveal(first, two!);
+  await loadChat(chat);
+  expect(getShown()).toEqual(['m1', 'm3']);
+  reveal(first, one!);
+  reveal(first, one!);
+  await loadChat(chat);
+  expect(getShown()).toEqual(['m1', 'm2', 'm3']);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(server.arrivedIds).toHaveLength(2);
+  expect(chat.getView().messages.at(-1)?.syncStatus).toBe('synced');
+  chat.close();
+});

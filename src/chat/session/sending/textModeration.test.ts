@@ -1,0 +1,195 @@
+import { MessageType } from '@/ai';
+import { checkText } from '@/core/moderation';
+import { store } from '@/core/state';
+import { isConnected } from '@/platform/network';
+import { typing } from '@/platform/typing';
+import { MessageRepository } from '@/store';
+import { loadChat } from '../reading/loadChat';
+import type { OpenChat } from '../OpenChat';
+import { editMessage } from './editMessages';
+import { sendMessage } from './sendMessage';
+import { ChatServer, openChat, startChatAccount } from '../testing';
+import { moderateTexts } from './textModeration';
+import { claimDueReplies } from '../replies/dueReplies';
+
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
+jest.mock('@/platform/network', () => ({
+  ...jest.requireActual('@/platform/network'),
+  isConnected: jest.fn(),
+}));
+
+let server: ChatServer;
+let chat: OpenChat;
+
+beforeEach(async () => {
+  server = new ChatServer();
+  jest.mocked(isConnected).mockResolvedValue(true);
+  await startChatAccount();
+  chat = openChat();
+});
+
+/** Has moderation requests wait until the test calls `approve` or `fail`. */
+function holdChecks() {
+  const checks = new Map<string, { approve: (isApproved: boolean) => void; fail: () => void }>();
+  jest.mocked(checkText).mockImplementation(
+    (text) =>
+      new Promise((resolve, reject) => {
+        checks.set(text, {
+          approve: (isApproved) => resolve({ isApproved, hint: [] }),
+          fail: () => reject(new Error('no answer')),
+        });
+      }),
+  );
+  return (text: string) => checks.get(text)!;
+}
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
+
+function send(content: string) {
+  sendMessage(chat, { content, type: MessageType.Text });
+  return moderateTexts(chat);
+}
+
+const getTexts = () => chat.getView().messages.map(({ content }) => content);
+const isReplyDue = () => claimDueReplies('chat', chat.getView().messages).length > 0;
+
+it('stores texts at once, and uploads them in order after moderation', async () => {
+  const check = holdChecks();
+  const outcomes = [send('one'), send('two')];
+  await settle();
+  expect(await MessageRepository.getCount('chat')).toBe(2);
+
+  check('two').approve(true);
+  await settle();
+  expect(server.arrivedIds).toEqual([]);
+  check('one').approve(true);
+  await Promise.all(outcomes);
+  expect(isReplyDue()).toBe(true);
+  await settle();
+  expect(server.arrivedIds).toEqual(chat.getView().messages.map(({ id }) => id));
+});
+
+it('returns a refused text to the composer', async () => {
+  const check = holdChecks();
+  const isSettled = send('words');
+  await settle();
+  store.set(chat.draft, 'more');
+  check('words').approve(false);
+  await isSettled;
+  expect(isReplyDue()).toBe(false);
+  expect(getTexts()).toEqual([]);
+  expect(store.get(chat.draft)).toBe('words\nmore');
+  await settle();
+  expect(await MessageRepository.getCount('chat')).toBe(0);
+});
+
+it('keeps a refused text that returns to the composer just before the chat is left', async () => {
+  jest.mocked(checkText).mockResolvedValue({ isApproved: false, hint: [] });
+  await send('words');
+  store.set(chat.draft, '');
+  await send('words');
+  chat.close();
+  chat = openChat();
+  expect(store.get(chat.draft)).toBe('words');
+  store.set(chat.draft, '');
+  chat.close();
+  expect(store.get(openChat().draft)).toBe('');
+});
+
+it('moderates a refused text only once while it waits for the keyboard', async () => {
+  let finishWord = (): void => undefined;
+  jest
+    .spyOn(typing, 'whenWritten')
+    .mockReturnValueOnce(new Promise((resolve) => (finishWord = resolve)));
+  jest.mocked(checkText).mockReset().mockRejectedValue({ status: 400 });
+  const isSettled = send('words');
+  await settle();
+  // The app calls this after each change of the list.
+  await moderateTexts(chat);
+  expect(getTexts()).toEqual(['words']);
+  finishWord();
+  await isSettled;
+  expect(checkText).toHaveBeenCalledTimes(1);
+  expect(store.get(chat.draft)).toBe('words');
+});
+
+it.each([
+  ['the server is down', async () => undefined],
+  ['the chat is closed', async () => chat.close()],
+  ['there is no network', async () => void jest.mocked(isConnected).mockResolvedValue(false)],
+])('keeps a text whose moderation fails because %s', async (_, interrupt) => {
+  const check = holdChecks();
+  const isSettled = send('words');
+  await settle();
+  await interrupt();
+  check('words').fail();
+  await isSettled;
+  expect(isReplyDue()).toBe(false);
+
+  jest.mocked(isConnected).mockResolvedValue(true);
+  jest.mocked(checkText).mockResolvedValue({ isApproved: true, hint: [] });
+  chat = openChat();
+  await loadChat(chat);
+  expect(getTexts()).toEqual(['words']);
+  await moderateTexts(chat);
+  expect(isReplyDue()).toBe(true);
+  await settle();
+  expect(server.arrivedIds).toHaveLength(1);
+});
+
+it('moderates a text again that was edited meanwhile', async () => {
+  const check = holdChecks();
+  const isSettled = send('words');
+  await settle();
+  await editMessage(chat, chat.getView().messages[0]!.id, { type: 'text', content: 'better' });
+  check('words').approve(true);
+  await isSettled;
+  await settle();
+  expect(server.arrivedIds).toEqual([]);
+  check('better').approve(true);
+  await settle();
+  const [sent] = [...server.messages.values()];
+  expect(sent?.content).toEqual({ type: 'text', content: 'better' });
+});
+
+it('returns a text to the composer if the server refuses the upload', async () => {
+  jest.mocked(checkText).mockResolvedValue({ isApproved: true, hint: [] });
+  server.fault = () => 400;
+  await send('words');
+  await settle();
+  expect(getTexts()).toEqual([]);
+  expect(store.get(chat.draft)).toBe('words');
+});
+
+it('edits a returned text in the composer, and keeps what the user has added', async () => {
+  jest.mocked(checkText).mockResolvedValue({ isApproved: false, hint: [] });
+  const isSettled = send('words');
+  const [{ id } = { id: '' }] = chat.getView().messages;
+  await isSettled;
+  store.set(chat.draft, (written) => `${written}\nmore`);
+  await editMessage(chat, id, { type: 'text', content: 'better' });
+  expect(store.get(chat.draft)).toBe('better\nmore');
+  store.set(chat.draft, '');
+  await editMessage(chat, id, { type: 'text', content: 'best' });
+  expect(store.get(chat.draft)).toBe('best');
+  expect(getTexts()).toEqual([]);
+});
+
+it('marks messages whose moderation or upload gets no response, although there is a network', async () => {
+  const check = holdChecks();
+  const outcomes = [send('unchecked'), send('unsent')];
+  await settle();
+  server.fault = () => 503;
+  check('unchecked').fail();
+  check('unsent').approve(true);
+  await Promise.all(outcomes);
+  await settle();
+  const { messages, stalledIds } = chat.getView();
+  expect(messages.map(({ syncStatus }) => syncStatus)).toEqual(['local', 'pending']);
+  expect(stalledIds).toEqual(messages.map(({ id }) => id));
+});

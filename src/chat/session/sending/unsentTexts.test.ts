@@ -1,0 +1,87 @@
+import { abortSession } from '@/core/events';
+import { checkText } from '@/core/moderation';
+import { store } from '@/core/state';
+import { MessageRepository } from '@/store';
+import { loadChat } from '../reading/loadChat';
+import { ChatServer, openChat, startChatAccount, textsAt } from '../testing';
+import { moderateTexts } from './textModeration';
+import { claimDueReplies } from '../replies/dueReplies';
+import { sendUnsentTexts } from './unsentTexts';
+
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
+
+let server: ChatServer;
+
+/** Stores texts that the user wrote offline, in a chat that is closed now. */
+const writeOffline = (times: number[]) =>
+  MessageRepository.insertBatch('chat', textsAt(times, { syncStatus: 'local' }));
+
+const answerChecks = (isApproved: boolean) =>
+  jest.mocked(checkText).mockImplementation(async () => {
+    await settle(10);
+    return { isApproved, hint: [] };
+  });
+
+const settle = (ms = 60) => new Promise((resolve) => setTimeout(resolve, ms));
+
+beforeEach(async () => {
+  jest.mocked(checkText).mockClear();
+  answerChecks(true);
+  server = new ChatServer();
+  await startChatAccount();
+});
+
+it('uploads the texts of a closed chat in order, and owes the reply', async () => {
+  await writeOffline([3, 1, 2]);
+  await sendUnsentTexts();
+  await settle();
+  expect(server.arrivedIds).toEqual(['m1', 'm2', 'm3']);
+
+  const chat = openChat();
+  await loadChat(chat);
+  expect(claimDueReplies('chat', chat.getView().messages)).toHaveLength(1);
+});
+
+it('uploads a text only once if its chat opens meanwhile, and shows its upload state', async () => {
+  await writeOffline([1]);
+  void sendUnsentTexts();
+  const chat = openChat();
+  await loadChat(chat);
+  await Promise.all([moderateTexts(chat), sendUnsentTexts()]);
+  await settle();
+  expect(checkText).toHaveBeenCalledTimes(1);
+  expect(server.countRequests('batch-import')).toBe(1);
+  expect(chat.getView().messages).toMatchObject([{ id: 'm1', syncStatus: 'synced' }]);
+});
+
+it('keeps a refused text until its chat opens, then returns it to the composer', async () => {
+  answerChecks(false);
+  await writeOffline([4]);
+  await sendUnsentTexts();
+  await settle();
+  await sendUnsentTexts();
+  await settle();
+  expect(checkText).toHaveBeenCalledTimes(1);
+  expect(await MessageRepository.getById('m4')).toMatchObject({ syncStatus: 'local' });
+
+  const chat = openChat();
+  await loadChat(chat);
+  await moderateTexts(chat);
+  expect(store.get(chat.draft)).toBe('words of m4');
+  expect(chat.getView().messages).toEqual([]);
+  expect(server.arrivedIds).toEqual([]);
+});
+
+it('uploads nothing if the user signs out during the moderation', async () => {
+  await writeOffline([5]);
+  await sendUnsentTexts();
+  abortSession();
+  await settle();
+  expect(checkText).toHaveBeenCalledTimes(1);
+  expect(server.arrivedIds).toEqual([]);
+});

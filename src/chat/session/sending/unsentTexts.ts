@@ -1,0 +1,57 @@
+import { useEffect } from 'react';
+import { reportError } from '@/core/diagnostics';
+import { EVENTS, getSessionSignal, listen } from '@/core/events';
+import { getCidByChatId } from '@/core/state';
+import { useIsConnected } from '@/platform/network';
+import { getAll, isDatabaseInitialized, MessageRepository, type MessageRow } from '@/store';
+import { OpenChat } from '../OpenChat';
+import { moderateTexts } from './textModeration';
+
+/** Delays after the network returns, in milliseconds. The first requests may still fail. */
+const RETRY_DELAYS_MS = [0, 5_000, 30_000, 120_000];
+
+/**
+ * Uploads texts that were written offline when the network returns, including those in closed
+ * chats.
+ */
+export function useUnsentTexts(): void {
+  const isOnline = useIsConnected();
+  useEffect(() => {
+    if (!isOnline) return undefined;
+    const send = () => void sendUnsentTexts();
+    const timers = RETRY_DELAYS_MS.map((delay) => setTimeout(send, delay));
+    // From then on, the message database can be used.
+    const stopListening = listen(EVENTS.KV_MIGRATION_COMPLETED, send);
+    return () => {
+      timers.forEach(clearTimeout);
+      stopListening();
+    };
+  }, [isOnline]);
+}
+
+/**
+ * Has the unsent texts of all chats moderated and uploaded. The roles reply when their chats are
+ * open.
+ */
+export async function sendUnsentTexts(): Promise<void> {
+  if (!isDatabaseInitialized()) return;
+  const signal = getSessionSignal();
+  try {
+    const rows = await getAll<Pick<MessageRow, 'id' | 'chat_id'>>(
+      "SELECT id, chat_id FROM messages WHERE sync_status = 'local' AND role = 'user'",
+    );
+    const chatIds = new Map(rows.map((row) => [row.id, row.chat_id]));
+    const messages = await MessageRepository.getByIds([...chatIds.keys()]);
+    if (signal.aborted) return;
+    messages.sort((a, b) => a.createdAt - b.createdAt);
+    for (const chatId of new Set(chatIds.values())) {
+      // A chat without a server conversation cannot be uploaded yet.
+      if (!getCidByChatId(chatId)) continue;
+      const chat = new OpenChat(chatId);
+      chat.setMessages(messages.filter(({ id }) => chatIds.get(id) === chatId));
+      void moderateTexts(chat);
+    }
+  } catch (error) {
+    reportError(error, { module: 'waitingTexts', operation: 'sendWaitingTexts' });
+  }
+}

@@ -1,0 +1,100 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+
+/** Returns a number from 0 to 1 (exclusive). The same seed gives the same numbers. */
+export type Random = () => number;
+
+/** What happens to a request. */
+type RequestFate = 'arrives' | 'is lost' | 'loses its answer';
+
+/**
+ * The connection between a device and the server. It is slow, breaks at times, and loses responses.
+ */
+export class Connection {
+  isUp = true;
+  isSlow = true;
+  /** The share of requests that get no response, in tenths. */
+  lossRate = 0;
+  private requestCount = 0;
+  private pendingCount = 0;
+  private server?: Server;
+
+  constructor(
+    private readonly backendUrl: string,
+    private readonly random: Random,
+  ) {}
+
+  async open(): Promise<string> {
+    const server = createServer((request, response) => void this.forward(request, response));
+    this.server = server;
+    await new Promise<void>((resolve) => void server.listen(0, '127.0.0.1', resolve));
+    return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  }
+
+  close(): void {
+    this.server?.close();
+    this.server?.closeAllConnections();
+  }
+
+  /** Waits until the device has sent no request for a while. */
+  async waitUntilIdle(): Promise<void> {
+    for (let quiet = 0; quiet < 3; quiet += 1) {
+      const before = this.requestCount;
+      await new Promise((resolve) => setTimeout(resolve, 1));
+      if (this.requestCount !== before || this.pendingCount > 0) quiet = -1;
+    }
+  }
+
+  private async forward(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    this.requestCount += 1;
+    this.pendingCount += 1;
+    try {
+      const chunks: Buffer[] = [];
+      for await (const chunk of request) chunks.push(chunk as Buffer);
+      await this.delayRandomly();
+      const fate = this.chooseFate();
+      if (fate === 'is lost') return endWithoutResponse(request, response);
+      const reply = await fetch(this.backendUrl + request.url, {
+        method: request.method,
+        // On a busy machine, the server may close a kept-alive connection that still seems to be
+        // open.
+        headers: { ...headersOf(request), connection: 'close' },
+        body: chunks.length ? Buffer.concat(chunks) : undefined,
+      });
+      const body = Buffer.from(await reply.arrayBuffer());
+      await this.delayRandomly();
+      if (fate === 'loses its answer' || !this.isUp) return endWithoutResponse(request, response);
+      const headers = [...reply.headers].filter(([name]) => !HOP_HEADERS.includes(name));
+      response.writeHead(reply.status, Object.fromEntries(headers)).end(body);
+    } finally {
+      this.pendingCount -= 1;
+    }
+  }
+
+  private chooseFate(): RequestFate {
+    if (!this.isUp) return 'is lost';
+    if (this.random() * 10 >= this.lossRate) return 'arrives';
+    return this.random() < 0.5 ? 'is lost' : 'loses its answer';
+  }
+
+  /** Waits for a random time, so that responses arrive in another order. */
+  private async delayRandomly(): Promise<void> {
+    const pause = this.isSlow && this.random() < 0.3 ? 30 * this.random() ** 3 : 0;
+    if (pause) await new Promise((resolve) => setTimeout(resolve, pause));
+  }
+}
+
+const HOP_HEADERS = ['connection', 'content-length', 'content-encoding', 'transfer-encoding'];
+
+const headersOf = ({ headers }: IncomingMessage): Record<string, string> =>
+  Object.fromEntries(
+    Object.entries(headers)
+      .filter(([name]) => name !== 'host' && !HOP_HEADERS.includes(name))
+      .map(([name, value]) => [name, String(value)]),
+  );
+
+/** If a read gets no response at all, the app retries after a delay. */
+function endWithoutResponse({ method, socket }: IncomingMessage, response: ServerResponse): void {
+  if (method === 'GET') response.writeHead(503).end();
+  else socket.destroy();
+}

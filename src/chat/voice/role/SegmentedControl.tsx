@@ -1,0 +1,60 @@
+import { View } from 'react-native';
+import { cn } from '@/core/app';
+import { Button } from '@/ui/kit';
+import { FittedText } from '@/ui/kit/FittedText';
+
+interface SegmentsProps<Value extends string> {
+  /** The name of the group for screen readers. */
+  label: string;
+  choices: readonly { value: Value; title: string }[];
+  value: Value;
+  onChange: (value: Value) => void;
+  /** Makes the control only as wide as its labels. */
+  isSmall?: boolean;
+}
+
+/** A segmented control: a row of values, of which the user selects one. */
+export const SegmentedControl = <Value extends string>({
+  label,
+  choices,
+  value,
+  onChange,
+  isSmall = false,
+}: SegmentsProps<Value>) => (
+  <View
+    role="radiogroup"
+    aria-label={label}
+    className={cn('flex-row bg-surface', isSmall ? 'rounded-2xl p-[3px]' : 'rounded-[26px] p-1')}
+  >
+    {choices.map((choice) => {
+      const isChosen = choice.value === value;
+      return (
+        <Button
+          key={choice.value}
+          accessibilityRole="radio"
+          aria-checked={isChosen}
+          accessibilityLabel={choice.title}
+          hitSlop={isSmall ? { top: 8, bottom: 8 } : undefined}
+          className={cn(
+            'border',
+            isSmall
+              ? 'touch-target h-7 overflow-visible rounded-[14px] px-3'
+              : 'min-h-11 flex-1 rounded-[22px] px-1',
+            isChosen ? 'border-primary bg-primary/50' : 'border-transparent',
+          )}
+          onPress={() => onChange(choice.value)}
+        >
+          <FittedText
+            className={cn(
+              'shrink text-center',
+              isSmall ? 'text-[13px]' : 'text-[14px]',
+              isChosen ? 'font-medium text-text' : 'text-text/70',
+            )}
+          >
+            {choice.title}
+          </FittedText>
+        </Button>
+      );
+    })}
+  </View>
+);

@@ -1,0 +1,7 @@
+/** Returns the reason for an error, for analytics. */
+export function getFailureReason(failure: unknown): string {
+  if (failure instanceof Error && failure.message) return failure.message;
+  if (typeof failure === 'string' && failure) return failure;
+  const text = JSON.stringify(failure);
+  return !text || text === '{}' || text === '""' ? 'unknown' : text;
+}

@@ -1,0 +1,40 @@
+import { AxiosError } from 'axios';
+import {
+  findFailedRequest,
+  getServerError,
+  getServerErrorText,
+  hasErrorCode,
+  isNetworkError,
+} from './failures';
+import { isSignInPath, isStorageUpload } from './paths';
+
+const TIMEOUT_CODES: (string | undefined)[] = [AxiosError.ECONNABORTED, AxiosError.ETIMEDOUT];
+
+/** A 401 of the sign-in or of the file storage says nothing about the session. */
+function isSessionExpired(failure: unknown): boolean {
+  const url = findFailedRequest(failure)?.config?.url;
+  return getServerError(failure).status === 401 && !isSignInPath(url) && !isStorageUpload(url);
+}
+
+const isBalanceInsufficient = (failure: unknown): boolean =>
+  getServerError(failure).status === 402 || hasErrorCode(failure, 1200, 'InsufficientBalance');
+
+const isRoleOutdated = (failure: unknown): boolean =>
+  hasErrorCode(failure, 1213, 'BotSettingVersionConflict');
+
+/**
+ * Returns the text that tells the user why a request failed, as a translation key. Chosen by the
+ * status and the error code, because messages of libraries are for developers. Undefined if neither
+ * says anything; the caller then uses its own text.
+ */
+export function getRequestErrorText(failure: unknown): string | undefined {
+  if (isNetworkError(failure)) {
+    return TIMEOUT_CODES.includes(findFailedRequest(failure)?.code)
+      ? '服务器没有响应，请稍后再试'
+      : '网络连接失败，请检查网络后重试';
+  }
+  if (isSessionExpired(failure)) return '登录已失效，请重新登录';
+  if (isBalanceInsufficient(failure)) return 'Pirra余额不足';
+  if (isRoleOutdated(failure)) return '该角色已由创作者更新';
+  return getServerErrorText(failure);
+}

@@ -1,0 +1,68 @@
+import { onlineManager } from '@tanstack/react-query';
+import { AxiosError, type AxiosResponse } from 'axios';
+import { isApiFailure, type ApiFailure } from './apiFailure';
+import { API_HEADER_KEYS } from './headers';
+import { http } from './http';
+import { isSignInPath, isStorageUpload, isTokenRefreshPath } from './paths';
+import { throwIfSessionEnded } from './prepareRequest';
+import { refreshToken } from './refreshToken';
+import { toRejection } from './rejection';
+import { getToken } from './tokens';
+import type { ApiRequest } from './types';
+
+const RETRY_DELAYS_MS = [300, 1000];
+
+/**
+ * Gives timeouts on Android their error code. React Native reports them there like any network
+ * error, and only the private field `_response` of the request has the reason.
+ */
+function markTimeout(failure: ApiFailure): void {
+  const { _response: reason } = Object(failure.request) as { _response?: unknown };
+  if (failure.code !== AxiosError.ERR_NETWORK || reason !== 'timeout') return;
+  failure.code = AxiosError.ECONNABORTED;
+  failure.message = `timeout of ${failure.config?.timeout}ms exceeded`;
+}
+
+/**
+ * Without a response, an order may still have been carried out, so only requests that can be
+ * repeated safely are retried. While the device is offline, the user should see the error
+ * immediately.
+ */
+function canRetry(failure: ApiFailure, request: ApiRequest): boolean {
+  const isSafeToRepeat = request.method === 'get' || request.isRepeatable === true;
+  const hasNoResponse = failure.code === AxiosError.ERR_NETWORK && !failure.response;
+  const hasRetriesLeft = (request.retries ?? 0) < RETRY_DELAYS_MS.length;
+  return isSafeToRepeat && hasNoResponse && hasRetriesLeft && onlineManager.isOnline();
+}
+
+const needsNewToken = (failure: ApiFailure, request: ApiRequest): boolean =>
+  failure.response?.status === 401 &&
+  !request.isResent &&
+  !isStorageUpload(request.url) &&
+  !isSignInPath(request.url) &&
+  !isTokenRefreshPath(request.url);
+
+async function retryAfterDelay(request: ApiRequest): Promise<AxiosResponse> {
+  const retries = request.retries ?? 0;
+  await new Promise((resolve) => setTimeout(resolve, RETRY_DELAYS_MS[retries]));
+  request.retries = retries + 1;
+  return http.request(request);
+}
+
+async function resendWithNewToken(request: ApiRequest): Promise<AxiosResponse> {
+  request.isResent = true;
+  await refreshToken();
+  request.headers.set(API_HEADER_KEYS.ACCESS_TOKEN_KEY, getToken() ?? '');
+  return http.request(request);
+}
+
+/** Sends a failed request again if that can help. Otherwise shows the error and rejects. */
+export async function retryOrReject(failure: unknown): Promise<AxiosResponse> {
+  if (!isApiFailure(failure)) throw failure;
+  const request = failure.config as ApiRequest | undefined;
+  if (request) throwIfSessionEnded(request);
+  markTimeout(failure);
+  if (request && canRetry(failure, request)) return retryAfterDelay(request);
+  if (request && needsNewToken(failure, request)) return resendWithNewToken(request);
+  throw toRejection(failure);
+}

@@ -1,0 +1,16 @@
+const DEFAULT_TIMEOUT_MS = 3000;
+
+/**
+ * Waits for a result, and resolves to undefined after the timeout. The work itself continues. Some
+ * requests never end while the device is offline.
+ */
+export function waitWithTimeout<T>(
+  work: Promise<T>,
+  timeoutMs = DEFAULT_TIMEOUT_MS,
+): Promise<T | undefined> {
+  let timer: ReturnType<typeof setTimeout>;
+  const timeout = new Promise<undefined>((resolve) => {
+    timer = setTimeout(resolve, timeoutMs, undefined);
+  });
+  return Promise.race([work, timeout]).finally(() => clearTimeout(timer));
+}

@@ -1,0 +1,29 @@
+import { createPerSession, getSessionSignal, rejectIfAborted, throwIfAborted } from './signals';
+
+/**
+ * The last request for each record. The next session has its own map, so that a request that hangs
+ * does not block the next user.
+ */
+const getLastRequests = createPerSession(() => new Map<string, Promise<unknown>>());
+
+/**
+ * Sends the changes of a record one after another, so that the user's last choice also reaches the
+ * server last. Changes that are not sent when the session ends are dropped.
+ */
+export function sendInOrder<Result>(record: string, send: () => Promise<Result>): Promise<Result> {
+  const signal = getSessionSignal();
+  const lastRequests = getLastRequests();
+  const previous = lastRequests.get(record) ?? Promise.resolve();
+  const request = previous.then(() => {
+    throwIfAborted(signal);
+    return rejectIfAborted(signal, send());
+  });
+  // The next change is sent even if this one fails.
+  const settled = request
+    .catch(() => undefined)
+    .then(() => {
+      if (lastRequests.get(record) === settled) lastRequests.delete(record);
+    });
+  lastRequests.set(record, settled);
+  return request;
+}

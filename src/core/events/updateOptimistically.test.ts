@@ -1,0 +1,125 @@
+import { updateOptimistically, abortSession } from '.';
+
+interface Settings {
+  a?: string;
+  b?: string;
+}
+
+type Step =
+  /** The user changes these settings. */
+  | { change: Settings }
+  /** The server responds to the oldest pending request. */
+  | 'accept'
+  | 'reject'
+  /** The server accepts the change, but stores these values. */
+  | { acceptAs: Settings }
+  /** The settings are loaded from the server again. */
+  | { load: Settings }
+  | 'sign out';
+
+const flushPromises = () => new Promise(process.nextTick);
+const initialSettings: Settings = { a: 'old', b: 'old' };
+
+/** For each test: the steps, the settings that show in the end, and the result of each change. */
+test.each<[string, Step[], Settings, unknown[]]>([
+  ['shows a change immediately', [{ change: { a: '1' } }], { a: '1', b: 'old' }, ['pending']],
+  ['keeps an accepted change', [{ change: { a: '1' } }, 'accept'], { a: '1', b: 'old' }, [true]],
+  ['reverts a rejected change', [{ change: { a: '1' } }, 'reject'], initialSettings, ['rejected']],
+  [
+    'shows the value that the server has stored',
+    [{ change: { a: '1' } }, { acceptAs: { a: '2' } }],
+    { a: '2', b: 'old' },
+    [true],
+  ],
+  [
+    'keeps a newer change when an older one is rejected',
+    [{ change: { a: '1' } }, { change: { a: '2' } }, 'reject', 'accept'],
+    { a: '2', b: 'old' },
+    [false, true],
+  ],
+  [
+    'reverts to an older change that was accepted',
+    [{ change: { a: '1' } }, { change: { a: '2' } }, 'accept', 'reject'],
+    { a: '1', b: 'old' },
+    [false, 'rejected'],
+  ],
+  [
+    'reverts to the initial value after two rejected changes',
+    [{ change: { a: '1' } }, { change: { a: '2' } }, 'reject', 'reject'],
+    initialSettings,
+    [false, 'rejected'],
+  ],
+  [
+    'reverts only the fields without a newer change',
+    [{ change: { a: '1', b: '1' } }, { change: { a: '2' } }, 'reject', 'accept'],
+    { a: '2', b: 'old' },
+    ['rejected', true],
+  ],
+  [
+    'keeps values that were loaded before the rejection',
+    [{ change: { a: '1' } }, { load: { a: 'new' } }, 'reject'],
+    { a: 'new' },
+    ['rejected'],
+  ],
+  [
+    'reverts to values that were loaded between two rejected changes',
+    [{ change: { a: '1' } }, { load: { a: 'new' } }, { change: { a: '2' } }, 'reject', 'reject'],
+    { a: 'new' },
+    [false, 'rejected'],
+  ],
+  [
+    'shows an accepted change again if outdated values were loaded',
+    [{ change: { a: '1' } }, { load: initialSettings }, 'accept'],
+    { a: '1', b: 'old' },
+    [true],
+  ],
+  [
+    'does not change the settings of the next user',
+    [
+      { change: { a: '1' } },
+      { change: { a: '2' } },
+      'sign out',
+      { load: { a: 'other' } },
+      'reject',
+    ],
+    { a: 'other' },
+    [false, false],
+  ],
+])('%s', async (_, steps, expectedSettings, expectedResults) => {
+  let shownSettings = initialSettings;
+  const pendingRequests: { accept(stored?: Settings): void; reject(): void }[] = [];
+  const send = () =>
+    new Promise<Settings | void>((resolve, reject) =>
+      pendingRequests.push({ accept: resolve, reject: () => reject(new Error('rejected')) }),
+    );
+  const results: unknown[] = [];
+
+  for (const step of steps) {
+    if (step === 'sign out') abortSession();
+    else if (step === 'accept') pendingRequests.shift()!.accept();
+    else if (step === 'reject') pendingRequests.shift()!.reject();
+    else if ('acceptAs' in step) pendingRequests.shift()!.accept(step.acceptAs);
+    else if ('load' in step) shownSettings = step.load;
+    else {
+      const index = results.push('pending') - 1;
+      void updateOptimistically<Settings>('settings', step.change, {
+        read: () => shownSettings,
+        show: (fields) => {
+          shownSettings = { ...shownSettings, ...fields };
+        },
+        send,
+      })
+        .catch((error: Error) => error.message)
+        .then((result) => (results[index] = result));
+    }
+    await flushPromises();
+  }
+  expect(shownSettings).toEqual(expectedSettings);
+  expect(results).toEqual(expectedResults);
+
+  // End the pending requests, which would delay those of the next test.
+  while (pendingRequests.length > 0) {
+    pendingRequests.shift()!.accept();
+    await flushPromises();
+  }
+});

@@ -1,0 +1,36 @@
+import { atom } from 'jotai';
+import { AppState } from 'react-native';
+import { getServerTime } from '../api/serverTime';
+import { store } from '../state/accountState';
+
+const MINUTE_MS = 60_000;
+
+/** Counts the minutes, with one timer for all listeners. */
+const minuteCountAtom = atom(0);
+minuteCountAtom.onMount = (setCount) => {
+  let timer: ReturnType<typeof setTimeout>;
+  const increment = () => setCount((count) => count + 1);
+  const waitForFullMinute = () => {
+    const remainingMs = MINUTE_MS - (getServerTime() % MINUTE_MS);
+    timer = setTimeout(() => {
+      waitForFullMinute();
+      increment();
+    }, remainingMs);
+  };
+  waitForFullMinute();
+  // Timers do not run while the device sleeps, so also count when the user returns.
+  const subscription = AppState.addEventListener('change', (state) => {
+    if (state === 'active') increment();
+  });
+  return () => {
+    clearTimeout(timer);
+    subscription.remove();
+  };
+};
+
+/**
+ * Calls the listener at each full minute and whenever the user returns to the app, so that it can
+ * update relative times. Returns a function that unsubscribes.
+ */
+export const subscribeToMinutes = (listener: () => void): (() => void) =>
+  store.sub(minuteCountAtom, listener);

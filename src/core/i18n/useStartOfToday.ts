@@ -1,0 +1,12 @@
+import { useSyncExternalStore } from 'react';
+import { getServerTime } from '../api/serverTime';
+import { subscribeToMinutes } from './subscribeToMinutes';
+
+const getStartOfToday = (): number => new Date(getServerTime()).setHours(0, 0, 0, 0);
+
+/**
+ * Returns the timestamp at which the current day began, by the server's clock in the device's time
+ * zone. Re-renders the component when the next day begins.
+ */
+export const useStartOfToday = (): number =>
+  useSyncExternalStore(subscribeToMinutes, getStartOfToday, getStartOfToday);

@@ -1,0 +1,25 @@
+import { abortSession } from '../events';
+import { resetAccountAtoms, store } from './accountState';
+import { createExclusiveTask } from './createExclusiveTask';
+
+test('runs one task at a time, also after a failure, and starts anew for the next user', async () => {
+  const { isRunningAtom, run } = createExclusiveTask();
+  const finishTask: ((result: string) => void)[] = [];
+  const task = () => new Promise<string>((resolve) => finishTask.push(resolve));
+
+  const first = run(task);
+  expect(await run(task)).toBeUndefined();
+  finishTask[0]!('paid');
+  expect(await first).toBe('paid');
+  await expect(run(() => Promise.reject(new Error('refused')))).rejects.toThrow('refused');
+
+  const taskOfOldUser = run(task);
+  abortSession();
+  resetAccountAtoms();
+  const taskOfNewUser = run(task);
+  finishTask[1]!('old');
+  await taskOfOldUser;
+  expect(store.get(isRunningAtom)).toBe(true);
+  finishTask[2]!('new');
+  expect(await taskOfNewUser).toBe('new');
+});

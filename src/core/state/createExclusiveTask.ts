@@ -1,0 +1,32 @@
+import type { Atom } from 'jotai';
+import { getSessionSignal } from '../events/signals';
+import { accountAtom, store } from './accountState';
+
+export interface ExclusiveTask {
+  /** Whether the task is running. Also correct on a screen that is reopened in the meantime. */
+  isRunningAtom: Atom<boolean>;
+  /** Runs the task. While an earlier run is in progress, does nothing and resolves to undefined. */
+  run: <Result>(task: () => Promise<Result>) => Promise<Result | undefined>;
+}
+
+/**
+ * Creates a guard for a task that must not run twice at once, such as a payment. Create it outside
+ * of components, because the task can outlive the screen that started it.
+ */
+export function createExclusiveTask(): ExclusiveTask {
+  const isRunningAtom = accountAtom(false);
+  return {
+    isRunningAtom,
+    async run(task) {
+      if (store.get(isRunningAtom)) return undefined;
+      const signal = getSessionSignal();
+      store.set(isRunningAtom, true);
+      try {
+        return await task();
+      } finally {
+        // After a sign-out, the atom belongs to the next user.
+        if (!signal.aborted) store.set(isRunningAtom, false);
+      }
+    },
+  };
+}

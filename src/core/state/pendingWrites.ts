@@ -1,0 +1,68 @@
+import { AppState } from 'react-native';
+import { keyValueStore } from '@/platform/storage';
+import { notifyStorageFull } from './storageFull';
+
+/**
+ * How long a change may wait in memory. A reply changes a role several times within this time, and
+ * all of it is written once. A crash can revert the last changes, as it does anyway in a browser,
+ * which takes about as long to write to the disk.
+ */
+const WRITE_DELAY_MS = 10_000;
+
+/** Values that are not stored yet, by key: their delay has not passed, or the storage was full. */
+const pendingValues = new Map<string, unknown>();
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+/**
+ * Stores a value. If the storage is full, the app continues with the value in memory, and a restart
+ * reverts it.
+ */
+export function writeNow(key: string, value: unknown): void {
+  try {
+    keyValueStore.setItem(key, JSON.stringify(value));
+    pendingValues.delete(key);
+  } catch {
+    pendingValues.set(key, value);
+    notifyStorageFull();
+  }
+}
+
+/** Stores a value after a delay, unless a newer value replaces it by then. */
+export function scheduleWrite(key: string, value: unknown): void {
+  // The system can end an app in the background at any time.
+  if (AppState.currentState === 'background') {
+    writeNow(key, value);
+    return;
+  }
+  pendingValues.set(key, value);
+  timer ??= setTimeout(flushPendingWrites, WRITE_DELAY_MS);
+}
+
+/**
+ * Stores all pending values. Call this before the app restarts or another tab reads the storage.
+ */
+export function flushPendingWrites(): void {
+  clearTimeout(timer);
+  timer = undefined;
+  pendingValues.forEach((value, key) => writeNow(key, value));
+}
+
+/**
+ * Stores the pending value of a key, so that the storage has the newest text. If the storage is
+ * full, returns that text instead.
+ */
+export function readPendingWrite(key: string): string | undefined {
+  if (!pendingValues.has(key)) return undefined;
+  writeNow(key, pendingValues.get(key));
+  const isStorageFull = pendingValues.has(key);
+  return isStorageFull ? JSON.stringify(pendingValues.get(key)) : undefined;
+}
+
+/** Drops the pending value of a key, because the stored text was replaced or removed directly. */
+export function discardPendingWrite(key: string): void {
+  pendingValues.delete(key);
+}
+
+AppState.addEventListener('change', (state) => {
+  if (state !== 'active') flushPendingWrites();
+});

@@ -1,0 +1,32 @@
+import type { Contact } from '@/model';
+
+/** Fields that the next message of the chat sets again, so a crash may revert their last change. */
+const TRANSIENT_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
+  'lastMessage',
+  'lastMessageRole',
+  'lastMessageTime',
+  'lastMessageType',
+  'lastAssistantMessage',
+  'status',
+  'isBusy',
+  'interactionCount',
+]);
+
+const differsOnlyInTransientFields = (before: Contact, after: Contact): boolean =>
+  before === after ||
+  Object.keys({ ...before, ...after }).every(
+    (field) =>
+      TRANSIENT_FIELDS.has(field) ||
+      before[field as keyof Contact] === after[field as keyof Contact],
+  );
+
+/**
+ * Whether two lists have the same roles in the same order, and differ only in fields that a crash
+ * may revert.
+ */
+export const hasOnlyTransientChanges = (
+  before: readonly Contact[],
+  after: readonly Contact[],
+): boolean =>
+  before.length === after.length &&
+  after.every((role, index) => differsOnlyInTransientFields(before[index]!, role));

@@ -1,0 +1,37 @@
+import type { MomentComment, MomentItem } from '@/model';
+import { store } from './accountState';
+import { momentsAtom } from './atoms';
+
+/**
+ * Changes the moments. Does nothing if the session in which the work began has ended: the change
+ * would end up in the next user's account.
+ */
+export function updateMoments(
+  session: AbortSignal,
+  update: (moments: MomentItem[]) => MomentItem[],
+): void {
+  if (!session.aborted) store.set(momentsAtom, update);
+}
+
+export const addMoment = (session: AbortSignal, moment: MomentItem): void =>
+  updateMoments(session, (moments) => [...moments, moment]);
+
+/** Changes one moment. Does nothing if it was deleted in the meantime. */
+const changeMoment = (
+  session: AbortSignal,
+  id: string,
+  change: (moment: MomentItem) => Partial<MomentItem>,
+): void =>
+  updateMoments(session, (moments) =>
+    moments.map((moment) => (moment.id === id ? { ...moment, ...change(moment) } : moment)),
+  );
+
+export const likeMoment = (session: AbortSignal, momentId: string, likerId: string): void =>
+  changeMoment(session, momentId, ({ likes }) => ({ likes: [...new Set([...likes, likerId])] }));
+
+export const commentMoment = (
+  session: AbortSignal,
+  momentId: string,
+  comment: MomentComment,
+): void =>
+  changeMoment(session, momentId, ({ comments = [] }) => ({ comments: [...comments, comment] }));

@@ -1,0 +1,75 @@
+import type { QuotedMessage } from '../message';
+import type {
+  CallRecordAction,
+  GiftMessageAction,
+  PatUserAction,
+  RedPacketAction,
+  RolePatAction,
+  StickerAction,
+  TextAction,
+  TransferAction,
+  UserImageAction,
+  UserVoiceAction,
+  VoiceMessageAction,
+} from './actions';
+import type { RecalledMessageAction } from './recalled';
+
+/** A notice in a group chat, such as that a role has joined. Never uploaded. */
+export interface GroupHintAction {
+  type: 'group_hint';
+  /** The translation key of the notice. `params` has the values in the text. */
+  key: string;
+  params?: { names: string[] };
+}
+
+/** Fields that a message has only in a group. Never uploaded. */
+export type GroupFields = {
+  /** The role that sent the message, with its name and avatar at that time. */
+  groupSenderId?: string;
+  groupSenderName?: string;
+  groupSenderAvatar?: string;
+  /** The role that the user nudged, with its name and avatar at that time. */
+  groupTargetId?: string;
+  groupTargetName?: string;
+  groupTargetAvatar?: string;
+};
+
+/** The content of a stored message, including the fields that exist only on the device. */
+export type StoredAction = (
+  | TextAction
+  | StickerAction
+  | VoiceMessageAction
+  | UserImageAction
+  | UserVoiceAction
+  | TransferAction
+  | RedPacketAction
+  | GiftMessageAction
+  | CallRecordAction
+  | PatUserAction
+  | RolePatAction
+  | RecalledMessageAction
+  | GroupHintAction
+) &
+  GroupFields & { quotedMessage?: QuotedMessage };
+
+/**
+ * Parses the content of a message. Anything that is not the JSON text of an action is the text of a
+ * text message, also valid JSON such as "42" or "[1]", which a user can type. Does not check the
+ * fields.
+ */
+export function parseMessageContent(content: string): StoredAction {
+  // Skip parsing plain texts, because a failed parse is slow and lists read many messages.
+  if (!/^\s*\{/.test(content)) return { type: 'text', content };
+  try {
+    const parsed: unknown = JSON.parse(content);
+    if (isAction(parsed)) return parsed;
+  } catch {
+    // A plain text that begins with a brace.
+  }
+  return { type: 'text', content };
+}
+
+const isAction = (value: unknown): value is StoredAction =>
+  typeof value === 'object' &&
+  value !== null &&
+  typeof (value as { type?: unknown }).type === 'string';

@@ -1,0 +1,82 @@
+import { createFrameCutter } from './createFrameCutter';
+import { listenToMicrophone } from './listenToMicrophone';
+import { toVolume } from './toVolume';
+
+/** Frames above this volume count as speech. */
+const SPEECH_VOLUME = 10;
+/** After this many frames, the microphone no longer picks up the end of the role's sentence. */
+const ECHO_FRAMES = 5;
+
+interface VoiceSenderOptions {
+  /** Whether to send silence in place of the user's voice. */
+  isMuted(): boolean;
+  /** Whether the microphone picks up what the role says. */
+  isEchoing(): boolean;
+  send(frame: Int16Array<ArrayBuffer>): void;
+  /** The microphone has failed, and no other microphone could replace it. */
+  onLost(): void;
+}
+
+/**
+ * Sends the sound of the microphone to the room, frame by frame. Frames are silent while the user
+ * is muted, and while the microphone picks up only the role.
+ */
+export class VoiceSender {
+  private microphone = new AbortController();
+  private wasSilenced = false;
+  private maxVolume = 0;
+  private framesSinceEcho = 0;
+  /** Whether the user began to speak while the role was silent, and has not paused since. */
+  private isUserSpeaking = false;
+
+  constructor(private readonly options: VoiceSenderOptions) {}
+
+  /** Opens the microphone. Rejects if that fails, unless `close` was called meanwhile. */
+  async open(): Promise<void> {
+    this.close();
+    this.microphone = new AbortController();
+    const { signal } = this.microphone;
+    try {
+      await listenToMicrophone({
+        signal,
+        onSound: createFrameCutter((frame) => this.sendFrame(frame)),
+        onLost: () => {
+          if (!signal.aborted) this.options.onLost();
+        },
+      });
+    } catch (error) {
+      if (!signal.aborted) throw error;
+    }
+  }
+
+  private sendFrame(frame: Int16Array<ArrayBuffer>): void {
+    const isMuted = this.options.isMuted();
+    const isEchoing = this.options.isEchoing();
+    const isLoud = !isMuted && toVolume(frame) > SPEECH_VOLUME;
+    this.updateIsUserSpeaking(isLoud, isEchoing);
+    // A user who was already speaking when the role began is still sent, so that the role stops.
+    const isSilenced = isMuted || (isEchoing && !this.isUserSpeaking);
+    // The first frame after a silenced one contains sound from before the change.
+    if (isSilenced || this.wasSilenced) frame.fill(0);
+    this.wasSilenced = isSilenced;
+    this.maxVolume = Math.max(this.maxVolume, toVolume(frame));
+    this.options.send(frame);
+  }
+
+  private updateIsUserSpeaking(isLoud: boolean, isEchoing: boolean): void {
+    this.framesSinceEcho = isEchoing ? 0 : this.framesSinceEcho + 1;
+    const canBeUser = isEchoing ? this.isUserSpeaking : this.framesSinceEcho > ECHO_FRAMES;
+    this.isUserSpeaking = isLoud && canBeUser;
+  }
+
+  /** Returns the maximum volume since the last call, from 0 to 100. */
+  takeMaxVolume(): number {
+    const { maxVolume } = this;
+    this.maxVolume = 0;
+    return maxVolume;
+  }
+
+  close(): void {
+    this.microphone.abort();
+  }
+}

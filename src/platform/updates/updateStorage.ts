@@ -1,0 +1,34 @@
+import { keyValueStore } from '../storage';
+
+const KEY = 'update_client';
+const COHORT_COUNT = 1000;
+
+/** What the update client stores between two starts of the app. */
+interface StoredState {
+  /** The id of the bundle that is built into the app. */
+  builtInId?: string;
+  /** The bundle that was downloaded last. */
+  installed?: { id: string; createdAt: number; runtimeVersion: string | null };
+  cohort?: string;
+}
+
+export const updateStorage = {
+  read(): StoredState {
+    try {
+      return JSON.parse(keyValueStore.getItem(KEY) ?? '{}') as StoredState;
+    } catch {
+      return {};
+    }
+  },
+  update(changes: StoredState): void {
+    keyValueStore.setItem(KEY, JSON.stringify({ ...updateStorage.read(), ...changes }));
+  },
+  /** Returns the random cohort of this installation, from "1" to "1000". */
+  getCohort(): string {
+    const storedCohort = updateStorage.read().cohort;
+    if (storedCohort) return storedCohort;
+    const cohort = String(1 + Math.floor(Math.random() * COHORT_COUNT));
+    updateStorage.update({ cohort });
+    return cohort;
+  },
+};

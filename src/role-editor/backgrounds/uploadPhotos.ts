@@ -1,0 +1,41 @@
+import { getAssetFileBytes, sanitizePhoto } from '@/core/media';
+import { checkImage } from '@/core/uploads';
+import { releaseImage } from '@/platform/images';
+
+/** Files of this size or larger are refused. */
+const TOO_LARGE_BYTES = 5 * 1024 * 1024;
+
+/** Files of unknown size are allowed. */
+export async function isTooLarge(photo: { uri: string; fileSize?: number }): Promise<boolean> {
+  const bytes = await getAssetFileBytes(photo);
+  return (bytes ?? 0) >= TOO_LARGE_BYTES;
+}
+
+export type PhotoUpload =
+  | { kind: 'accepted'; url: string }
+  /** The server's moderation has refused the photo. */
+  | { kind: 'refused' }
+  | { kind: 'tooLarge' }
+  /** The file is not an image. */
+  | { kind: 'unreadable' };
+
+async function uploadPhoto(uri: string): Promise<PhotoUpload> {
+  const isLarge = await isTooLarge({ uri });
+  if (isLarge) return { kind: 'tooLarge' };
+  // Redrawing removes metadata such as the place where the photo was taken.
+  const photo = await sanitizePhoto(uri).catch(() => undefined);
+  if (!photo) return { kind: 'unreadable' };
+  try {
+    const { success, imageUrl } = await checkImage(photo.uri);
+    return success && imageUrl ? { kind: 'accepted', url: imageUrl } : { kind: 'refused' };
+  } finally {
+    releaseImage(photo.uri);
+  }
+}
+
+/** Uploads photos one after another. Rejects if an upload fails. */
+export async function uploadPhotos(uris: string[]): Promise<PhotoUpload[]> {
+  const uploads: PhotoUpload[] = [];
+  for (const uri of uris) uploads.push(await uploadPhoto(uri));
+  return uploads;
+}

@@ -1,0 +1,23 @@
+import { parseISO } from 'date-fns/parseISO';
+import { formatTime } from '@/core/i18n/formatTime';
+import { toBirthdayDateInput } from '@/roles/contacts';
+import { DEFAULT_EMPTY_BIRTHDAY, MonthDayPickerSheet } from '../birthday';
+import { isBlank } from '../rules';
+
+interface BirthdaySheetProps {
+  isOpen: boolean;
+  /** The role's birthday as MM-DD. */
+  birthday?: string;
+  onChange: (birthday: string) => void;
+  onClose: () => void;
+}
+
+export const BirthdaySheet = ({ isOpen, birthday, onChange, onClose }: BirthdaySheetProps) => (
+  <MonthDayPickerSheet
+    show={isOpen}
+    value={parseISO(toBirthdayDateInput(birthday, DEFAULT_EMPTY_BIRTHDAY))}
+    hasCommittedValue={!isBlank(birthday)}
+    onClose={onClose}
+    onConfirm={(date) => onChange(formatTime(date, 'MM-DD'))}
+  />
+);

@@ -1,0 +1,53 @@
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback } from 'react';
+import { accountAtom, roleBackgroundsAtom, store, useAtom } from '@/core/state';
+import { resolveBackgrounds } from '@/roles/contacts';
+import { profileFromContact, type RoleProfileData } from '../profile/roleProfile';
+import type { RoleEditorSettings } from '../rules';
+import type { SettingsUpdate } from './useRoleDraft';
+
+/*
+ * The role editor and the background editor are two screens. The first passes the images' URLs as
+ * route parameters. The second returns the edited list in `roleBackgroundsAtom`.
+ */
+
+/**
+ * The role that the background editor shows in its preview. Route parameters would stay in the
+ * browser's history, and long texts do not fit there.
+ */
+const previewedRoleAtom = accountAtom<RoleProfileData | null>(null);
+
+/** Returns the role that was passed to the background editor, or null after a reload. */
+export const getPreviewedRole = (): RoleProfileData | null => store.get(previewedRoleAtom);
+
+/** Returns the role's backgrounds, or the image behind its chat if the role has none. */
+const getBackgrounds = ({ backgrounds, background }: RoleEditorSettings): string[] =>
+  resolveBackgrounds({ backgrounds, background });
+
+export function openBackgroundEditor(settings: RoleEditorSettings): void {
+  const backgrounds = getBackgrounds(settings);
+  store.set(roleBackgroundsAtom, null);
+  // `profileFromContact` shows the persona in place of a missing introduction. The preview does not.
+  store.set(previewedRoleAtom, { ...profileFromContact(settings), intro: settings.intro });
+  router.push({
+    pathname: '/chat/roleBackground',
+    params: { background: backgrounds[0] ?? '', backgrounds: JSON.stringify(backgrounds) },
+  });
+}
+
+const areEqual = (a: string[], b: string[]) =>
+  a.length === b.length && a.every((item, index) => item === b[index]);
+
+/** Copies the edited backgrounds to the form when the user returns from the background editor. */
+export function useEditedBackgrounds(setSettingsFromUser: (update: SettingsUpdate) => void): void {
+  const [edited, setEdited] = useAtom(roleBackgroundsAtom);
+  useFocusEffect(
+    useCallback(() => {
+      if (!edited) return;
+      setEdited(null);
+      setSettingsFromUser((now) =>
+        areEqual(edited, getBackgrounds(now)) ? now : { ...now, backgrounds: edited },
+      );
+    }, [edited, setEdited, setSettingsFromUser]),
+  );
+}

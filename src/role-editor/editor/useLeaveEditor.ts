@@ -1,0 +1,103 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { sensorTrack } from '@/core/analytics';
+import { queryClient, queryKeys } from '@/core/query';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import { isRoleEditBlocked, pickBotRuntimeFields, resolveBotDetailId } from '@/roles/contacts';
+import { openChat } from '@/roles/openChat';
+import { goBackOrToTabs, useBackKey, useUnsavedChanges } from '@/ui/kit';
+import type { SaveStep } from './useSaveRole';
+
+/** Returns the state of a bot from the query cache, without a request. */
+const readCachedState = (botId?: string): Partial<Contact> => {
+  const bot = botId ? queryClient.getQueryData<Contact>([queryKeys.botDetail, botId]) : undefined;
+  return pickBotRuntimeFields(bot ?? {});
+};
+
+function isEditBlocked(role: Contact): boolean {
+  const detailId = resolveBotDetailId(role);
+  const sourceState = detailId === role.serverId ? {} : readCachedState(detailId);
+  return isRoleEditBlocked({ ...role, ...sourceState, ...readCachedState(role.serverId) });
+}
+
+/**
+ * Leaves the editor once if the role was deleted or may no longer be edited. While another screen
+ * covers the editor, this waits, because leaving would close that screen.
+ */
+function useLeaveIfBlocked(role: Contact | undefined, leave: () => void): void {
+  const { t } = useTranslation();
+  const hasLeft = useRef(false);
+
+  useFocusEffect(
+    useCallback(() => {
+      if (!role || hasLeft.current) return;
+      const leaveWith = (message: string, id: string) => {
+        hasLeft.current = true;
+        toast(message, { id });
+        leave();
+      };
+      if (role.sourceDeleted) leaveWith(t('该角色已删除'), 'role-deleted');
+      else if (isEditBlocked(role)) leaveWith(t('该角色正在审核中，无法修改'), 'role-edit-blocked');
+    }, [role, leave, t]),
+  );
+}
+
+interface EditorState {
+  /** The id of the edited or new role. */
+  roleId: string;
+  /** The stored role. Undefined while a role is being created. */
+  role: Contact | undefined;
+  isCreate: boolean;
+  isChanged: boolean;
+  saveStep: SaveStep;
+  save: () => Promise<void>;
+}
+
+/**
+ * Handles all ways out of the editor: the back button, a finished save, and a role that may no
+ * longer be edited. Returns the handler of the back button.
+ */
+export function useLeaveEditor({
+  roleId,
+  role,
+  isCreate,
+  isChanged,
+  saveStep,
+  save,
+}: EditorState): () => void {
+  const { t } = useTranslation();
+  const isSaving = saveStep === 'waiting' || saveStep === 'accepted';
+  const isSaved = saveStep === 'saved';
+  const hasChanges = isChanged && !isSaved;
+  const discard = () => sensorTrack.clearSessionId();
+  const leave = useUnsavedChanges({
+    hasChanges,
+    isSaving,
+    save,
+    discard,
+    title: isCreate ? t('未保存的创建') : undefined,
+    message: isCreate ? t('您有未保存的创建，是否保存？') : undefined,
+    discardText: isCreate ? t('放弃创建') : undefined,
+  });
+  // Android's back key leaves without asking about unsaved changes, except during a save.
+  useBackKey(isSaving ? goBackOrToTabs : leave);
+
+  // An accepted save changes the stored role itself, and may start a review that blocks edits.
+  const isAccepted = saveStep === 'accepted' || isSaved;
+  useLeaveIfBlocked(isAccepted ? undefined : role, leave);
+
+  useFocusEffect(
+    useCallback(() => {
+      if (!isSaved) return;
+      if (isCreate) void openChat(roleId, { replaces: true });
+      else leave();
+    }, [isSaved, roleId, isCreate, leave]),
+  );
+
+  return () => {
+    if (!hasChanges) discard();
+    goBackOrToTabs();
+  };
+}

@@ -1,0 +1,101 @@
+import { atom, type PrimitiveAtom } from 'jotai';
+import { useCallback, useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useAtom } from '@/core/state';
+import type { EditorMode } from '@/roles/contacts';
+import {
+  creatorNameAfterModeSwitch,
+  DEFAULT_LABELS,
+  defaultCreatorNameForMode,
+  MERGE_KEYS,
+  modeOf,
+  switchMode,
+  type MergeLabels,
+  type MergeOptions,
+  type Nicknames,
+  type RoleEditorSettings,
+  type SwitchState,
+} from '../rules';
+
+/** The role as the form shows it. */
+export interface RoleDraft extends SwitchState {
+  /** The role without the user's changes. */
+  baseline: RoleEditorSettings;
+}
+
+export type RoleDraftAtom = PrimitiveAtom<RoleDraft>;
+
+export type SettingsUpdate = (settings: RoleEditorSettings) => RoleEditorSettings;
+
+function editDraft(draft: RoleDraft, update: SettingsUpdate): RoleDraft {
+  const settings = update(draft.settings);
+  return settings === draft.settings ? draft : { ...draft, settings, dirty: true };
+}
+
+/** Fills in the creator's name if it was not known yet when the form opened. */
+function fillCreatorName(draft: RoleDraft, names: Nicknames, isCreate: boolean): RoleDraft {
+  const { settings, baseline } = draft;
+  if (settings.creatorName !== undefined) return draft;
+  const creatorName = defaultCreatorNameForMode(modeOf(settings), names);
+  if (!creatorName) return draft;
+  // Change the baseline, too, because the user has not entered this name.
+  const fillsBaseline = isCreate || baseline.creatorName === undefined;
+  return {
+    ...draft,
+    settings: { ...settings, creatorName },
+    baseline: fillsBaseline ? { ...baseline, creatorName } : baseline,
+  };
+}
+
+function toggleMode(
+  draft: RoleDraft,
+  nicknames: Nicknames,
+  labels: MergeLabels,
+  options: MergeOptions,
+): RoleDraft {
+  const { settings, baseline } = draft;
+  const fromMode = modeOf(settings);
+  const toMode: EditorMode = fromMode === 'basic' ? 'professional' : 'basic';
+  const switched = switchMode(draft, toMode, labels, options);
+  // Without a new snapshot, `switchMode` has restored the record from before the last switch.
+  if (!switched.snapshot) return { ...switched, baseline };
+  const currentName = settings.creatorName;
+  const creatorName = creatorNameAfterModeSwitch({ currentName, fromMode, toMode, ...nicknames });
+  return { ...switched, settings: { ...switched.settings, creatorName }, baseline };
+}
+
+/**
+ * The role that the form edits. The draft is in an atom, so that a save can read the user's latest
+ * changes after it has waited for something.
+ */
+export function useRoleDraft(
+  initialSettings: RoleEditorSettings,
+  isCreate: boolean,
+  { userNickname, creatorNickname }: Nicknames,
+) {
+  const { t, i18n } = useTranslation();
+  const [draftAtom] = useState<RoleDraftAtom>(() =>
+    atom<RoleDraft>({ settings: initialSettings, baseline: initialSettings, dirty: false }),
+  );
+  const [draft, setDraft] = useAtom(draftAtom);
+
+  useEffect(() => {
+    setDraft((now) => fillCreatorName(now, { userNickname, creatorNickname }, isCreate));
+  }, [setDraft, isCreate, userNickname, creatorNickname]);
+
+  const setSettingsFromUser = useCallback(
+    (update: SettingsUpdate) => setDraft((now) => editDraft(now, update)),
+    [setDraft],
+  );
+
+  const toggleCreationMode = () => {
+    // The cast restores the types of the keys, which `Object.fromEntries` drops.
+    const labels = Object.fromEntries(
+      MERGE_KEYS.map((key) => [key, t(DEFAULT_LABELS[key])]),
+    ) as MergeLabels;
+    const options = { language: i18n.language, ageUnit: t('岁') };
+    setDraft((now) => toggleMode(now, { userNickname, creatorNickname }, labels, options));
+  };
+
+  return { draftAtom, draft, setSettingsFromUser, toggleCreationMode };
+}

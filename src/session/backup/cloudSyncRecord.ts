@@ -1,0 +1,97 @@
+import { apiClient } from '@/core/api';
+import { tryParse } from '@/core/app';
+import { readStoredJson, SyncStorage } from '@/core/state';
+import type { MomentItem } from '@/model';
+
+/** What the device had in common with the cloud when they were last in sync. */
+interface CloudSyncRecord {
+  hash: string;
+  /** When the moments were uploaded, in milliseconds. */
+  time: number;
+  /**
+   * The shortened ids of the moments, comments and likes. Missing if an early app version has
+   * stored the record.
+   */
+  ids?: string[];
+}
+
+/** Returns a storage key for data that stays on the device after its account has signed out. */
+export const toAccountKey = (prefix: string, userId: string): string =>
+  `${prefix}${apiClient.getEnv()}:${encodeURIComponent(userId)}`;
+
+const toStorageKey = (userId: string): string => toAccountKey('moments_in_cloud:', userId);
+
+/** Hashes the moments. Storing a second copy of a long list could exceed the storage's quota. */
+function hash(text: string): string {
+  let first = 5381;
+  let second = 0;
+  for (let i = 0; i < text.length; i += 1) {
+    const code = text.charCodeAt(i);
+    first = Math.imul(first, 33) ^ code;
+    second = (Math.imul(second, 31) + code) | 0;
+  }
+  return `${text.length}:${first}:${second}`;
+}
+
+/** The first 13 characters are unique enough, and save storage for thousands of ids. */
+const shortenId = (id: string): string => id.slice(0, 13);
+
+/**
+ * Returns an id for a like. Starts with a short part of the user's id, so that parts of both ids
+ * remain when the id is shortened.
+ */
+export const toLikeId = (momentId: string, userId: string): string =>
+  `${userId.slice(-6)}-${momentId}`;
+
+function listIds(moments: string): string[] {
+  const list = tryParse(moments) as MomentItem[] | undefined;
+  if (!Array.isArray(list)) return [];
+  return list.flatMap(({ id, comments = [], likes = [] }) => [
+    id,
+    ...comments.map((comment) => comment.id),
+    ...likes.map((userId) => toLikeId(id, userId)),
+  ]);
+}
+
+/** Records that the device and the cloud have the same moments. */
+export function recordCloudSync(userId: string, moments: string, time: number): void {
+  try {
+    const record: CloudSyncRecord = {
+      hash: hash(moments),
+      time,
+      ids: listIds(moments).map(shortenId),
+    };
+    SyncStorage.setItem(toStorageKey(userId), JSON.stringify(record));
+  } catch {
+    // The storage is full. Without the record, the same moments are uploaded again, which does no
+    // harm.
+  }
+}
+
+export const clearCloudSyncRecord = (userId: string): void =>
+  SyncStorage.removeItem(toStorageKey(userId));
+
+const readRecord = (userId: string) =>
+  readStoredJson<CloudSyncRecord | null>(toStorageKey(userId), null);
+
+/**
+ * Returns when the device and the cloud were last in sync, and whether both had a given id then.
+ */
+export function readLastCloudSync(userId: string): {
+  time?: number;
+  wasInSync: (id: string) => boolean;
+} {
+  const record = readRecord(userId);
+  const ids = new Set(record?.ids);
+  return { time: record?.time, wasInSync: (id) => ids.has(shortenId(id)) };
+}
+
+/**
+ * Returns the time at which the given moments were uploaded, or undefined if they are not in the
+ * cloud. An empty list counts as uploaded at time 0 if this device has never had any moments.
+ */
+export function findUploadTime(userId: string, moments: string): number | undefined {
+  const record = readRecord(userId);
+  if (!record) return moments === '[]' ? 0 : undefined;
+  return record.hash === hash(moments) ? record.time : undefined;
+}

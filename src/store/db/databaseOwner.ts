@@ -1,0 +1,52 @@
+import { logger, reportError } from '@/core/diagnostics';
+import type { Database } from '@/platform/database';
+import { durableStore } from '@/platform/durable-storage';
+
+/*
+ * Records whose messages the database contains. After a crash, the key-value store may have the
+ * previous user's id or none, so the owner is stored separately, in two places.
+ */
+
+const KEY = 'messages_owner';
+
+/** Resolves to null if the owner is unknown. Callers then take the signed-in user as the owner. */
+export const readOwner = (): Promise<string | null> =>
+  durableStore.get(KEY).catch((error: unknown) => {
+    reportError(error, { module: 'database', operation: 'readOwner' });
+    return null;
+  });
+
+export const writeOwner = (userId: string): Promise<void> =>
+  durableStore.set(KEY, userId).catch((error: unknown) => {
+    reportError(error, { module: 'database', operation: 'writeOwner' });
+  });
+
+/** Call this when the database is empty. */
+export const deleteOwner = (): Promise<void> =>
+  durableStore.remove(KEY).catch((error: unknown) => {
+    reportError(error, { module: 'database', operation: 'forgetOwner' });
+  });
+
+/**
+ * Also stores the owner in the message database, unless it has one. On phones, the durable store is
+ * the key-value store, which loses values if a page of its file is damaged. Never rejects.
+ */
+export async function writeOwnerToDatabase(database: Database, userId: string): Promise<void> {
+  try {
+    await database.execute('CREATE TABLE IF NOT EXISTS owner (id text NOT NULL)');
+    const statement = 'INSERT INTO owner SELECT ? WHERE NOT EXISTS (SELECT 1 FROM owner)';
+    await database.run(statement, [userId]);
+  } catch (error) {
+    // The next start tries again.
+    logger.warning('[DB] Failed to store the owner in the database:', error);
+  }
+}
+
+/** Reads the owner from the message database, and copies it to the durable store. */
+export async function restoreOwnerFromDatabase(database: Database): Promise<string | null> {
+  const table = await database.first("SELECT 1 FROM sqlite_master WHERE name = 'owner'");
+  const owner = table ? await database.first<{ id: string }>('SELECT id FROM owner') : null;
+  if (!owner) return null;
+  await writeOwner(owner.id);
+  return owner.id;
+}

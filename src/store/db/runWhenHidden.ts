@@ -1,0 +1,28 @@
+import { AppState } from 'react-native';
+import { isWeb } from '@/platform/device';
+
+/**
+ * In browsers, wait a minute. A page is also hidden during a reload or while the user picks a photo,
+ * and a user who returns soon would have to wait for the work. Phones stop the timers of a hidden app,
+ * so the work starts immediately there.
+ */
+const DELAY_MS = isWeb ? 60_000 : 0;
+
+/** Runs the work once, when the app is in the background. Returns a function that cancels it. */
+export function runWhenHidden(work: () => void): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const start = () => {
+    subscription.remove();
+    work();
+  };
+  const subscription = AppState.addEventListener('change', (state) => {
+    clearTimeout(timer);
+    if (state !== 'background') return;
+    if (DELAY_MS > 0) timer = setTimeout(start, DELAY_MS);
+    else start();
+  });
+  return () => {
+    clearTimeout(timer);
+    subscription.remove();
+  };
+}

@@ -1,0 +1,62 @@
+import { sql } from '../db/sql';
+import type { SqlExecutor } from './executor';
+
+/** A time range in a chat's history, in milliseconds. It includes `from` and excludes `to`. */
+export interface Stretch {
+  from: number;
+  to: number;
+}
+
+/** Adds a range, merges the ranges that overlap or touch, and sorts them, newest first. */
+export function addRange(ranges: readonly Stretch[], added: Stretch): Stretch[] {
+  const isSeparate = ({ from, to }: Stretch) => to < added.from || from > added.to;
+  const touchingRanges = ranges.filter((range) => !isSeparate(range));
+  const mergedRange = {
+    from: Math.min(added.from, ...touchingRanges.map(({ from }) => from)),
+    to: Math.max(added.to, ...touchingRanges.map(({ to }) => to)),
+  };
+  return [...ranges.filter(isSeparate), mergedRange].sort((a, b) => b.to - a.to);
+}
+
+/** Returns the range that contains the time. */
+export const findStretch = (ranges: readonly Stretch[], time: number): Stretch | undefined =>
+  ranges.find(({ from, to }) => from <= time && time < to);
+
+/**
+ * Returns the ranges of a chat for which all messages of the server are stored, newest first.
+ * Between these ranges, messages may be missing.
+ */
+export async function getCompleteRanges(db: SqlExecutor, chatId: string): Promise<Stretch[]> {
+  const row = await db.first<{ complete_stretches: string | null }>(
+    'SELECT complete_stretches FROM sync_meta WHERE chat_id = ?',
+    [chatId],
+  );
+  return JSON.parse(row?.complete_stretches ?? '[]') as Stretch[];
+}
+
+/**
+ * Records that all messages of a range are stored. Reads before it writes, so concurrent calls must
+ * run in transactions.
+ */
+export async function addCompleteRange(
+  db: SqlExecutor,
+  chatId: string,
+  added: Stretch,
+): Promise<void> {
+  const knownRanges = await getCompleteRanges(db, chatId);
+  const ranges = addRange(knownRanges, added);
+  if (JSON.stringify(ranges) !== JSON.stringify(knownRanges)) {
+    await setCompleteRanges(db, chatId, ranges);
+  }
+}
+
+export async function setCompleteRanges(
+  db: SqlExecutor,
+  chatId: string,
+  ranges: readonly Stretch[],
+): Promise<void> {
+  const { text, params } = sql`INSERT INTO sync_meta (chat_id, complete_stretches)
+    VALUES (${chatId}, ${JSON.stringify(ranges)})
+    ON CONFLICT (chat_id) DO UPDATE SET complete_stretches = excluded.complete_stretches`;
+  await db.run(text, params);
+}

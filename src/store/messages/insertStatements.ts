@@ -1,0 +1,45 @@
+import type { SqlValue } from '@/platform/database';
+import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
+import type { Sql } from '../db/sql';
+
+/** As many rows as possible, because each statement is slow. Every SQLite allows 999 parameters. */
+const MAX_ROWS_PER_STATEMENT = Math.floor(999 / MESSAGE_COLUMNS.length);
+
+const ROW_PLACEHOLDERS = `(${MESSAGE_COLUMNS.map(() => '?').join(', ')})`;
+
+const COLUMN_UPDATES = MESSAGE_COLUMNS.filter((column) => column !== 'id')
+  .map((column) => `${column} = excluded.${column}`)
+  .join(', ');
+
+/**
+ * Overwrites the stored row, unless that would revert an edit on this device that is not uploaded
+ * yet: rows from the server may be older than the edit.
+ */
+const OVERWRITE = `ON CONFLICT (id) DO UPDATE SET ${COLUMN_UPDATES}
+  WHERE (excluded.server_message_id IS NOT NULL AND messages.sync_status = 'pending'
+    AND messages.version > excluded.version) IS NOT TRUE`;
+
+/** Builds statements that insert the rows in the given order, and overwrite rows with the same id. */
+export const buildUpsertStatements = (rows: readonly MessageRow[]): Sql[] =>
+  buildStatements(rows, OVERWRITE);
+
+/** Builds statements that insert only the rows whose ids are not stored yet. */
+export const buildInsertStatements = (rows: readonly MessageRow[]): Sql[] =>
+  buildStatements(rows, 'ON CONFLICT (id) DO NOTHING');
+
+function buildStatements(rows: readonly MessageRow[], onConflict: string): Sql[] {
+  const statements: Sql[] = [];
+  for (let start = 0; start < rows.length; start += MAX_ROWS_PER_STATEMENT) {
+    const batch = rows.slice(start, start + MAX_ROWS_PER_STATEMENT);
+    const params: SqlValue[] = [];
+    for (const row of batch) {
+      for (const column of MESSAGE_COLUMNS) params.push(row[column]);
+    }
+    statements.push({
+      text: `INSERT INTO messages (${MESSAGE_COLUMNS.join(', ')})
+        VALUES ${batch.map(() => ROW_PLACEHOLDERS).join(', ')} ${onConflict}`,
+      params,
+    });
+  }
+  return statements;
+}

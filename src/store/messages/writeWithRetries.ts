@@ -1,0 +1,38 @@
+import { logger } from '@/core/diagnostics';
+import { getSessionSignal } from '@/core/events';
+
+const MAX_ATTEMPTS = 3;
+const FIRST_DELAY_MS = 100;
+
+/**
+ * Writes to the database, and tries again after a failure, which is often temporary. Rejects with
+ * the last error. The subject names what is written in the log, for example "message 1".
+ */
+export async function writeWithRetries<Result>(
+  subject: string,
+  write: () => Promise<Result>,
+): Promise<Result> {
+  const signal = getSessionSignal();
+  for (let attempt = 1; ; attempt += 1) {
+    try {
+      const result = await write();
+      if (attempt > 1) logger.log(`[MessageRepository] Wrote ${subject} in attempt ${attempt}`);
+      return result;
+    } catch (error) {
+      if (attempt === MAX_ATTEMPTS) {
+        logger.error(
+          `[MessageRepository] Failed to write ${subject} after ${MAX_ATTEMPTS} attempts:`,
+          error,
+        );
+        throw error;
+      }
+      logger.log(
+        `[MessageRepository] Failed to write ${subject}, retrying (${attempt}/${MAX_ATTEMPTS}):`,
+        error,
+      );
+      await new Promise((resolve) => setTimeout(resolve, FIRST_DELAY_MS * 2 ** (attempt - 1)));
+      // The next attempt would write into the database of another user.
+      if (signal.aborted) throw error;
+    }
+  }
+}

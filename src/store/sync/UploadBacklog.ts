@@ -1,0 +1,69 @@
+import type { LocalMessage } from '@/model';
+import { getSender } from '../chats';
+import { MessageRepository } from '../messages/MessageRepository';
+import type { StatusUpdate } from '../messages/types';
+import { canSyncMessage } from './conversion';
+import { hasRequestInFlight } from './requestsInFlight';
+
+/** Returns up to `count` pending messages of a chat that can be uploaded now, newest first. */
+export async function getUploadableMessages(
+  chatId: string,
+  count: number,
+  excludedIds?: ReadonlySet<string>,
+): Promise<LocalMessage[]> {
+  const isUploadable = (message: LocalMessage) =>
+    !excludedIds?.has(message.id) &&
+    !hasRequestInFlight(message.id) &&
+    canSyncMessage(message) &&
+    Boolean(getSender(chatId, message)?.serverId);
+
+  // If too few of the newest pending messages can be uploaded, read more of them.
+  for (let limit = count; ; limit *= 2) {
+    const pending = await MessageRepository.getPendingMessages(chatId, limit);
+    const uploadable = pending.filter(isUploadable);
+    const areAllRead = pending.length < limit;
+    if (uploadable.length >= count || areAllRead) return uploadable.slice(0, count);
+  }
+}
+
+/**
+ * Chooses which pending messages of a chat are uploaded next.
+ *
+ * After a failed batch, the next one is half as large. Small batches suit slow connections, and a
+ * message that the server cannot process ends up in a batch of its own. That message is then
+ * postponed until all others are uploaded, so that it does not block them.
+ */
+export class UploadBacklog {
+  private batchSize: number;
+  private readonly postponedIds = new Set<string>();
+
+  constructor(
+    private readonly chatId: string,
+    private readonly maxBatchSize: number,
+  ) {
+    this.batchSize = maxBatchSize;
+  }
+
+  async getNextBatch(): Promise<LocalMessage[]> {
+    const batch = await getUploadableMessages(this.chatId, this.batchSize, this.postponedIds);
+    if (batch.length > 0 || this.postponedIds.size === 0) return batch;
+    this.postponedIds.clear();
+    return getUploadableMessages(this.chatId, this.batchSize);
+  }
+
+  /** Postpones the messages that are missing in the server's response. */
+  recordSuccess(batch: LocalMessage[], updates: StatusUpdate[]): void {
+    this.batchSize = Math.min(this.maxBatchSize, this.batchSize * 4);
+    const updatedIds = new Set(updates.map(({ messageId }) => messageId));
+    this.postpone(batch.filter(({ id }) => !updatedIds.has(id)));
+  }
+
+  recordFailure(batch: LocalMessage[]): void {
+    this.batchSize = Math.max(1, Math.floor(this.batchSize / 2));
+    if (batch.length === 1) this.postpone(batch);
+  }
+
+  private postpone(messages: LocalMessage[]): void {
+    messages.forEach(({ id }) => this.postponedIds.add(id));
+  }
+}

@@ -1,0 +1,83 @@
+import type { Database } from '@/platform/database';
+import type { MessageRow } from '../db/schema';
+
+interface UnsentRows {
+  rows: MessageRow[];
+  /** How many unsent messages could not be read. */
+  lostCount: number | 'unknown';
+}
+
+const IS_UNSENT = "sync_status IN ('local', 'pending', 'failed')";
+
+/** Max queries on a damaged file. More of them would keep the user waiting too long. */
+const MAX_READS = 5000;
+
+/**
+ * Reads the messages that are not uploaded yet, as far as a damaged file allows. The file may have
+ * the schema of an earlier app version, so columns can be missing. Never rejects.
+ */
+export async function readUnsentRows(database: Database): Promise<UnsentRows> {
+  try {
+    const table = await database.first("SELECT 1 FROM sqlite_master WHERE name = 'messages'");
+    if (!table) return { rows: [], lostCount: 0 };
+    // Read the table itself, because a damaged index may lack rows.
+    const rows = await database.all<MessageRow>(
+      `SELECT * FROM messages NOT INDEXED WHERE ${IS_UNSENT}`,
+    );
+    return { rows: rows.filter(isCompleteRow), lostCount: 0 };
+  } catch {
+    return readAroundDamage(database);
+  }
+}
+
+/** Damage affects whole pages of the file. Rows on intact pages can still be read. */
+async function readAroundDamage(database: Database): Promise<UnsentRows> {
+  // With this setting, SQLite also reads a file whose end is missing.
+  await database.execute('PRAGMA writable_schema = ON;').catch(() => undefined);
+  const indexedRows = await database
+    .all<{ rowid: number }>(
+      `SELECT rowid FROM messages INDEXED BY idx_sync_status WHERE ${IS_UNSENT} ORDER BY rowid`,
+    )
+    .catch(() => null);
+  const firstRowId = indexedRows?.[0]?.rowid ?? 1;
+  const lastRowId = indexedRows?.at(-1)?.rowid ?? (await findLastRowId(database));
+  const rows: MessageRow[] = [];
+  let readCount = 0;
+
+  /** Reads a range of rows. After a failure, reads both halves of the range separately. */
+  const readRange = async (from: number, to: number): Promise<void> => {
+    if (from > to || readCount >= MAX_READS) return;
+    readCount += 1;
+    try {
+      const found = await database.all<MessageRow>(
+        `SELECT * FROM messages NOT INDEXED WHERE rowid BETWEEN ? AND ? AND ${IS_UNSENT}`,
+        [from, to],
+      );
+      rows.push(...found.filter(isCompleteRow));
+    } catch {
+      if (from === to) return;
+      const middle = Math.floor((from + to) / 2);
+      await readRange(from, middle);
+      await readRange(middle + 1, to);
+    }
+  };
+  await readRange(firstRowId, lastRowId);
+  // Only an intact index tells how many unsent messages there were.
+  const lostCount = indexedRows ? Math.max(0, indexedRows.length - rows.length) : 'unknown';
+  return { rows, lostCount };
+}
+
+/** If the last page is damaged, returns `MAX_READS`, which ends the search for rows at any rate. */
+async function findLastRowId(database: Database): Promise<number> {
+  const query = (statement: string) =>
+    database.first<{ last: number | null }>(statement).catch(() => null);
+  const row =
+    (await query('SELECT MAX(rowid) AS last FROM messages NOT INDEXED')) ??
+    (await query(`SELECT ${MAX_READS} AS last FROM sqlite_master WHERE name = 'messages'`));
+  return row?.last ?? 0;
+}
+
+/** Whether a row has all required values. An incomplete row would make the insert of all rows fail. */
+export const isCompleteRow = ({ id, chat_id, role, content, created_at }: MessageRow): boolean =>
+  [id, chat_id, role, content].every((text) => typeof text === 'string') &&
+  typeof created_at === 'number';

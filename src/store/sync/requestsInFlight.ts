@@ -1,0 +1,36 @@
+/*
+ * Uploads, edits and deletions of the same message run one after another. Otherwise they could
+ * reach the server in the wrong order, and an older state would overwrite a newer one.
+ */
+
+/** By message id, a promise that resolves when the current request about the message has ended. */
+const requestsInFlight = new Map<string, Promise<void>>();
+
+/** Whether an upload, edit or deletion of the message is in flight. */
+export const hasRequestInFlight = (messageId: string): boolean => requestsInFlight.has(messageId);
+
+/**
+ * Waits until no other request about these messages is in flight, then runs `request`. The messages
+ * may have changed by then, so `request` must read them again.
+ */
+export async function afterOtherRequests<Result>(
+  messageIds: readonly string[],
+  request: () => Promise<Result>,
+): Promise<Result> {
+  for (;;) {
+    const otherRequests = messageIds.flatMap((id) => requestsInFlight.get(id) ?? []);
+    if (otherRequests.length === 0) break;
+    await Promise.all(otherRequests);
+  }
+  let markEnded = () => {};
+  const ended = new Promise<void>((resolve) => {
+    markEnded = resolve;
+  });
+  messageIds.forEach((id) => requestsInFlight.set(id, ended));
+  try {
+    return await request();
+  } finally {
+    messageIds.forEach((id) => requestsInFlight.delete(id));
+    markEnded();
+  }
+}

@@ -1,0 +1,30 @@
+import type { ServerMessageContent } from '@/model';
+
+/** A message as it is uploaded to the server. */
+export interface BackendMessage {
+  senderId: string;
+  senderType: 'USER' | 'BOT';
+  /** The id of the message on this device. The server uses it to detect repeated uploads. */
+  clientMessageId: string;
+  clientMessageTs: number;
+  blockedWhenSent?: boolean;
+  content: ServerMessageContent;
+  /** The server stores only the id of a quoted message, not the text of the quote. */
+  quotedClientMessageId?: string;
+}
+
+/** A message as the server returns it. */
+export interface ServerMessage extends BackendMessage {
+  messageId: string;
+  /** Whether the user has unlocked a message that a role had recalled. */
+  isPeeked?: boolean;
+  isRecalled?: boolean;
+  isFavorited?: boolean;
+}
+
+/** The result for one uploaded message. "exists": the server already had it from an earlier upload. */
+export interface UploadResult {
+  clientMessageId: string;
+  messageId: string;
+  status: 'created' | 'exists' | 'failed';
+}
