@@ -1,8 +1,8 @@
 /**
- * The rooms of the app and their floors, from the ground up. A room imports only from floors
- * below its own, and never in a circle.
+ * The folders of `src/` in layers, lowest first. A folder imports only from lower layers, and circular
+ * imports are forbidden.
  */
-const floors = [
+const layers = [
   ['platform'],
   ['core'],
   ['store', 'ui'],
@@ -24,17 +24,17 @@ const floors = [
   ['shell'],
   ['app'],
 ];
-const features = floors[6];
-const inRooms = (rooms) => `^src/(${rooms.join('|')})/`;
+const features = layers[6];
+const inFolders = (folders) => `^src/(${folders.join('|')})/`;
 
-const upwards = floors.map((rooms, floor) => ({
-  name: `${rooms[0]}-imports-upwards`,
+const upwardImports = layers.map((folders, layer) => ({
+  name: `${folders[0]}-imports-only-lower-layers`,
   severity: 'error',
-  from: { path: inRooms(rooms) },
+  from: { path: inFolders(folders) },
   to: {
-    path: inRooms(
-      floors
-        .slice(floor + 1)
+    path: inFolders(
+      layers
+        .slice(layer + 1)
         .flat()
         .concat('none'),
     ),
@@ -42,10 +42,10 @@ const upwards = floors.map((rooms, floor) => ({
 }));
 
 /**
- * The folders of the larger rooms, from the ground up. A folder imports only from those below it;
- * folders of one line are strangers to each other, and what lies in no line is free.
+ * The subfolders of large folders in layers, lowest first. A subfolder imports only from lower layers, not
+ * from its own. Subfolders that are not listed may import from all others.
  */
-const folders = {
+const subfolderLayers = {
   ai: [
     ['jobs', 'memories', 'recall', 'pending'],
     ['prompt'],
@@ -63,15 +63,15 @@ const folders = {
     ['official', 'search', 'favorites'],
   ],
 };
-const withinRooms = Object.entries(folders).flatMap(([room, lines]) =>
-  lines.flatMap((line, floor) =>
-    line.map((folder) => ({
-      name: `${room}-${folder}-stays-on-its-floor`,
+const subfolderImports = Object.entries(subfolderLayers).flatMap(([folder, ownLayers]) =>
+  ownLayers.flatMap((subfolders, layer) =>
+    subfolders.map((subfolder) => ({
+      name: `${folder}-${subfolder}-imports-only-lower-layers`,
       severity: 'error',
-      from: { path: `^src/${room}/${folder}/` },
+      from: { path: `^src/${folder}/${subfolder}/` },
       to: {
-        path: `^src/${room}/(${lines.slice(floor).flat().join('|')})/`,
-        pathNot: `^src/${room}/${folder}/`,
+        path: `^src/${folder}/(${ownLayers.slice(layer).flat().join('|')})/`,
+        pathNot: `^src/${folder}/${subfolder}/`,
       },
     })),
   ),
@@ -79,28 +79,28 @@ const withinRooms = Object.entries(folders).flatMap(([room, lines]) =>
 
 module.exports = {
   forbidden: [
-    ...upwards,
-    ...withinRooms,
-    { name: 'no-circles', severity: 'error', from: {}, to: { circular: true } },
+    ...upwardImports,
+    ...subfolderImports,
+    { name: 'no-circular-imports', severity: 'error', from: {}, to: { circular: true } },
     {
-      name: 'store-and-ui-are-strangers',
+      name: 'store-and-ui-are-independent',
       severity: 'error',
       from: { path: '^src/(store|ui)/' },
       to: { path: '^src/(store|ui)/', pathNot: '^src/$1/' },
     },
     {
-      name: 'features-meet-at-their-door',
-      comment: "A feature uses another one's shared pieces through its index only.",
+      name: 'features-import-only-the-index-of-others',
+      comment: 'A feature may only import the `index.ts` of another feature.',
       severity: 'error',
       from: { path: `^src/(${features.join('|')})/` },
-      to: { path: inRooms(features), pathNot: ['^src/$1/', '^src/[^/]+/index\\.tsx?$'] },
+      to: { path: inFolders(features), pathNot: ['^src/$1/', '^src/[^/]+/index\\.tsx?$'] },
     },
     {
-      name: 'routes-name-their-screen',
+      name: 'routes-import-only-the-shell',
       comment:
-        'What a route imports is part of the first load, so it asks the shell for its screen.',
+        'The imports of a route are part of the first load. Use `screen` from `@/shell`, which loads the screen later.',
       severity: 'error',
-      // Browsers do not load the answer to links.
+      // Browsers do not load this file, which handles deep links on phones.
       from: { path: '^src/app/', pathNot: '^src/app/\\+native-intent' },
       to: { path: '^src/', pathNot: ['^src/shell/index\\.ts$', '^src/ui/theme/global\\.css$'] },
     },
@@ -111,7 +111,7 @@ module.exports = {
       to: { pathNot: ['^src/model/', 'node_modules/zod'] },
     },
     {
-      name: 'backend-borrows-types-only',
+      name: 'backend-imports-only-types-of-the-app',
       severity: 'error',
       from: { path: '^backend/', pathNot: '\\.test\\.ts$' },
       to: { path: '^src/', pathNot: '^src/model/', dependencyTypesNot: ['type-only'] },

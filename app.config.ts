@@ -11,29 +11,37 @@ import {
 
 const { env } = process;
 
-/** Updates are taken only where a deployment names their server and the key that signs them. */
-const signedUpdates = env.EXPO_PUBLIC_UPDATES_URL &&
-  env.UPDATES_CERTIFICATE && {
-    url: env.EXPO_PUBLIC_UPDATES_URL,
-    codeSigningCertificate: env.UPDATES_CERTIFICATE,
-    codeSigningMetadata: { keyid: env.UPDATES_KEY_ID ?? 'main', alg: 'rsa-v1_5-sha256' as const },
-  };
+/** Over-the-air updates are enabled only if both their server and their signing certificate are set. */
+const signedUpdates =
+  env.EXPO_PUBLIC_UPDATES_URL && env.UPDATES_CERTIFICATE
+    ? {
+        url: env.EXPO_PUBLIC_UPDATES_URL,
+        codeSigningCertificate: env.UPDATES_CERTIFICATE,
+        codeSigningMetadata: {
+          keyid: env.UPDATES_KEY_ID ?? 'main',
+          alg: 'rsa-v1_5-sha256' as const,
+        },
+      }
+    : undefined;
 
 /**
- * Which updates a build takes. Their code expects the native libraries that it was made with, so this
- * changes with the first release after Expo or one of those libraries has.
+ * A build only installs updates with the same runtime version, because their code needs the same native
+ * libraries. Increase it in the first release after Expo or a native library has changed.
  */
 const RUNTIME_VERSION = '1.6.0';
 
 /** The app group through which the app and its home-screen widget share their storage. */
 const appGroup = env.IOS_APP_GROUP;
 
-/** The web host whose links to roles open the app. It has to confirm that in files of its own. */
+/**
+ * The web host whose links to roles open the app. The host must serve `apple-app-site-association` and
+ * `assetlinks.json`.
+ */
 const linkDomain = env.LINK_DOMAIN;
 
 type Plugin = NonNullable<ExpoConfig['plugins']>[number];
 
-/** An iPhone returns from Google's page by an address that the client id makes. */
+/** On an iPhone, Google's sign-in page returns to the app with a URL scheme, the reversed client id. */
 const googleSignIn: Plugin[] = env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID
   ? [
       [
@@ -44,8 +52,8 @@ const googleSignIn: Plugin[] = env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID
   : [];
 
 /**
- * Sends what makes crash reports readable to their server, with each release build. The token for
- * that is `SENTRY_AUTH_TOKEN` while it builds, and is written nowhere.
+ * Uploads source maps and debug symbols for crash reports with each release build. The upload reads its
+ * token from the variable `SENTRY_AUTH_TOKEN`, which is not stored in the build.
  */
 const crashReportUpload: Plugin[] =
   env.CRASH_REPORTING_ORGANIZATION && env.CRASH_REPORTING_PROJECT
@@ -61,11 +69,14 @@ const crashReportUpload: Plugin[] =
       ]
     : [];
 
-/** Whether this build tells an attribution service which campaign brought a user. */
+/** Whether this build reports to an attribution service which campaign a user came from. */
 const isTracking = !!env.EXPO_PUBLIC_ATTRIBUTION_TOKEN;
 
-/** What the App Store tells users that the app collects, and what for; all of it with their account. */
-const COLLECTED = {
+/**
+ * The data that the app collects, with the purposes, as shown in the App Store. All of them are linked to
+ * the user's account.
+ */
+const COLLECTED_DATA = {
   Name: ['AppFunctionality'],
   EmailAddress: ['AppFunctionality'],
   PhoneNumber: ['AppFunctionality'],
@@ -84,7 +95,7 @@ const COLLECTED = {
 const privacyManifests = {
   NSPrivacyTracking: isTracking,
   NSPrivacyTrackingDomains: isTracking ? (env.TRACKING_DOMAINS ?? '').split(',') : [],
-  NSPrivacyCollectedDataTypes: Object.entries(COLLECTED).map(([type, purposes]) => ({
+  NSPrivacyCollectedDataTypes: Object.entries(COLLECTED_DATA).map(([type, purposes]) => ({
     NSPrivacyCollectedDataType: `NSPrivacyCollectedDataType${type}`,
     NSPrivacyCollectedDataTypeLinked: true,
     NSPrivacyCollectedDataTypeTracking: isTracking && type === 'DeviceID',
@@ -94,7 +105,7 @@ const privacyManifests = {
   })),
 };
 
-/** Where the native module finds the channel. */
+/** Writes the distribution channel to Android's manifest, where the native module reads it. */
 const withChannelInManifest = (config: ExpoConfig, channel: string): ExpoConfig =>
   withAndroidManifest(config, (manifest) => {
     AndroidConfig.Manifest.addMetaDataItemToMainApplication(
@@ -106,10 +117,11 @@ const withChannelInManifest = (config: ExpoConfig, channel: string): ExpoConfig 
   });
 
 /**
- * Without these a user who chooses larger or bolder letters comes back to the list of chats, and so does
- * one whose keyboard without a cable comes or goes: Android takes its arrows for a way to navigate.
+ * Keeps Android from restarting the activity, which would return the user to the list of chats, when the
+ * text size or weight changes, or when a Bluetooth keyboard connects or disconnects. Android treats
+ * the arrow keys of a keyboard as a change of the configuration `navigation`.
  */
-const withChangesThatPass = (config: ExpoConfig): ExpoConfig =>
+const withoutActivityRestarts = (config: ExpoConfig): ExpoConfig =>
   withAndroidManifest(config, (manifest) => {
     const { $: activity } = AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults);
     activity['android:configChanges'] += '|fontScale|fontWeightAdjustment|navigation';
@@ -117,10 +129,10 @@ const withChangesThatPass = (config: ExpoConfig): ExpoConfig =>
   });
 
 /**
- * As the start picture goes, Android colours the signs in its bars by the theme, whatever the app has
- * said before: without these they would be white on white.
+ * When the splash screen disappears, Android resets the color of the icons in its bars to the theme's
+ * default. Without these attributes, the icons would be white on white in light mode.
  */
-const withSignsOfTheTheme = (config: ExpoConfig): ExpoConfig =>
+const withThemedBarIcons = (config: ExpoConfig): ExpoConfig =>
   withAndroidStyles(config, (styles) => {
     for (const bar of ['StatusBar', 'NavigationBar']) {
       AndroidConfig.Styles.assignStylesValue(styles.modResults, {
@@ -133,11 +145,11 @@ const withSignsOfTheTheme = (config: ExpoConfig): ExpoConfig =>
     return styles;
   });
 
-/** Adds to the end of a class, once. */
-const addToActivity = (contents: string, code: string): string =>
+/** Adds code to the end of the class `MainActivity`, unless the class already contains it. */
+const addToMainActivity = (contents: string, code: string): string =>
   contents.includes(code.replace(/\}\s*$/, '')) ? contents : contents.replace(/\}\s*$/, code);
 
-const LATE_PHOTO = `
+const LATE_PHOTO_CODE = `
   override fun onActivityResult(requestCode: Int, resultCode: Int, data: android.content.Intent?) {
     super.onActivityResult(requestCode, resultCode, data)
     if (reactHost?.currentReactContext == null) intent.putExtra("app.ombrin.latePhoto", data?.data)
@@ -146,16 +158,19 @@ const LATE_PHOTO = `
 `;
 
 /**
- * The system may end the app while its user is in the album. The answer then comes before there is any
- * JavaScript, and waits in the intent until "modules/late-photo" is asked for it.
+ * Android may end the app while the user chooses a photo. After the restart, the result arrives before any
+ * JavaScript runs, so store the photo in the intent, where `modules/late-photo` reads it.
  */
 const withLatePhoto = (config: ExpoConfig): ExpoConfig =>
   withMainActivity(config, ({ modResults, ...activity }) => ({
     ...activity,
-    modResults: { ...modResults, contents: addToActivity(modResults.contents, LATE_PHOTO) },
+    modResults: {
+      ...modResults,
+      contents: addToMainActivity(modResults.contents, LATE_PHOTO_CODE),
+    },
   }));
 
-const WHOLE_WORDS = `
+const NORMAL_FONT_WEIGHT_CODE = `
   override fun getResources(): android.content.res.Resources =
     super.getResources().also {
       if (android.os.Build.VERSION.SDK_INT >= 31) it.configuration.fontWeightAdjustment = 0
@@ -164,24 +179,28 @@ const WHOLE_WORDS = `
 `;
 
 /**
- * Android draws texts bolder for those who want it, and React Native measures them without: the last
- * words of each would be cut off. Version 0.87 measures them as they are drawn.
+ * Disables Android's setting for bold text. React Native ignores the setting when it measures texts, so
+ * their ends would be cut off. Unnecessary as of React Native 0.87.
  */
-const withWholeWords = (config: ExpoConfig): ExpoConfig =>
+const withoutBoldText = (config: ExpoConfig): ExpoConfig =>
   withMainActivity(config, ({ modResults, ...activity }) => ({
     ...activity,
-    modResults: { ...modResults, contents: addToActivity(modResults.contents, WHOLE_WORDS) },
+    modResults: {
+      ...modResults,
+      contents: addToMainActivity(modResults.contents, NORMAL_FONT_WEIGHT_CODE),
+    },
   }));
 
-const KEPT_BACK = ['root', 'file', 'database', 'sharedpref', 'external']
+const BACKUP_EXCLUSIONS = ['root', 'file', 'database', 'sharedpref', 'external']
   .map((domain) => `<exclude domain="${domain}" path="."/>`)
   .join('');
 
 /**
- * A new phone that takes over an old one's files would have its tokens and its device id too, and
- * newer Androids ask for this beside `allowBackup`. The chats come from the server.
+ * Excludes the app's files from backups and from the transfer to a new phone, which would otherwise get the
+ * same tokens and device id. Newer versions of Android need these rules in addition to `allowBackup`. The
+ * chats are restored from the server.
  */
-const withoutTransfer = (config: ExpoConfig): ExpoConfig =>
+const withoutBackups = (config: ExpoConfig): ExpoConfig =>
   withDangerousMod(
     withAndroidManifest(config, (manifest) => {
       const application = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest.modResults);
@@ -195,7 +214,7 @@ const withoutTransfer = (config: ExpoConfig): ExpoConfig =>
         fs.mkdirSync(folder, { recursive: true });
         fs.writeFileSync(
           path.join(folder, 'data_extraction_rules.xml'),
-          `<data-extraction-rules><cloud-backup>${KEPT_BACK}</cloud-backup><device-transfer>${KEPT_BACK}</device-transfer></data-extraction-rules>\n`,
+          `<data-extraction-rules><cloud-backup>${BACKUP_EXCLUSIONS}</cloud-backup><device-transfer>${BACKUP_EXCLUSIONS}</device-transfer></data-extraction-rules>\n`,
         );
         return mod;
       },
@@ -203,51 +222,56 @@ const withoutTransfer = (config: ExpoConfig): ExpoConfig =>
   );
 
 /**
- * What a deployment adds to `app.json`. The app reads it back from its built configuration, which
- * leaves the certificate itself out.
+ * Adds the settings of a deployment to `app.json`. `extra` can be read by the app at runtime. It contains
+ * `areUpdatesSigned` because the certificate is not part of the built configuration.
  */
 export default ({ config }: ConfigContext): ExpoConfig => {
-  const { name = '', slug = '', ios, android, extra } = config;
+  const { name = '', slug = '', extra } = config;
   const channel = String(env.EXPO_PUBLIC_DISTRIBUTION_CHANNEL ?? extra?.distributionChannel);
-  const built: ExpoConfig = {
+  const ios: NonNullable<ExpoConfig['ios']> = {
+    ...config.ios,
+    bundleIdentifier: env.IOS_BUNDLE_ID ?? config.ios?.bundleIdentifier,
+    privacyManifests,
+  };
+  const infoPlist = { ...config.ios?.infoPlist, OmbrinDistributionChannel: channel };
+  const android: NonNullable<ExpoConfig['android']> = {
+    ...config.android,
+    package: env.ANDROID_PACKAGE ?? config.android?.package,
+  };
+  if (appGroup) {
+    Object.assign(infoPlist, { OmbrinAppGroup: appGroup });
+    ios.entitlements = { 'com.apple.security.application-groups': [appGroup] };
+  }
+  if (linkDomain) {
+    ios.associatedDomains = [`applinks:${linkDomain}`];
+    android.intentFilters = [
+      {
+        action: 'VIEW',
+        autoVerify: true,
+        data: [{ scheme: 'https', host: linkDomain, pathPrefix: '/discover-role/' }],
+        category: ['BROWSABLE', 'DEFAULT'],
+      },
+    ];
+  }
+  const expoConfig: ExpoConfig = {
     ...config,
     name,
     slug,
     runtimeVersion: RUNTIME_VERSION,
-    ios: {
-      ...ios,
-      bundleIdentifier: env.IOS_BUNDLE_ID ?? ios?.bundleIdentifier,
-      infoPlist: {
-        ...ios?.infoPlist,
-        OmbrinDistributionChannel: channel,
-        ...(appGroup && { OmbrinAppGroup: appGroup }),
-      },
-      ...(appGroup && { entitlements: { 'com.apple.security.application-groups': [appGroup] } }),
-      ...(linkDomain && { associatedDomains: [`applinks:${linkDomain}`] }),
-      privacyManifests,
-    },
-    android: {
-      ...android,
-      package: env.ANDROID_PACKAGE ?? android?.package,
-      ...(linkDomain && {
-        intentFilters: [
-          {
-            action: 'VIEW',
-            autoVerify: true,
-            data: [{ scheme: 'https', host: linkDomain, pathPrefix: '/discover-role/' }],
-            category: ['BROWSABLE', 'DEFAULT'],
-          },
-        ],
-      }),
-    },
+    ios: { ...ios, infoPlist },
+    android,
     plugins: [...(config.plugins ?? []), ...googleSignIn, ...crashReportUpload],
     updates: { ...config.updates, ...signedUpdates },
-    extra: { ...extra, areUpdatesSigned: !!signedUpdates, distributionChannel: channel },
+    extra: {
+      ...extra,
+      areUpdatesSigned: signedUpdates !== undefined,
+      distributionChannel: channel,
+    },
   };
-  return withoutTransfer(
-    withWholeWords(
+  return withoutBackups(
+    withoutBoldText(
       withLatePhoto(
-        withSignsOfTheTheme(withChangesThatPass(withChannelInManifest(built, channel))),
+        withThemedBarIcons(withoutActivityRestarts(withChannelInManifest(expoConfig, channel))),
       ),
     ),
   );

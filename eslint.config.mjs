@@ -4,13 +4,13 @@ import { house } from './scripts/lint/house.mjs';
 
 const TEXT_SIZE = 'Property[key.name=/^(fontSize|lineHeight)$/]';
 
-/** A text, or a piece of one, with these words. */
-const says = (words) =>
-  `:matches(Literal[value=/${words}/], TemplateElement[value.raw=/${words}/])`;
+/** Selects strings and template strings that match a pattern. */
+const textWith = (pattern) =>
+  `:matches(Literal[value=/${pattern}/], TemplateElement[value.raw=/${pattern}/])`;
 
-/** What says whom a touch meets, and the views that Android asks about it. Browsers ask each element. */
-const TOUCH_RULE = `JSXAttribute[name.name=pointerEvents], Property[key.name=pointerEvents], ${says('pointer-events-')}`;
-const ASKED =
+/** All ways to set `pointerEvents`. Android ignores them on components other than these views. */
+const POINTER_EVENTS = `JSXAttribute[name.name=pointerEvents], Property[key.name=pointerEvents], ${textWith('pointer-events-')}`;
+const VIEWS_WITH_POINTER_EVENTS =
   'JSXOpeningElement:matches([name.name=/^(View|[a-z]+)$/], [name.object.name=Animated][name.property.name=View])';
 
 export default ts.config(
@@ -48,13 +48,14 @@ export default ts.config(
         'error',
         {
           name: 'date-fns',
-          message: 'Its root brings all of it: import from "date-fns/format" and the like.',
+          message:
+            'This import adds the whole library to the build. Import single functions, for example from "date-fns/format".',
           allowTypeImports: true,
         },
         {
           name: 'jotai',
           importNames: ['useAtom', 'useAtomValue'],
-          message: 'They draw everything twice: "@/core/state" has its own.',
+          message: 'These hooks render every component twice. Import them from "@/core/state".',
         },
       ],
       eqeqeq: ['error', 'always', { null: 'ignore' }],
@@ -72,49 +73,55 @@ export default ts.config(
         'error',
         {
           selector: "CallExpression[callee.property.name='setOptions']",
-          message: 'It ends the app on a screen that is kept ready: "useNoSwipeBack" looks first.',
+          message:
+            'On a preloaded screen, this call crashes the app. Use "useDisableSwipeBack", which checks for that.',
         },
         {
           selector:
             "Property[key.name=/^(createdAt|transferTime|responseTime|endedAt|lastMessageTime)$/] CallExpression[callee.object.name='Date'][callee.property.name='now']",
-          message: 'Other devices read it, whose clocks differ: take "getServerTime()".',
+          message: 'Other devices compare this time with their own clocks. Use "getServerTime()".',
         },
         {
           selector:
             'CallExpression[callee.object.name=/^(MessageRepository|messages)$/][callee.property.name=/^(update|updateContent|deleteByIds|deleteAfter)$/], CallExpression[callee.object.name="MessageRepository"][callee.property.name="delete"]',
-          message: 'The message may still wait for the database: "writeMessages" finds it.',
+          message:
+            'The message may not be in the database yet. Use "writeMessages", which also changes queued messages.',
         },
         {
           selector:
             'CallExpression[callee.object.name=/^(MessageRepository|messages)$/][callee.property.name=/^insert(Batch)?$/]',
-          message: 'The database may be late, busy or full: "writeMessages" keeps the message.',
-        },
-        {
-          selector: `JSXAttribute[name.name='className'] ${says('(^|\\s)group(\\s|$)')}`,
-          message: 'Phones make one button of it, and VoiceOver reaches nothing inside.',
-        },
-        {
-          selector: `:matches(${TOUCH_RULE}):not(${ASKED} *)`,
-          message: 'Android asks only a "View" of React Native: put one around it.',
-        },
-        {
-          selector: `JSXOpeningElement:has(Property[key.name=fontFamily]) :matches(${says('font-(bold|extrabold|black)')}, Property[key.name=fontWeight]), CallExpression[callee.object.name=StyleSheet] Property[key.name=fontFamily]`,
           message:
-            'Android draws it in the system\'s font: the app\'s fonts have one weight. Write "fontFamily" where the text stands, and no weight beside it.',
+            'The database may be loading, busy or full. Use "writeMessages", which queues the message until it can be stored.',
         },
         {
-          selector: `:matches(JSXAttribute[name.name=className], VariableDeclarator[init.type=Literal]):has(${says('overflow-hidden')}):has(${says('(^|\\s)shadow(?!-none)')})`,
-          message: 'An iPhone cuts this shadow off with the rest: write it as a "boxShadow".',
+          selector: `JSXAttribute[name.name='className'] ${textWith('(^|\\s)group(\\s|$)')}`,
+          message:
+            'On phones, the class "group" turns the element into a single button, and VoiceOver cannot reach the elements inside.',
+        },
+        {
+          selector: `:matches(${POINTER_EVENTS}):not(${VIEWS_WITH_POINTER_EVENTS} *)`,
+          message:
+            'Android only supports "pointerEvents" on the "View" of React Native. Wrap the component in one.',
+        },
+        {
+          selector: `JSXOpeningElement:has(Property[key.name=fontFamily]) :matches(${textWith('font-(bold|extrabold|black)')}, Property[key.name=fontWeight]), CallExpression[callee.object.name=StyleSheet] Property[key.name=fontFamily]`,
+          message:
+            'The app\'s fonts have only one weight, so Android would use the system\'s font here. Set "fontFamily" directly on the text, without a weight.',
+        },
+        {
+          selector: `:matches(JSXAttribute[name.name=className], VariableDeclarator[init.type=Literal]):has(${textWith('overflow-hidden')}):has(${textWith('(^|\\s)shadow(?!-none)')})`,
+          message:
+            'On an iPhone, "overflow-hidden" also cuts off the shadow. Use the style "boxShadow".',
         },
         {
           selector: 'Literal[raw=/\\(\\?<[a-z]/i], TemplateElement[value.raw=/\\(\\?<[a-z]/i]',
-          message: 'On phones "matchAll" forgets the names of groups: take them by their place.',
+          message: 'On phones, "matchAll" does not return named groups. Use numbered groups.',
         },
         {
           selector:
             'CallExpression[callee.property.name=/^toLocale\\w*String$/][arguments.length>0]',
           message:
-            'Android does not know every language by this name: take "formatNumber" or "formatDay".',
+            'Android does not support all of the app\'s languages here. Use "formatNumber" or "formatDay".',
         },
         {
           selector: 'ObjectExpression > SpreadElement > LogicalExpression',
@@ -127,16 +134,16 @@ export default ts.config(
         },
         {
           selector: "JSXOpeningElement[name.name='BlurView']",
-          message: 'An iPhone makes it stronger while it is out of sight: "Blur" does not change.',
+          message: 'On an iPhone, "BlurView" becomes stronger while it is not visible. Use "Blur".',
         },
         {
           selector: "MemberExpression[property.name='toSorted']",
-          message: 'Phones cannot: sort a copy.',
+          message: 'Phones do not support "toSorted". Sort a copy.',
         },
         {
           selector: `:matches(${TEXT_SIZE}, ${TEXT_SIZE} > ConditionalExpression) > Literal`,
           message:
-            'It stays as it is when a browser\'s user wants larger texts: take a class like "text-[14px]" or "textSize". Words in a picture keep their size with "[font-size:14px]".',
+            'A fixed size ignores the text size that users set in their browser. Use a class like "text-[14px]", or "toTextSize". For texts in an image, which must not grow, use "[font-size:14px]".',
         },
       ],
     },

@@ -1,7 +1,7 @@
 const { transformIgnorePatterns } = require('jest-expo/jest-preset');
 
 const shared = {
-  // These libraries come as modules that only the browser and the bundler read as they are.
+  // These libraries are published as ES modules, so Jest must transform them.
   transformIgnorePatterns: transformIgnorePatterns.map((pattern) =>
     pattern.replace('(?!(', '(?!(jose|franc-min|trigram-utils|n-gram|collapse-white-space|'),
   ),
@@ -9,7 +9,7 @@ const shared = {
   setupFilesAfterEnv: ['<rootDir>/scripts/jest/expectedLogs.ts'],
   moduleNameMapper: {
     '^@/platform/database$': '<rootDir>/src/platform/database/testing',
-    // All texts at once, as on a phone.
+    // Load all dictionaries at once, as on a phone.
     '^@/locales$': '<rootDir>/src/locales/index.ts',
     '^@/(.*)$': '<rootDir>/src/$1',
   },
@@ -21,9 +21,9 @@ const shared = {
   ],
 };
 
-/** Plain logic runs on the web preset, which starts faster; drawn things on the phones' one. */
+/** Tests without components use the web preset, which starts faster. Component tests use the iOS preset. */
 module.exports = {
-  // A machine may be busy or slow; what measures speed belongs to the bench.
+  // Long enough for a busy or slow machine. Speed is measured in `bench/`.
   testTimeout: 60_000,
   projects: [
     {

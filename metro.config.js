@@ -6,21 +6,24 @@ const inSteps = require('./src/shell/later/inSteps');
 const config = getDefaultConfig(__dirname);
 config.resolver.assetExts.push('wasm', 'lottie');
 
-/** What libraries bring and nothing here uses: who asks for it, and under which name. */
-const UNUSED = [
-  // Error texts in every language.
+/** Parts of libraries that the app does not use: the importing library, and the imported module. */
+const UNUSED_MODULES = [
+  // Translated error messages.
   [/[\\/]zod[\\/]/, /^\.\.\/locales\/index\.js$/],
-  // The system's own toolbars and tab icons, with a whole icon font.
+  // Native toolbars and tab icons, which include an icon font.
   [/[\\/]expo-router[\\/]/, /^(@expo\/ui|expo-symbols)\b/],
-  // Films of what users do.
+  // Recordings of user sessions.
   [/[\\/]@sentry[\\/]/, /^@sentry-internal\/replay/],
 ];
 
-const drawing = path.join(__dirname, 'src', 'platform', 'drawing');
-/** What libraries get from the app itself: who asks, for what, what is there, and whether on phones too. */
-const OWN = [
+const libraryOverrides = path.join(__dirname, 'src', 'platform', 'library-overrides');
+/**
+ * Modules of libraries that the app replaces: the importing library, the imported module, the replacement,
+ * and whether phones use it too.
+ */
+const OVERRIDES = [
   [/./, /^react-native-css-interop\/jsx-runtime$/, 'jsxRuntime.ts'],
-  [/./, /^@babel\/runtime\/helpers\/objectSpread2$/, 'spread.js'],
+  [/./, /^@babel\/runtime\/helpers\/objectSpread2$/, 'objectSpread2.js'],
   [/[\\/]flash-list[\\/]/, /\/measureLayout$/, 'measureLayout.ts'],
   [/[\\/]flash-list[\\/]/, /\/RecyclerViewManager$/, 'RecyclerViewManager.ts', true],
   [/[\\/]flash-list[\\/]/, /\/useUnmountAwareCallbacks$/, 'useUnmountAwareCallbacks.ts', true],
@@ -28,46 +31,46 @@ const OWN = [
 
 const { resolveRequest } = config.resolver;
 config.resolver.resolveRequest = (context, name, platform) => {
-  const asker = context.originModulePath;
-  if (UNUSED.some(([askers, unused]) => unused.test(name) && askers.test(asker))) {
+  const importer = context.originModulePath;
+  if (UNUSED_MODULES.some(([library, unused]) => unused.test(name) && library.test(importer))) {
     return { type: 'empty' };
   }
-  const own = OWN.find(
-    ([askers, wanted, , onPhones]) =>
-      (onPhones || platform === 'web') && wanted.test(name) && askers.test(asker),
+  const override = OVERRIDES.find(
+    ([library, replaced, , isForPhones]) =>
+      (isForPhones || platform === 'web') && replaced.test(name) && library.test(importer),
   );
-  if (own && !asker.startsWith(drawing)) {
-    return { type: 'sourceFile', filePath: path.join(drawing, own[2]) };
+  if (override && !importer.startsWith(libraryOverrides)) {
+    return { type: 'sourceFile', filePath: path.join(libraryOverrides, override[2]) };
   }
   return (resolveRequest ?? context.resolveRequest)(context, name, platform);
 };
 
-// On a phone, too, a library runs only what is used of it, when it is first used. The app's own
-// modules run as they are imported: some of them sign up for what happens later.
-const isOwn = new Proxy({}, { has: (_, path) => !/[\\/]node_modules[\\/]/.test(path) });
+// On phones, load modules of libraries when they are first used, which speeds up the start. The app's own
+// modules load immediately, because some of them register event listeners.
+const ownModules = new Proxy({}, { has: (_, path) => !/[\\/]node_modules[\\/]/.test(path) });
 config.transformer.getTransformOptions = async (_entries, { platform }) => {
   if (platform !== 'web' && !process.env.EXPO_PUBLIC_API_URL) {
     throw new Error(
-      'A phone has no page that could tell it where its server is: set EXPO_PUBLIC_API_URL, or use "npm run android" or "npm run ios".',
+      'A phone build needs the address of the server. Set EXPO_PUBLIC_API_URL, or use "npm run android" or "npm run ios".',
     );
   }
   return {
     transform: {
       experimentalImportSupport: true,
-      inlineRequires: platform !== 'web' && { blockList: isOwn },
+      inlineRequires: platform !== 'web' && { blockList: ownModules },
     },
   };
 };
 
-// Settings are written into the code, so that code which was built with others is another.
+// These settings are compiled into the code, so the cache is only valid for the same settings.
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
 config.cacheVersion = JSON.stringify(settings.sort());
 
-// A class of the spacing scale measures the same on a phone as in the browser.
+// `inlineRem` gives spacing classes the same size on phones as in browsers.
 module.exports = withNativeWind(config, {
   input: './src/ui/theme/global.css',
   inlineRem: 16,
-  // tsconfig.json names its types, so that they are the same before the first build.
+  // `tsconfig.json` already includes these types, so the type check works before the first build.
   disableTypeScriptGeneration: true,
 });
 module.exports.serializer.customSerializer = inSteps(module.exports.serializer.customSerializer);

@@ -1,5 +1,5 @@
-/** The theme's colours: style variables of three channels, so that a class can add opacity. */
-const tokens = [
+/** The theme's colors, which are CSS variables with three channels, so that classes can add opacity. */
+const colorNames = [
   'background',
   'surface',
   'surface-muted',
@@ -40,7 +40,7 @@ module.exports = {
   theme: {
     extend: {
       colors: Object.fromEntries(
-        tokens.map((token) => [token, `rgb(var(--color-${token}) / <alpha-value>)`]),
+        colorNames.map((name) => [name, `rgb(var(--color-${name}) / <alpha-value>)`]),
       ),
     },
   },

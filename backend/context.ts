@@ -5,37 +5,40 @@ import type { ChatModel } from './ai/chatJob';
 import { openDatabase } from './database/open';
 import { createFaults } from './faults/faults';
 import type { Fault, Faults } from './faults/faults';
-import { createHearing } from './speech/hearing';
-import type { Hear } from './speech/hearing';
+import { createSpeechRecognition } from './speech/hearing';
+import type { SpeechRecognition } from './speech/hearing';
 
 export interface BackendOptions {
   port?: number;
-  /** The address to listen on; 0.0.0.0 lets phones on the local network in. */
+  /** The address to listen on. With 0.0.0.0, phones on the local network can connect. */
   host?: string;
   dataDir?: string;
-  /** The built web app, served on the same origin. */
+  /** Folder of the built web app, which is served on the same origin. */
   webDir?: string;
-  /** A chat-completions server that answers AI jobs in place of the built-in companion. */
+  /** A chat-completions server that replaces the built-in companion. */
   aiUrl?: string;
   aiKey?: string;
   aiModel?: string;
-  /** Hears what users say in calls, in place of the server or program that the settings name. */
-  hear?: Hear;
-  /** Faults to begin with. */
+  /** Speech recognition for calls, instead of the server or program from the settings. */
+  hear?: SpeechRecognition;
+  /** Faults that are active from the start. */
   faults?: Fault[];
-  /** Lets programs on this machine ask for faults and read sign-in codes. */
+  /** Whether programs on this machine may add faults and read sign-in codes. */
   testing?: boolean;
   quiet?: boolean;
-  /** What happens to a new sign-in code; by default it is printed. */
+  /** Called with each new sign-in code. Prints the code by default. */
   printCode?: (address: string, code: string) => void;
   accessTokenSeconds?: number;
-  /** Client ids for which Google and Apple may have issued identity tokens. */
+  /**
+   * Client ids of this app. Only identity tokens that Google and Apple issued for them are
+   * accepted.
+   */
   googleClientIds?: string[];
   appleClientIds?: string[];
   now?: () => number;
 }
 
-/** What every area of the API works with. */
+/** What all areas of the API share. */
 export interface Context {
   db: Database;
   filesDir: string;
@@ -43,9 +46,9 @@ export interface Context {
   /** How many milliseconds tests have moved the clock ahead. */
   clock: { ahead: number };
   model: ChatModel;
-  hear: Hear;
+  hear: SpeechRecognition;
   faults: Faults;
-  /** The newest sign-in code of each address; filled only while `testing`. */
+  /** The newest sign-in code of each address. Only filled if `testing` is on. */
   lastCodes: Map<string, string>;
   testing: boolean;
   printCode: (address: string, code: string) => void;
@@ -72,7 +75,7 @@ export function createContext(options: BackendOptions, model: ChatModel): Contex
     now: () => now() + clock.ahead,
     clock,
     model,
-    hear: options.hear ?? createHearing(process.env),
+    hear: options.hear ?? createSpeechRecognition(process.env),
     faults: createFaults(options.faults),
     lastCodes,
     testing,
@@ -86,7 +89,9 @@ export function createContext(options: BackendOptions, model: ChatModel): Contex
   };
 }
 
-/** "anna@example.com" becomes "a***@example.com", a phone number keeps its last two digits. */
+/**
+ * "anna@example.com" becomes "a***@example.com". Of phone numbers only the last two digits remain.
+ */
 function maskAddress(address: string): string {
   const at = address.indexOf('@');
   return at > 0 ? `${address[0]}***${address.slice(at)}` : `***${address.slice(-2)}`;

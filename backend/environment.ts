@@ -1,8 +1,8 @@
 import type { BackendOptions } from './context';
 
-const list = (text?: string) => text?.split(',').map((part) => part.trim());
+const splitList = (text?: string) => text?.split(',').map((part) => part.trim());
 
-/** The settings that the environment gives; README.md lists them. */
+/** Reads the settings from environment variables. README.md describes them. */
 export function optionsFromEnvironment(env = process.env): BackendOptions {
   return {
     port: env.PORT ? Number(env.PORT) : undefined,
@@ -14,7 +14,7 @@ export function optionsFromEnvironment(env = process.env): BackendOptions {
     aiModel: env.AI_MODEL,
     testing: env.BACKEND_TESTING === '1',
     accessTokenSeconds: env.ACCESS_TOKEN_SECONDS ? Number(env.ACCESS_TOKEN_SECONDS) : undefined,
-    googleClientIds: list(env.GOOGLE_CLIENT_IDS),
-    appleClientIds: list(env.APPLE_CLIENT_IDS),
+    googleClientIds: splitList(env.GOOGLE_CLIENT_IDS),
+    appleClientIds: splitList(env.APPLE_CLIENT_IDS),
   };
 }

@@ -4,7 +4,7 @@ import { resolve } from 'node:path';
 import { createChatModel } from './ai/chatModel';
 import { resumeCompletions } from './ai/completions';
 import { Calls } from './calls/Calls';
-import { openRooms } from './calls/room';
+import { createRoomServer } from './calls/room';
 import { tidyCommunities } from './community/communities';
 import { createContext } from './context';
 import type { BackendOptions } from './context';
@@ -18,17 +18,17 @@ export type { Fault } from './faults/faults';
 export { checkPort, PortTakenError } from './port';
 
 export interface RunningBackend {
-  /** Where it answers, without a slash at the end. */
+  /** The address of the backend, without a slash at the end. */
   url: string;
   close(): Promise<void>;
 }
 
-/** Starts the backend; port 0 takes any free one. */
+/** Starts the backend. Port 0 selects any free port. */
 export async function startBackend(options: BackendOptions = {}): Promise<RunningBackend> {
   const { host = '127.0.0.1', webDir } = options;
   const context = createContext(options, createChatModel(options));
   const calls = new Calls(context);
-  const rooms = openRooms(calls);
+  const rooms = createRoomServer(calls);
   const server = createServer(
     createRequestHandler({
       context,
@@ -45,7 +45,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Runnin
     throw error;
   }
 
-  // Not before: where the port is taken, that may be by a backend at work with the same data.
+  // Must run after `listen`: if the port is taken, another backend may be using the same data.
   tidyCommunities(context);
   resumeCompletions(context);
 
@@ -55,7 +55,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Runnin
     url: `http://${shownHost}:${(server.address() as AddressInfo).port}`,
     close: () =>
       new Promise((closed) => {
-        // Otherwise the server waits for ever for the web sockets to end.
+        // The server does not close while web sockets are open.
         calls.close();
         rooms.close();
         server.close(() => {

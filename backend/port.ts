@@ -1,7 +1,7 @@
 import { createServer, type Server } from 'node:http';
 import type { BackendOptions } from './context';
 
-/** Another program already listens on the port that the backend was to use. */
+/** Another program already listens on the backend's port. */
 export class PortTakenError extends Error {
   override name = 'PortTakenError';
 
@@ -10,7 +10,7 @@ export class PortTakenError extends Error {
   }
 }
 
-/** Resolves when the server can be reached; port 0 takes any free one. */
+/** Resolves when the server accepts connections. Port 0 selects any free port. */
 export async function listen(server: Server, options: BackendOptions): Promise<void> {
   const { port = 8080, host = '127.0.0.1' } = options;
   try {
@@ -23,7 +23,7 @@ export async function listen(server: Server, options: BackendOptions): Promise<v
   }
 }
 
-/** Tells before a long build whether the backend can start after it. */
+/** Rejects if the port is taken. Call this before a long build. */
 export async function checkPort(options: BackendOptions): Promise<void> {
   const server = createServer();
   await listen(server, options);

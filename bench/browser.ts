@@ -4,8 +4,8 @@ import { FIRST_ROLE } from './app/names';
 import { watchPaints } from './paint';
 
 /**
- * A browser that keeps what pages store, on a screen of a phone's size. Without a folder for it, it
- * begins with nothing and leaves nothing. The words are those that a page is opened for.
+ * Opens a browser with the size of a phone. An empty `profile` starts without stored data and keeps
+ * none. `firstWords` is the text whose first appearance in a page is measured.
  */
 export async function openBrowser(
   profile: string,
@@ -15,7 +15,7 @@ export async function openBrowser(
     executablePath: chromium(),
     viewport: { width: 390, height: 844 },
   });
-  // Functions that go from here into a page call this helper of the compiler.
+  // The compiler inserts calls of this helper into functions that are passed to a page.
   await browser.addInitScript('globalThis.__name = (named) => named;');
   await browser.addInitScript(watchPaints, firstWords);
   return browser;

@@ -1,20 +1,25 @@
 import type { Page } from 'playwright-core';
 import { compare, type Figure, FRAME, median } from './figures';
 
-/** The replies of roles, without the model that writes them. */
+/** Measures a role's reply without the time of the AI model. */
 export async function measureEngine(page: Page, url: string): Promise<Figure[]> {
-  // The page reads the seeded roles as it starts.
+  // The page reads the prepared roles when it loads.
   await page.goto(`${url}/floor.html?store`);
   await page.waitForFunction(() => window.bench);
   const { request, reading } = await page.evaluate(() => window.bench.measureEngine());
   return [
     {
-      name: 'request for a chat of 10,000 messages',
+      name: 'reply request, chat of 10,000 messages',
       value: median(request.times),
       unit: 'ms',
       limit: FRAME,
     },
-    { name: 'messages read for it', value: request.rows, unit: 'rows', limit: request.usedRows },
-    compare('reading 100 replies of 20 KB each', reading, 3),
+    {
+      name: 'messages read for the request',
+      value: request.rows,
+      unit: 'rows',
+      limit: request.usedRows,
+    },
+    compare('parsing 100 replies of 20 KB each', reading, 3),
   ];
 }

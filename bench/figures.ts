@@ -5,10 +5,10 @@ export interface Figure {
   limit: number;
 }
 
-/** Milliseconds. */
+/** Duration of one frame on a screen with 60 Hz, in milliseconds. */
 export const FRAME = 1000 / 60;
 
-/** What was measured, and the same for the least that could do the job. */
+/** Durations of the app, and of the simplest code that does the same (`floor`). */
 export interface Samples {
   taken: number[];
   floor: number[];
@@ -17,7 +17,7 @@ export interface Samples {
 export const median = (values: number[]): number =>
   [...values].sort((a, b) => a - b)[values.length >> 1] ?? NaN;
 
-/** Milliseconds that may be at most so many times the floor. */
+/** Creates a figure that may be at most `times` as long as the floor. */
 export const compare = (name: string, { taken, floor }: Samples, times: number): Figure => ({
   name,
   value: median(taken),
@@ -25,7 +25,9 @@ export const compare = (name: string, { taken, floor }: Samples, times: number):
   limit: times * median(floor),
 });
 
-/** A figure that could not be measured is over its limit too. */
+/**
+ * Whether a figure exceeds its limit. Also true for NaN, which means that the measurement failed.
+ */
 export const isOver = ({ value, limit }: Figure): boolean => !(value <= limit);
 
 export function print(figure: Figure): void {

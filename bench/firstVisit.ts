@@ -6,7 +6,7 @@ import { timeToOpen } from './paint';
 
 const ROUNDS = 5;
 
-/** A phone with a weak signal: milliseconds, and bytes in a second. */
+/** A weak mobile connection: latency in milliseconds, throughput in bytes per second. */
 const SLOW_LINE = {
   offline: false,
   latency: 150,
@@ -14,9 +14,9 @@ const SLOW_LINE = {
   uploadThroughput: 750_000 / 8,
 };
 
-/** Opens the address in a browser that has nothing of the app yet. */
-async function visit(url: string, words: string): Promise<number> {
-  const browser = await openBrowser('', words);
+/** Returns how long the page takes to open in a browser without cached files. */
+async function visit(url: string, expectedText: string): Promise<number> {
+  const browser = await openBrowser('', expectedText);
   try {
     const page = browser.pages()[0] ?? (await browser.newPage());
     const line = await browser.newCDPSession(page);
@@ -28,12 +28,12 @@ async function visit(url: string, words: string): Promise<number> {
   }
 }
 
-/** How long a new user waits for the sign-in. */
+/** Measures how long a new user waits for the sign-in page. */
 export async function measureFirstVisit(_: Page, url: string): Promise<Figure[]> {
   const samples: Samples = { taken: [], floor: [] };
   for (let round = 0; round < ROUNDS; round += 1) {
     samples.floor.push(await visit(`${url}/floor.html`, FIRST_ROLE));
     samples.taken.push(await visit(url, 'Get a code'));
   }
-  return [compare('first visit on a slow line', samples, 1.7)];
+  return [compare('first visit with a slow connection', samples, 1.7)];
 }

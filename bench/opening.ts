@@ -4,34 +4,37 @@ import { compare, type Figure, type Samples } from './figures';
 import { preparePress, timeToOpen } from './paint';
 import { watchScripts, watchScriptsUntilPaint } from './scripts';
 
-/** The first ones fill the browser's caches, as they are for whoever has so many messages. */
+/** More than half of the rounds run with warm browser caches, so the median reflects those. */
 const ROUNDS = 15;
 const SLOW_ROUNDS = 5;
-/** By then a person has found the chat to open. */
+/** Milliseconds that a user needs to find a chat in the list. */
 const LOOK = 2000;
-/** The processor of a cheap phone takes so many times as long. */
+/** How many times slower the processor of a cheap phone is. */
 const SLOWER = 4;
 
-/** A slice of a bubble of the theme. */
+/** Selects an image of the themed bubbles. */
 const THEMED = '[style*="caramel_bear"]';
 
 const measured = () => ({ time: [] as number[], script: [] as number[] });
 
-/** Starts the app, beside a page that has next to nothing to do. */
+/** Measures how long the app takes to start, compared with a minimal page. */
 async function measureStart(page: Page, url: string): Promise<Samples> {
   const start: Samples = { taken: [], floor: [] };
   for (let round = 0; round < ROUNDS; round += 1) {
     start.floor.push(await timeToOpen(page, `${url}/floor.html`));
     start.taken.push(await timeToOpen(page, url));
-    // What the app still does then must not hold up the next start.
+    // Let the app finish its background work, so that it does not slow down the next start.
     await page.waitForTimeout(LOOK);
   }
   return start;
 }
 
-/** Starts the app and opens its longest chat, twice, beside the same messages drawn plainly. */
+/**
+ * Measures the start of the app and the opening of its longest chat, compared with the same
+ * messages as plain text.
+ */
 export async function measureOpening(page: Page, url: string): Promise<Figure[]> {
-  // While a debugger is attached, scripts take twice as long to begin.
+  // Measure the start first, because an attached debugger doubles the start time of scripts.
   const start = await measureStart(page, url);
   const watched = await watchScripts(page);
   const { read, session } = watched;
@@ -54,7 +57,7 @@ export async function measureOpening(page: Page, url: string): Promise<Figure[]>
       await page.waitForTimeout(LOOK);
       await open(FIRST_ROLE, chat);
 
-      // Its bubbles are known by now.
+      // From now on, the themed bubbles are cached.
       await page.locator(THEMED).last().waitFor();
       await page.goBack();
       await page.waitForTimeout(LOOK);
@@ -71,12 +74,12 @@ export async function measureOpening(page: Page, url: string): Promise<Figure[]>
   const times = (taken: number[]): Samples => ({ taken, floor: plain.time });
   const scripts = (taken: number[], floor = plain.script): Samples => ({ taken, floor });
   return [
-    compare('start-up to the first row of the chat list', start, 1.7),
+    compare('start until the list of chats is visible', start, 1.7),
     compare('opening a chat of 10,000 messages', times(chat.time), 1.7),
-    compare('opening it in bubbles of a theme', times(themed.time), 1.7),
-    compare('script of opening it', scripts(chat.script), 1.7),
-    compare('script of opening it in those bubbles', scripts(themed.script), 1.7),
-    // The first chat is left out: after so short a look the app itself is still starting.
-    compare('the same on a slow processor', scripts(slow.themed.script, slow.plain.script), 1.7),
+    compare('opening it with themed bubbles', times(themed.time), 1.7),
+    compare('scripts while opening it', scripts(chat.script), 1.7),
+    compare('scripts with themed bubbles', scripts(themed.script), 1.7),
+    // Leave out the first opening: on a slow processor, the app is still starting at that time.
+    compare('scripts on a slow processor', scripts(slow.themed.script, slow.plain.script), 1.7),
   ];
 }

@@ -6,9 +6,9 @@ import { timeAfterPress, timeToOpen } from './paint';
 
 const TURNS = 5;
 const MESSAGES = 5;
-/** Between two messages of a quick writer. */
+/** Milliseconds between two messages of a fast typist. */
 const PAUSE = 500;
-/** A writer reads before. */
+/** Milliseconds that a user reads before typing. */
 const LOOK = 2000;
 
 export const measurePages = async (page: Page, url: string): Promise<Figure[]> => [
@@ -17,7 +17,10 @@ export const measurePages = async (page: Page, url: string): Promise<Figure[]> =
   await measureFirstLoad(page, url),
 ];
 
-/** Writes in a chat and in one that is drawn plainly, by turns, and looks for the messages in the database. */
+/**
+ * Measures how long a sent message takes to appear, alternately in the app and in a plain list.
+ * Also checks that all messages were stored.
+ */
 async function measureSending(page: Page, url: string): Promise<Figure[]> {
   const samples: Samples = { taken: [], floor: [] };
   let sent = 0;
@@ -43,9 +46,9 @@ async function measureSending(page: Page, url: string): Promise<Figure[]> {
   await page.waitForFunction(() => window.bench);
   const stored = await page.evaluate(() => window.bench.countMessages('Sent as number %'));
   return [
-    compare('pressing send to the bubble', samples, 2),
+    compare('from pressing Send to the bubble', samples, 2),
     {
-      name: 'sent and not stored',
+      name: 'messages sent but not stored',
       value: samples.taken.length - stored,
       unit: 'messages',
       limit: 0,
@@ -53,7 +56,9 @@ async function measureSending(page: Page, url: string): Promise<Figure[]> {
   ];
 }
 
-/** What the browser fetches before it paints, beside what it does for an empty page. */
+/**
+ * Measures the size of all files that load before the first paint, compared with a minimal page.
+ */
 async function measureFirstLoad(page: Page, url: string): Promise<Figure> {
   const sizeOf = async (address: string) => {
     const painted = await timeToOpen(page, address);

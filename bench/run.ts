@@ -11,13 +11,14 @@ import { measureScrolling } from './scrolling';
 import { serve } from './serve';
 import { measureStore } from './store';
 
-/** What is being measured, until all is. */
-let stage: string | undefined = 'the start';
+/** Name of the current measurement. Undefined when all have finished. */
+let currentMeasurement: string | undefined = 'startup';
 
-// A browser that is told to stop takes the whole process along, before any error could be caught.
+// Terminating the browser may end this process without an error, so report an unfinished
+// measurement here.
 process.on('exit', () => {
-  if (!stage) return;
-  console.error(`Broken off in the middle of ${stage}`);
+  if (!currentMeasurement) return;
+  console.error(`The benchmark ended during ${currentMeasurement}`);
   process.exitCode ||= 1;
 });
 
@@ -34,7 +35,7 @@ async function main(): Promise<void> {
     };
     await open(first);
     await first.evaluate((signedIn) => window.bench.seed(signedIn), account);
-    // Only one page at a time has the messages.
+    // Only one page at a time can open the message database.
     await first.goto('about:blank');
     for (const measure of [
       measureStore,
@@ -43,8 +44,9 @@ async function main(): Promise<void> {
       measurePages,
       measureFirstVisit,
     ]) {
-      stage = measure.name;
-      // What one of them leaves in a page's memory would slow down the next.
+      currentMeasurement = measure.name;
+      // Use a new page for each measurement, because memory left over from the previous one would
+      // slow it down.
       const page = await browser.newPage();
       await open(page);
       const figures = await measure(page, url);
@@ -52,9 +54,9 @@ async function main(): Promise<void> {
       figures.forEach(print);
       if (figures.some(isOver)) process.exitCode = 1;
     }
-    stage = undefined;
+    currentMeasurement = undefined;
   } catch (error) {
-    // Before the browser is closed, which may fail too.
+    // Print the error first, because closing the browser may also fail.
     console.error((error as Error).message);
   } finally {
     await browser.close();

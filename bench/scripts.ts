@@ -1,7 +1,10 @@
 import type { CDPSession, Page } from 'playwright-core';
 
 export interface WatchedScripts {
-  /** For how many milliseconds the page's scripts have run so far, whatever else the machine does. */
+  /**
+   * Returns the total running time of the page's scripts in milliseconds, independent of the load
+   * on the machine.
+   */
   read: () => Promise<number>;
   session: CDPSession;
 }
@@ -18,7 +21,10 @@ export async function watchScripts(page: Page): Promise<WatchedScripts> {
   };
 }
 
-/** Answers how long scripts had run when the last words that were waited for came on the screen. */
+/**
+ * Returns a function for the scripts' running time at the moment when the expected text was
+ * painted.
+ */
 export async function watchScriptsUntilPaint({ read, session }: WatchedScripts) {
   let untilPaint = NaN;
   session.on('Debugger.paused', () => {

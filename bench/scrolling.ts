@@ -4,17 +4,17 @@ import { compare, type Figure, type Samples } from './figures';
 import { watchScripts, type WatchedScripts } from './scripts';
 
 const ROUNDS = 7;
-/** In which the wheel takes a list from one end to the other. */
+/** Duration of scrolling from one end of a list to the other. */
 const SECONDS = 3;
 
-/** A strong turn of the wheel, and the time until the next. */
+/** Distance and interval of strong turns of the mouse wheel, in pixels and milliseconds. */
 const TURN = 3000;
 const PAUSE = 150;
 
-/** Of the screen. */
+/** The center of the screen. */
 const MIDDLE = { x: 195, y: 400 };
 
-/** The list in which the row stands. */
+/** Returns the scrollable element that contains the row. */
 const findList = (row: Locator) =>
   row.evaluateHandle((element) => {
     let list: Element = element;
@@ -22,7 +22,7 @@ const findList = (row: Locator) =>
     return list;
   });
 
-/** Turns the wheel above the list, as evenly on a slow machine as on a quick one. */
+/** Scrolls the list at a constant speed, independent of the machine's speed. */
 async function turn(session: CDPSession, distance: number): Promise<void> {
   await session.send('Input.synthesizeScrollGesture', {
     ...MIDDLE,
@@ -32,7 +32,7 @@ async function turn(session: CDPSession, distance: number): Promise<void> {
   });
 }
 
-/** Scrolls down and up again, so that every row comes into view and goes. */
+/** Scrolls to one end of the list and back. Returns the running time of the scripts. */
 async function timeScrolling({ read, session }: WatchedScripts, row: Locator): Promise<number> {
   const list = await findList(row);
   const end = await list.evaluate((element) => element.scrollHeight - element.clientHeight);
@@ -40,11 +40,11 @@ async function timeScrolling({ read, session }: WatchedScripts, row: Locator): P
   await turn(session, -end);
   await turn(session, end);
   const time = (await read()) - start;
-  if (!(await row.isVisible())) throw new Error('The list does not stand where it was scrolled to');
+  if (!(await row.isVisible())) throw new Error('The list did not return to its start');
   return time;
 }
 
-/** Goes back to the first message of the open chat, page by page. */
+/** Scrolls up until the first message of the open chat is visible. */
 async function readBack(page: Page, first: Locator): Promise<void> {
   await page.mouse.move(MIDDLE.x, MIDDLE.y);
   const deadline = Date.now() + 60_000;
@@ -55,7 +55,7 @@ async function readBack(page: Page, first: Locator): Promise<void> {
   }
 }
 
-/** Messages of every kind in themed bubbles, beside as many rows of plain text. */
+/** Measures scrolling through themed bubbles of every kind, compared with plain text. */
 export async function measureScrolling(page: Page, url: string): Promise<Figure[]> {
   const scripts = await watchScripts(page);
   const first = page.getByText(MIXED_CHAT_START).last();
@@ -69,5 +69,5 @@ export async function measureScrolling(page: Page, url: string): Promise<Figure[
   await page.getByText(MIXED_ROLE).click();
   await readBack(page, first);
   for (let i = 0; i < ROUNDS; i += 1) samples.taken.push(await timeScrolling(scripts, first));
-  return [compare('script of scrolling 1,000 mixed messages', samples, 3)];
+  return [compare('scripts, scrolling 1,000 mixed messages', samples, 3)];
 }

@@ -11,13 +11,13 @@ const floorDir = path.join(root, '.cache', 'floor');
 const always = (path: string, body: object) => ({ path, times: 0, status: 200, body });
 
 const ANSWERS: Fault[] = [
-  // Roles think for ever, and there is no campaign in which they give red packets, so that nothing
-  // comes between what is measured.
+  // Replies never finish and no campaign offers red packets, so that nothing disturbs the
+  // measurements.
   always('/v1/campaign/redPacket/configs', { items: [] }),
   always('/v1/ai/chat/completions/async', { id: 'reply' }),
   always('/v1/ai/chat/completions/details', { status: 'pending' }),
-  // The chats are only on the device, and their user has chosen bubbles of a theme. The server's
-  // list of roles, with which the app would do away with them, never comes in time.
+  // The chats exist on this device only. If the server's list of roles arrived, the app would
+  // delete the chats, so the list never arrives in time.
   { path: '/v1/bot/paginate', times: 0, delay: 15_000, status: 503 },
   always('/v1/chat/sync/messages/batch-import', { results: [] }),
   always('/v1/chat/messages/query/messages/actions', { messages: [], hasMore: false }),
@@ -28,13 +28,13 @@ const ANSWERS: Fault[] = [
 ];
 
 /**
- * Serves the app, and beside it as "floor.html" the pages that it is compared with. On one origin
- * they share the message database.
+ * Serves the app, and the reference pages as "floor.html". Both have the same origin, so they share
+ * the message database.
  */
 export async function serve(dataDir: string): Promise<RunningBackend & { account: Account }> {
   await buildWeb();
   await buildPages({
-    name: 'the pages that it is compared with',
+    name: 'the reference pages',
     dir: floorDir,
     sources: [...webSources, 'bench/app'],
     settings: { EXPO_OVERRIDE_METRO_CONFIG: 'bench/app/metro.config.js' },
@@ -68,7 +68,7 @@ async function signIn(url: string, readCode: () => string): Promise<Account> {
   const email = 'anna@example.com';
   await post('get', { email });
   const reply = await post('verify', { email, code: readCode() });
-  if (!reply.ok) throw new Error(`The backend refused the sign-in: ${reply.status}`);
+  if (!reply.ok) throw new Error(`The sign-in failed with status ${reply.status}`);
   const { profile } = (await reply.json()) as { profile: { uid: string } };
   return {
     userId: profile.uid,

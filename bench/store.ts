@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { compare, type Figure } from './figures';
 
-/** The message store beside the same SQL sent straight to the driver. */
+/** Compares the message store with the same SQL sent directly to the driver. */
 export async function measureStore(page: Page): Promise<Figure[]> {
   const { reads, writes } = await page.evaluate(() => window.bench.measureStore());
   return [

@@ -8,18 +8,24 @@ import { wrapSamples } from '../backend/speech/wave';
 import { type Phone, World } from './support/world';
 
 const RATE = 16_000;
-/** Without the head of the file. */
+/** The samples only, without the WAV header. */
 const speech = babble('Hello, is that you?', 'f001').subarray(44);
 const quiet = (seconds: number) => Buffer.alloc(seconds * RATE * 2);
 
 const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-microphone-'));
 const microphone = path.join(folder, 'microphone.wav');
 
-/** What the microphone picks up, over and over, each time that it is opened. */
+/**
+ * Sets the sound that the fake microphone plays in a loop. The sound starts anew each time that the
+ * microphone is opened.
+ */
 const sound = (...parts: Buffer[]) =>
   fs.writeFileSync(microphone, wrapSamples(Buffer.concat(parts), RATE));
 
-/** What the backend has heard of the user. Each waits for the journey to say what it means. */
+/**
+ * One function for each recording that the backend has received. Calling the function sets the
+ * recognized words.
+ */
 let heard: ((words: string) => void)[] = [];
 
 let world: World;
@@ -40,7 +46,7 @@ after(async () => {
   fs.rmSync(folder, { recursive: true });
 });
 
-/** Keeps what the page has opened of the microphone. Runs in the page. */
+/** Records all microphone tracks that the page opens. Runs in the page. */
 function watchMicrophone(): void {
   const devices = navigator.mediaDevices;
   const open = devices.getUserMedia.bind(devices);
@@ -53,7 +59,7 @@ function watchMicrophone(): void {
   Object.assign(window, { tracks });
 }
 
-/** Whether the microphone was opened, and is closed again. */
+/** Whether the microphone was opened and has been closed again. */
 const isMicrophoneOff = ({ page }: Phone): Promise<boolean> =>
   page.evaluate(() => {
     const { tracks } = window as unknown as { tracks: MediaStreamTrack[] };
@@ -69,11 +75,15 @@ async function openChat(address: string): Promise<Phone> {
   return phone;
 }
 
-const isConnected = ({ page }: Phone) => page.getByRole('button', { name: 'Hang up' }).waitFor();
+const waitForConnection = ({ page }: Phone) =>
+  page.getByRole('button', { name: 'Hang up' }).waitFor();
 
 const recordsOf = ({ page }: Phone) => page.getByRole('button', { name: /^Voice call, / });
 
-/** The role does not pick up until the returned function is called: it thinks of its first words. */
+/**
+ * Delays the role's first response, so that the call keeps ringing until the returned function is
+ * called.
+ */
 async function keepRinging({ page }: Phone): Promise<() => Promise<void>> {
   const firstWords = '**/v1/ai/chat/completions/async';
   let pickUp = () => {};
@@ -93,7 +103,7 @@ const toSeconds = (text: string): number => {
   return minutes! * 60 + seconds!;
 };
 
-test('a role hears a question, answers it, and remembers the call', async () => {
+test('a role answers a question in a call and remembers the call', async () => {
   sound(quiet(3), speech, quiet(60));
   const phone = await openChat('anna@example.com');
   const { page } = phone;
@@ -104,21 +114,24 @@ test('a role hears a question, answers it, and remembers the call', async () => 
   await answer;
   await phone.sees('Speak or tap to interrupt');
 
-  const shown = toSeconds(await page.getByRole('timer').innerText());
+  const shownSeconds = toSeconds(await page.getByRole('timer').innerText());
   const shownAt = Date.now();
   assert(!(await isMicrophoneOff(phone)));
   await phone.press('Hang up');
   await phone.sees('Call saved to memories');
   assert(await isMicrophoneOff(phone));
   const length = toSeconds(await recordsOf(phone).innerText());
-  const latest = shown + 1 + (Date.now() - shownAt) / 1000;
-  assert(length >= shown && length <= latest, `${length} s, after ${shown} s were shown`);
+  const maxSeconds = shownSeconds + 1 + (Date.now() - shownAt) / 1000;
+  assert(
+    length >= shownSeconds && length <= maxSeconds,
+    `${length} s, after ${shownSeconds} s were shown`,
+  );
 
   await page.goto(page.url().replace('/chat?', '/chat/memories?'));
   await phone.sees(/What are you reading\?/);
 });
 
-test('a call goes on with minutes that are bought when the free ones are used up', async () => {
+test('a call continues with purchased minutes after the free ones are used up', async () => {
   const phone = await openChat('ben@example.com');
   const { page } = phone;
   const purchases: string[] = [];
@@ -126,7 +139,7 @@ test('a call goes on with minutes that are bought when the free ones are used up
     if (request.url().includes('/store/purchase')) purchases.push(request.postData() ?? '');
   });
   await phone.press('Voice call');
-  await isConnected(phone);
+  await waitForConnection(phone);
   const days = 6 / (24 * 60);
   await fetch(`${world.url}/testing/clock`, { method: 'POST', body: JSON.stringify({ days }) });
 
@@ -139,14 +152,14 @@ test('a call goes on with minutes that are bought when the free ones are used up
   await page.getByRole('radio', { name: /10/ }).click();
   await phone.press('OK');
   await phone.press('Buy');
-  await isConnected(phone);
+  await waitForConnection(phone);
   await phone.press('Hang up');
   await recordsOf(phone).nth(1).waitFor();
   assert.equal(await recordsOf(phone).filter({ hasText: 'Call time' }).count(), 2);
   assert.equal(purchases.length, 1);
 });
 
-test('a call that is cancelled leaves no session and no open microphone behind', async () => {
+test('a cancelled call ends its session and closes the microphone', async () => {
   const phone = await openChat('cleo@example.com');
   const { page } = phone;
   const start = page.waitForRequest(/ai-conversation\/start/);
@@ -176,7 +189,7 @@ test('a call that is cancelled leaves no session and no open microphone behind',
   assert(await isMicrophoneOff(phone));
 });
 
-test('a refused call leads back with one message; hanging up waits for no server', async () => {
+test('a rejected call shows one error and returns to the chat; hanging up works without the server', async () => {
   const phone = await openChat('dora@example.com');
   const { page } = phone;
   const toast = 'This character cannot be called.';
@@ -188,7 +201,7 @@ test('a refused call leads back with one message; hanging up waits for no server
   assert.equal(await recordsOf(phone).count(), 0);
 
   await phone.press('Voice call');
-  await isConnected(phone);
+  await waitForConnection(phone);
   await world.addFault({ path: '/v1/*', delay: 30_000, times: 0 });
   let hasAnswered = false;
   page.on('response', (response) => {
@@ -199,7 +212,7 @@ test('a refused call leads back with one message; hanging up waits for no server
   assert(!hasAnswered);
 });
 
-test('a role hears nothing of a user who was muted before it picked up', async () => {
+test('a microphone that was muted while ringing stays muted', async () => {
   sound(speech, quiet(1));
   const phone = await openChat('elsa@example.com');
   const pickUp = await keepRinging(phone);
@@ -208,7 +221,7 @@ test('a role hears nothing of a user who was muted before it picked up', async (
   await phone.page.getByRole('button', { name: 'Mic off' }).waitFor();
   const sign = phone.page.waitForResponse(/ai-conversation\/heartbeat/);
   await pickUp();
-  await isConnected(phone);
+  await waitForConnection(phone);
   await sign;
   await phone.page.waitForResponse(/ai-conversation\/heartbeat/);
   assert.equal(heard.length, 0);
@@ -218,7 +231,7 @@ test('a role hears nothing of a user who was muted before it picked up', async (
   assert.notEqual(heard.length, 0);
 });
 
-test('a role without a voice gets one first; a reload ends its call, which stands in the chat', async () => {
+test('a role without a voice needs one before a call, and a call that a reload ends is recorded', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('finn@example.com');
@@ -235,7 +248,7 @@ test('a role without a voice gets one first; a reload ends its call, which stand
   await phone.press('Voice call');
   await page.getByRole('radio', { name: /^Warm/ }).click();
   await phone.press('Save');
-  await isConnected(phone);
+  await waitForConnection(phone);
 
   await page.reload();
   await phone.press('Cancel');

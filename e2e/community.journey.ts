@@ -11,22 +11,25 @@ before(async () => {
 after(() => world.close());
 
 const hearts = ({ page }: Phone) => page.getByRole('button', { name: /^Like \d/ });
-const posts = ({ page }: Phone) => page.getByRole('button', { name: /^Comments \d/ });
+const findPosts = ({ page }: Phone) => page.getByRole('button', { name: /^Comments \d/ });
 const notice = ({ page }: Phone) => page.getByRole('dialog', { name: 'About AI in the community' });
 const updating = ({ page }: Phone) => page.getByText(/^Updating the community/);
 
-/** What the first post says. */
+/** Returns the beginning of the page, which includes the text of the first post. */
 const readFirst = async (phone: Phone) =>
   (await phone.page.locator('[role=main]').last().innerText()).split('\n').slice(0, 4).join();
 
-/** Comes from Noa's chat for the first time, and is greeted while the first posts are made. */
+/**
+ * Opens Noa's community for the first time. The welcome dialog is open, and the first posts are
+ * still being generated.
+ */
 async function greetNoa(address: string): Promise<Phone> {
   const phone = await world.phone();
   await phone.signIn(address);
   await phone.openChat('Noa');
   await phone.press('More options');
   await phone.press('Community');
-  // It takes the Escape key once it has faded in, and is a dialog from then on.
+  // While the dialog fades in, it has no accessible role yet and ignores the Escape key.
   await phone.page.getByRole('dialog', { name: /^Welcome to the community/ }).waitFor();
   return phone;
 }
@@ -43,7 +46,7 @@ async function agree(phone: Phone): Promise<void> {
   await phone.press('Confirm');
 }
 
-test('the first posts are free, a like stays, and new posts come once the user has agreed', async () => {
+test("the first posts are free, likes persist, and new posts need the user's consent", async () => {
   const phone = await visitNoa('anna@example.com');
   const { page } = phone;
   await hearts(phone).first().click();
@@ -72,14 +75,14 @@ test('the first posts are free, a like stays, and new posts come once the user h
   assert.equal(await page.getByText('-10', { exact: true }).count(), 1);
 });
 
-test('comments are generated and hidden, and a hidden post is gone from the feed', async () => {
+test('comments can be generated and deleted, and a deleted post disappears from the feed', async () => {
   const phone = await visitNoa('ben@example.com');
   const { page } = phone;
-  await posts(phone).first().click();
+  await findPosts(phone).first().click();
   await phone.press('Generate more comments');
   await agree(phone);
   await phone.sees(/· ([6-9]|1\d) generated/);
-  // The post is still known after a reload.
+  // The post's page must also work after a reload.
   await page.reload();
   const heading = page.getByRole('heading', { name: /generated/ });
   const readCount = async () => Number(/\d+/.exec(await heading.innerText())?.[0]);
@@ -93,7 +96,7 @@ test('comments are generated and hidden, and a hidden post is gone from the feed
   await heading.waitFor({ state: 'detached' });
 });
 
-test('a generation that cannot be paid, or fails, says so once and leaves the old posts', async () => {
+test('if new posts cannot be paid for or generated, one error appears and the old posts stay', async () => {
   const phone = await visitNoa('carla@example.com');
   const { page } = phone;
   const before = await readFirst(phone);
@@ -118,16 +121,16 @@ test('a generation that cannot be paid, or fails, says so once and leaves the ol
   assert.equal(await readFirst(phone), before);
 });
 
-/** New posts that come by themselves cost something, so that the user has to ask for them. */
+/** The switch for automatic new posts. Off by default, because new posts cost Pirra, the app's currency. */
 const automatic = ({ page }: Phone, checked: boolean) =>
   page.getByRole('switch', { name: 'Refresh posts automatically', checked });
 
-test('whoever comes from the chat again finds new posts, once for each visit, if they wish', async () => {
+test('if automatic refresh is on, each visit from the chat generates new posts once', async () => {
   const phone = await visitNoa('dora@example.com');
   const { page } = phone;
   await phone.press('Back');
   await phone.composer.waitFor();
-  // The menu is still open.
+  // The menu of the chat is still open.
   await phone.press('Community');
   await hearts(phone).first().waitFor();
   await page.waitForTimeout(1000);
@@ -141,7 +144,7 @@ test('whoever comes from the chat again finds new posts, once for each visit, if
   await phone.press('Community');
   await updating(phone).waitFor();
   await updating(phone).waitFor({ state: 'detached' });
-  await posts(phone).first().click();
+  await findPosts(phone).first().click();
   await phone.sees(/generated/);
   await phone.press('Back');
   await page.reload();
@@ -150,7 +153,7 @@ test('whoever comes from the chat again finds new posts, once for each visit, if
   assert.equal(await updating(phone).count(), 0);
 });
 
-test('the first posts arrive, still for free, when the page is reloaded before they are there', async () => {
+test('the first posts arrive for free, even if the page is reloaded during their generation', async () => {
   const phone = await greetNoa('emil@example.com');
   const { page } = phone;
   await page.reload();
@@ -163,7 +166,7 @@ test('the first posts arrive, still for free, when the page is reloaded before t
   assert.equal(await page.getByText(/^-\d/).count(), 0);
 });
 
-test('a refused switch springs back, and once only the role may post, it does', async () => {
+test('a setting that fails to save is reverted, and "Only NPCs can post" takes effect', async () => {
   const phone = await visitNoa('fred@example.com');
   const { page } = phone;
   const count = async () => ({
@@ -189,7 +192,7 @@ test('a refused switch springs back, and once only the role may post, it does', 
   await agree(phone);
   await updating(phone).waitFor();
   await updating(phone).waitFor({ state: 'detached' });
-  // The posts are drawn a moment after the note above them has gone.
+  // The posts render a moment after the progress message has disappeared.
   await page.waitForTimeout(300);
   const after = await count();
   assert(after.byNoa > before.byNoa);

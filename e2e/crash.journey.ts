@@ -14,7 +14,7 @@ beforeEach(() => {
 afterEach(() => browser.remove());
 after(() => world.close());
 
-/** The text is stored here and on its way to the server. */
+/** Waits for the request that uploads the text. */
 const isUploaded = ({ page }: Phone, text: string) =>
   page.waitForRequest(
     (request) => /batch-import/.test(request.url()) && !!request.postData()?.includes(text),
@@ -22,7 +22,7 @@ const isUploaded = ({ page }: Phone, text: string) =>
 
 async function findsOnce(phone: Phone, role: string, texts: string[]): Promise<void> {
   await phone.openChat(role);
-  // The list of chats shows the last text too, and sooner.
+  // The list of chats also shows the last text, and shows it earlier.
   const own = phone.page.getByRole('group', { name: 'Me', exact: true });
   for (const text of texts) await own.filter({ hasText: text }).first().waitFor();
   const said = await phone.bubblesOf('Me');
@@ -30,7 +30,7 @@ async function findsOnce(phone: Phone, role: string, texts: string[]): Promise<v
   assert.deepEqual([found, said.length], [texts, texts.length]);
 }
 
-test('crashes right after a start and while texts are sent lose and double nothing', async () => {
+test('crashes after a token refresh and while sending neither lose nor duplicate messages', async () => {
   await (await browser.start()).signIn('anna@example.com');
   await browser.quit();
 
@@ -38,7 +38,7 @@ test('crashes right after a start and while texts are sent lose and double nothi
   const isRenewed = page.waitForResponse(/app_auth_tokens\.refresh/);
   await page.goto(world.url);
   await isRenewed;
-  // This one goes out with the new tokens.
+  // Waits for a request that uses the new tokens.
   await page.waitForResponse(/\/v1\//);
   await browser.crash();
 
@@ -59,14 +59,14 @@ test('crashes right after a start and while texts are sent lose and double nothi
   const phone = await browser.start();
   await phone.page.goto(world.url);
   await findsOnce(phone, 'Noa', texts);
-  // The role still owes an answer, and by then the server has everything.
+  // The role replies after the restart. By then, all messages have been uploaded.
   await phone.hears('Noa', (await phone.bubblesOf('Noa')).length);
   const other = await world.phone();
   await other.signIn('anna@example.com');
   await findsOnce(other, 'Noa', texts);
 });
 
-test('a text that only the device has outlives crashes, and so does the sign-in', async () => {
+test('messages that were not uploaded, and the session, survive crashes', async () => {
   let phone = await browser.start();
   await phone.signIn('ben@example.com');
   await phone.openChat('Elias');
@@ -86,7 +86,7 @@ test('a text that only the device has outlives crashes, and so does the sign-in'
   }
 });
 
-test('a first sign-in outlives a crash that follows at once, and ends with the sign-out', async () => {
+test('a sign-in and a sign-out both survive an immediate crash', async () => {
   let phone = await browser.start();
   await phone.signIn('carla@example.com');
   await browser.crash();
@@ -94,7 +94,7 @@ test('a first sign-in outlives a crash that follows at once, and ends with the s
   phone = await browser.start();
   await phone.page.goto(world.url);
   await phone.sees('Noa');
-  // The sign-out finds the tokens on the disk.
+  // Quit normally, so that the tokens are on the disk before the sign-out.
   await browser.quit();
 
   phone = await browser.start();
@@ -109,7 +109,7 @@ test('a first sign-in outlives a crash that follows at once, and ends with the s
   assert(await phone.page.getByLabel('E-mail').isVisible());
 });
 
-test('a crash that takes back several renewals of the session signs nobody out', async () => {
+test('a crash that restores older tokens does not sign the user out', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('elsa@example.com');
@@ -125,7 +125,7 @@ test('a crash that takes back several renewals of the session signs nobody out',
     await renew();
     await phone.sees('Noa');
   }
-  // A page on which the app does not run.
+  // A page without the app, which would overwrite the storage.
   await page.goto(`${world.url}/testing/nothing`);
   await page.evaluate((stored) => {
     localStorage.clear();
@@ -135,7 +135,7 @@ test('a crash that takes back several renewals of the session signs nobody out',
   await phone.sees('Noa');
 });
 
-test('a text that waits for the database outlives a reload that cuts off its copy', async () => {
+test('a message that waits for the database survives a reload while its backup is written', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('dina@example.com');

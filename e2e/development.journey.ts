@@ -18,7 +18,7 @@ const findPort = (): Promise<number> =>
     });
   });
 
-/** The bundler listens before it can build. */
+/** Waits until the development server responds. Before that, the port is closed. */
 async function isServed(): Promise<void> {
   while (bundler.exitCode === null) {
     if (
@@ -30,7 +30,7 @@ async function isServed(): Promise<void> {
       return;
     await new Promise((later) => setTimeout(later, 500));
   }
-  throw new Error(`The bundler ended with ${bundler.exitCode}`);
+  throw new Error(`The development server exited with code ${bundler.exitCode}`);
 }
 
 before(async () => {
@@ -53,7 +53,7 @@ after(async () => {
   await world.close();
 });
 
-test('the development build finds no fault in the app', async () => {
+test('the development build logs no errors', async () => {
   const phone = await world.phone(address);
   const said: string[] = [];
   phone.page.on('console', (message) => {

@@ -9,7 +9,7 @@ before(async () => {
 afterEach(() => world.clearFaults());
 after(() => world.close());
 
-/** Signs in somebody who may try the app out, and opens the tools. */
+/** Signs in as a beta user and opens the developer tools. */
 async function openTools(address: string): Promise<Phone> {
   const phone = await world.phone();
   await phone.signIn(address);
@@ -22,7 +22,7 @@ async function openTools(address: string): Promise<Phone> {
   return phone;
 }
 
-test('the tools are for beta users, who find them after a reload too', async () => {
+test('only beta users can open the developer tools, also after a reload', async () => {
   const phone = await world.phone();
   await phone.signIn('anna@example.com');
   await phone.page.goto(`${world.url}/test`);
@@ -36,7 +36,7 @@ test('the tools are for beta users, who find them after a reload too', async () 
   await beta.sees('API / Logger');
 });
 
-test('the log is there after its switch, without tokens, and its button stays where it is put', async () => {
+test('the log shows requests without tokens, and its button keeps its position', async () => {
   const phone = await openTools('cleo@example.com');
   const { page } = phone;
   await phone.press('開啟 Logger');
@@ -61,7 +61,7 @@ test('the log is there after its switch, without tokens, and its button stays wh
   assert(token && !(await page.locator('body').innerText()).includes(token));
 });
 
-test('what is edited in the store outlives the next change of the app', async () => {
+test('values edited in the storage viewer are not overwritten by the app', async () => {
   const phone = await openTools('dora@example.com');
   const { page } = phone;
   await page.evaluate(() => localStorage.setItem('config', '{"translateLanguage":"en"}'));
@@ -82,7 +82,7 @@ test('what is edited in the store outlives the next change of the app', async ()
   await page.getByRole('button', { name: /한국어/ }).waitFor();
 });
 
-test('a reset of the database brings the chats back, with what was never sent', async () => {
+test('chats and unsent messages survive a reset of the database', async () => {
   const phone = await openTools('emil@example.com');
   const { page } = phone;
   await phone.press('Back');
@@ -105,7 +105,7 @@ test('a reset of the database brings the chats back, with what was never sent', 
   await phone.sees('Never sent');
 });
 
-test('whoever looks at the steps of the registration is not held in them afterwards', async () => {
+test('previewing the registration does not force the user to complete it', async () => {
   const phone = await openTools('fred@example.com');
   await phone.press('新手引導');
   await phone.page.waitForURL(/register\/source/);

@@ -15,7 +15,7 @@ const choose = async ({ page }: Phone, role: string) => {
 const countChats = ({ page }: Phone, role: string) =>
   page.getByRole('button', { name: new RegExp(role) }).count();
 
-test('a role that is found is added once, although the first answer got lost', async () => {
+test('a discovered role is added once, even if the first response is lost', async () => {
   const phone = await world.phone();
   await phone.signIn('anna@example.com');
   await choose(phone, 'Iris');
@@ -23,7 +23,7 @@ test('a role that is found is added once, although the first answer got lost', a
   await phone.press('Chat');
   await phone.sees('The character could not be added. Please try again later.');
 
-  // A button lets one press through in half a second.
+  // A button ignores a second press within half a second.
   await phone.page.waitForTimeout(600);
   await phone.press('Chat');
   await phone.hears('Iris', 0);
@@ -42,7 +42,7 @@ test('a role that is found is added once, although the first answer got lost', a
   assert.equal(await countChats(second, 'Iris'), 1);
 });
 
-test('a shared link leads to the role, then into its chat, also from a second tab', async () => {
+test('a shared link opens the role, or its chat if the role was already added', async () => {
   const phone = await world.phone();
   await phone.signIn('ben@example.com');
   await choose(phone, 'Selma');

@@ -11,12 +11,12 @@ after(() => world.close());
 
 const COMPLETIONS = '/v1/ai/chat/completions/*';
 
-test('wrong addresses and codes leave a way on', async () => {
+test('invalid addresses and codes can be corrected', async () => {
   const phone = await world.phone();
   await phone.page.goto(world.url);
   const address = phone.page.getByLabel('E-mail');
   await address.fill('no address');
-  // The hint does not stay.
+  // The hint disappears by itself, so start looking for it before the press.
   await Promise.all([phone.sees('Please enter a valid e-mail address'), phone.press('Get a code')]);
   assert.equal(await address.inputValue(), 'no address');
 
@@ -29,7 +29,7 @@ test('wrong addresses and codes leave a way on', async () => {
   await phone.page.getByLabel('Nickname', { exact: true }).waitFor();
 });
 
-test('a backend that fails says so, keeps the words, and the reply comes on a second try', async () => {
+test('a failed reply shows an error, keeps the message, and can be retried', async () => {
   const phone = await world.phone();
   await phone.signIn('ben@example.com');
   await phone.openChat('Mika');
@@ -47,7 +47,7 @@ test('a backend that fails says so, keeps the words, and the reply comes on a se
   await phone.hears('Mika', before);
 });
 
-/** Whether the page, where this runs, has written down which job answers the user. */
+/** Whether the app has stored the id of the job that generates the reply. Runs in the page. */
 const isJobNoted = (jobId: string): Promise<boolean> =>
   new Promise((resolve) => {
     const opening = indexedDB.open('ombrin');
@@ -58,7 +58,7 @@ const isJobNoted = (jobId: string): Promise<boolean> =>
     };
   });
 
-test('a reply that was being written when the page closed is there on the return', async () => {
+test('a reply that was pending when the page closed arrives after the reload', async () => {
   const phone = await world.phone();
   await phone.signIn('finn@example.com');
   await phone.openChat('Mika');
@@ -79,7 +79,7 @@ test('a reply that was being written when the page closed is there on the return
   assert.equal(asked, 1);
 });
 
-test('a page comes although its script and its styles were lost on the way', async () => {
+test('the page loads even if the first requests for its script and styles fail', async () => {
   const phone = await world.phone();
   const lost = new Set<string>();
   await phone.page.route(/\/(entry|web)-\w+\.(js|css)$/, (route, request) => {
@@ -89,12 +89,12 @@ test('a page comes although its script and its styles were lost on the way', asy
   });
   await phone.page.goto(world.url);
   await phone.page.getByLabel('E-mail').waitFor();
-  // A sheet that did not come is not listed.
+  // A style sheet that failed to load is not in `document.styleSheets`.
   await phone.page.waitForFunction(() => Array.from(document.styleSheets).some(({ href }) => href));
   assert.equal(lost.size, 2);
 });
 
-test('a refused session leads to the sign-in', async () => {
+test('an expired session leads to the sign-in', async () => {
   const phone = await world.phone();
   await phone.signIn('cleo@example.com');
   await world.addFault({ path: '/app_auth_tokens.refresh', status: 401, times: 0 });
@@ -102,7 +102,7 @@ test('a refused session leads to the sign-in', async () => {
   await phone.page.getByLabel('E-mail').waitFor();
 });
 
-test('who signs out in the middle of a reply leaves nothing to the next user', async () => {
+test('signing out during a reply leaves no data to the next user', async () => {
   const phone = await world.phone();
   await phone.signIn('dora@example.com');
   await phone.openChat('Theo');
@@ -110,12 +110,13 @@ test('who signs out in the middle of a reply leaves nothing to the next user', a
   await phone.page.getByLabel('Theo is typing').waitFor();
   const field = await phone.composer.elementHandle();
   await phone.page.goBack();
-  // The next chat would find there what this one has left.
+  // Wait until the old chat has unmounted. Otherwise the test would find its message field in the
+  // next chat.
   await phone.page.waitForFunction((it) => !it?.isConnected, field);
   await phone.signOut();
 
   await phone.signIn('emil@example.com');
-  // The reply that Dora's chat waited for would arrive by now.
+  // By now, the reply to the previous user would have arrived.
   await phone.page.waitForTimeout(8000);
   assert.equal(await phone.page.getByText('A secret of Dora').count(), 0);
   await phone.openChat('Theo');

@@ -11,8 +11,8 @@ after(() => world.close());
 
 const FAVORITES = '/v1/chat/messages/favorites/';
 
-/** Keeps a message by its menu. */
-async function keep({ page }: Phone, message: Locator): Promise<void> {
+/** Adds a message to the favorites with its context menu. */
+async function addToFavorites({ page }: Phone, message: Locator): Promise<void> {
   await message.click({ button: 'right' });
   const isKept = page.waitForResponse(
     (response) => response.url().includes(FAVORITES) && response.request().method() === 'POST',
@@ -21,9 +21,9 @@ async function keep({ page }: Phone, message: Locator): Promise<void> {
   assert((await isKept).ok());
 }
 
-/** Rests a finger on something for longer than a tap. */
+/** Long-presses an element. */
 async function hold({ context, page }: Phone, target: Locator): Promise<void> {
-  // It may still be sliding in.
+  // `hover` waits until the element has stopped moving.
   await target.hover();
   const box = await target.boundingBox();
   assert(box);
@@ -34,7 +34,7 @@ async function hold({ context, page }: Phone, target: Locator): Promise<void> {
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 }
 
-test('what was kept is found again, copied, and given up when the server agrees', async () => {
+test('favorites can be found, copied and removed, and stay if the removal fails', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.context.grantPermissions(['clipboard-read', 'clipboard-write']);
@@ -45,8 +45,8 @@ test('what was kept is found again, copied, and given up when the server agrees'
   const transfer = page.getByRole('button', { name: /^Transfer/ });
   await transfer.waitFor();
   await phone.sees('Get yourself something sweet');
-  await keep(phone, page.getByText('The fern grew again', { exact: true }));
-  await keep(phone, transfer);
+  await addToFavorites(phone, page.getByText('The fern grew again', { exact: true }));
+  await addToFavorites(phone, transfer);
 
   await phone.press('Back');
   await phone.openMe();
@@ -75,7 +75,7 @@ test('what was kept is found again, copied, and given up when the server agrees'
   await world.addFault({ path: FAVORITES, method: 'DELETE', status: 503 });
   await giveUp();
   await phone.sees('Failed to unfavorite');
-  // A second request within a second is taken for a slip of the finger.
+  // A second request within a second is ignored as accidental.
   await page.waitForTimeout(1000);
   await giveUp();
   await phone.sees('No favorites yet');

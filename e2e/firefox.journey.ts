@@ -11,7 +11,7 @@ before(async () => {
 after(() => world?.close());
 
 test(
-  'a new user of Firefox registers, talks to a role, and finds all of it again',
+  'a new user signs in with Firefox, chats with a role, and finds the messages after a reload',
   { skip },
   async () => {
     const phone = await world.phone();

@@ -7,14 +7,14 @@ before(async () => {
 });
 after(() => world.close());
 
-test('a user whose browser has no room left is told so, and goes on', async () => {
+test("if the browser's storage is full, the user sees a message and can continue", async () => {
   const phone = await world.phone();
   await phone.signIn('dora@example.com');
   await phone.openChat('Noa');
 
   const browser = await phone.context.newCDPSession(phone.page);
   await browser.send('Storage.overrideQuotaForOrigin', { origin: world.url, quotaSize: 1 });
-  // An open file has some room in advance.
+  // The quota does not apply to files that are already open.
   await phone.page.reload();
   await phone.composer.waitFor();
   await phone.say('Is there room for this?');

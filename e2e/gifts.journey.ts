@@ -19,7 +19,7 @@ async function checkOut(phone: Phone): Promise<void> {
   await phone.press('Confirm');
 }
 
-test('gifts are paid once, answered and opened, and the books add up', async () => {
+test('gifts are charged once, get a reply and can be opened, and the bills match the balance', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('gina@example.com');
@@ -35,7 +35,7 @@ test('gifts are paid once, answered and opened, and the books add up', async () 
   const words = page.getByLabel('Gift message');
   await words.fill('Catch them!');
 
-  // Once nothing is done, and once it is done but nobody says so.
+  // The first orders fail. Later orders succeed, but their responses are lost.
   await world.addFault({ path: CHECKOUT, status: 503, delay: 600, times: 2 });
   await checkOut(phone);
   await phone.sees(/Check your balance/);
@@ -70,7 +70,7 @@ test('gifts are paid once, answered and opened, and the books add up', async () 
   );
 });
 
-test('a gift reaches its chat once when the page is reloaded while it is paid for', async () => {
+test('a gift is delivered once, even if the page is reloaded during the payment', async () => {
   const phone = await world.phone();
   await phone.signIn('hugo@example.com');
   await phone.openChat('Mika');
@@ -88,7 +88,7 @@ test('a gift reaches its chat once when the page is reloaded while it is paid fo
   await phone.sees(/Gift sent!/);
   await phone.openChat('Mika');
   await giftsOf(phone).waitFor();
-  // Nothing is noted any more that another start could take up.
+  // Wait until the role has replied, so that no stored order could be resumed after the reload.
   await phone.hears('Mika', 1);
   await phone.page.reload();
   await giftsOf(phone).waitFor();

@@ -12,23 +12,26 @@ const GROUP = 'Noa、Mika、Theo、Robin';
 const GREETING = /You invited Noa、Mika、Theo/;
 const SPEAKERS = /^(Noa|Mika|Theo|Me)$/;
 
-/** Goes from the list of chats to the choice of members. */
+/** Opens the dialog for a new group from the list of chats and selects its members. */
 async function gather({ page }: Phone): Promise<void> {
   await page.getByRole('button', { name: 'Add a contact' }).click();
   await page.getByRole('menuitem', { name: 'Create a group chat' }).click();
   for (const name of ['Noa', 'Mika', 'Theo']) await page.getByRole('checkbox', { name }).click();
 }
 
-const create = ({ page }: Phone) => page.getByRole('button', { name: 'OK (3/5)' }).click();
+const confirmMembers = ({ page }: Phone) => page.getByRole('button', { name: 'OK (3/5)' }).click();
 
 const openGroup = ({ page }: Phone) =>
   page.getByRole('button', { name: new RegExp(GROUP) }).click();
 
-/** Nobody in the group is writing any more. */
+/** Waits until no member is typing. */
 const isSilent = ({ page }: Phone) =>
   page.getByLabel(`${GROUP} is typing`).waitFor({ state: 'detached' });
 
-/** What was said from top to bottom, each with its speaker: all of it, or what is below a place. */
+/**
+ * Returns the messages from top to bottom, each with its sender. With `place`, only those below
+ * this vertical position.
+ */
 async function readTalk({ page }: Phone, place = -Infinity): Promise<string[]> {
   const rows = await page.getByRole('group', { name: SPEAKERS }).all();
   const said = await Promise.all(
@@ -43,10 +46,10 @@ async function readTalk({ page }: Phone, place = -Infinity): Promise<string[]> {
     .map(({ text }) => text.replace(/\s+/g, ' '));
 }
 
-/** Without their speaker and their time. */
+/** Removes the sender and the time from a message. */
 const getWords = (said = ''): string => said.replace(/^(\w+): \1 | \d\d:\d\d$/g, '');
 
-/** How many messages of the group wait for the user, once nothing more is coming. */
+/** Returns the group's number of unread messages as soon as the number has stopped growing. */
 async function countUnread({ page }: Phone): Promise<number> {
   const badge = page
     .getByRole('button', { name: new RegExp(GROUP) })
@@ -54,19 +57,19 @@ async function countUnread({ page }: Phone): Promise<number> {
   let count = '';
   for (let latest = await badge.innerText(); latest !== count; latest = await badge.innerText()) {
     count = latest;
-    // Longer than anybody in the group thinks.
+    // Longer than the pause between two messages of the group.
     await page.waitForTimeout(4000);
   }
   return Number(count);
 }
 
-test('a new group greets the user, and is the same after a reload', async () => {
+test('a new group greets the user, and a reload changes nothing', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('anna@example.com');
   await gather(phone);
   await world.addFault({ path: '/v1/ai/text/check', status: 503, times: 0 });
-  await create(phone);
+  await confirmMembers(phone);
   await phone.sees('Creation failed. Please try again later.');
   await world.clearFaults();
   await phone.press('Back');
@@ -74,9 +77,9 @@ test('a new group greets the user, and is the same after a reload', async () => 
   assert.equal(await page.getByRole('button', { name: new RegExp(GROUP) }).count(), 0);
 
   await gather(phone);
-  await create(phone);
+  await confirmMembers(phone);
   await phone.sees(GREETING);
-  // Nobody has greeted yet, and all the same nobody forgets it.
+  // Reload before the greeting has arrived. The greeting must still come.
   await page.reload();
   await phone.hears('Noa', 0);
   await isSilent(phone);
@@ -89,16 +92,16 @@ test('a new group greets the user, and is the same after a reload', async () => 
   assert.deepEqual(await readTalk(phone), greeting);
   await phone.press('Back');
   const inList = page.getByRole('button', { name: new RegExp(GROUP) });
-  // The list shows the first 30 characters.
+  // The list shows only the first 30 characters.
   await inList.getByText(getWords(greeting.at(-1)).slice(0, 30).trim()).waitFor();
 });
 
-test('what a group says to a closed screen waits there, once and in order', async () => {
+test('messages that a group sends while its chat is closed arrive once and in order', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('ben@example.com');
   await gather(phone);
-  await create(phone);
+  await confirmMembers(phone);
   await phone.hears('Noa', 0);
   await isSilent(phone);
 
@@ -123,11 +126,11 @@ test('what a group says to a closed screen waits there, once and in order', asyn
   assert.deepEqual((await readTalk(phone)).slice(-unread), news);
 });
 
-test('a group that another device has dismissed says so, and is gone', async () => {
+test('a group that was deleted on another device shows a message and disappears', async () => {
   const phone = await world.phone();
   await phone.signIn('cleo@example.com');
   await gather(phone);
-  await create(phone);
+  await confirmMembers(phone);
   await phone.hears('Noa', 0);
 
   const other = await world.phone();

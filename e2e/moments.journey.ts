@@ -11,7 +11,8 @@ after(() => world.close());
 
 const PICTURE = path.resolve('assets/images/gift-message.png');
 const momentsTab = ({ page }: Phone) => page.getByRole('tab', { name: /Moments/ });
-const words = ({ page }: Phone) => page.getByRole('textbox', { name: 'Share your thoughts...' });
+const findTextField = ({ page }: Phone) =>
+  page.getByRole('textbox', { name: 'Share your thoughts...' });
 
 /** A button ignores a second press within half a second. */
 const rest = ({ page }: Phone) => page.waitForTimeout(500);
@@ -19,7 +20,7 @@ const rest = ({ page }: Phone) => page.waitForTimeout(500);
 async function startMoment(phone: Phone, text: string): Promise<void> {
   await momentsTab(phone).click();
   await phone.press('Post');
-  await words(phone).fill(text);
+  await findTextField(phone).fill(text);
 }
 
 async function choosePicture(
@@ -32,7 +33,7 @@ async function choosePicture(
   await (await chooser).setFiles(file);
 }
 
-/** Says something, and waits until the role has said all it has to say. */
+/** Sends a message and waits until the role has finished replying. */
 async function talk(phone: Phone, role: string, text: string): Promise<void> {
   const before = await phone.page.getByRole('group', { name: role, exact: true }).count();
   await phone.say(text);
@@ -40,7 +41,7 @@ async function talk(phone: Phone, role: string, text: string): Promise<void> {
   await phone.page.getByLabel(`${role} is typing`).waitFor({ state: 'detached' });
 }
 
-test('a role likes a moment and comments on it, and gets an answer', async () => {
+test('a role likes and comments on a moment, and the user replies', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('anna@example.com');
@@ -76,7 +77,7 @@ test('a role likes a moment and comments on it, and gets an answer', async () =>
   await page.getByRole('button', { name: 'Notifications', exact: true }).waitFor();
 });
 
-test('a picture is posted with its line, and one that is refused can be posted anew', async () => {
+test('a photo is posted with its text, and a rejected moment can be edited and posted again', async () => {
   const phone = await world.phone();
   const { page } = phone;
   const picture = page.getByRole('button', { name: 'View image' });
@@ -111,14 +112,14 @@ test('a picture is posted with its line, and one that is refused can be posted a
   await phone.press('Post');
   await phone.press('Edit again');
   await phone.sees('Draft restored');
-  assert.equal(await words(phone).inputValue(), 'Another present');
+  assert.equal(await findTextField(phone).inputValue(), 'Another present');
   await page.getByRole('button', { name: 'Delete Image' }).waitFor();
   await phone.press('Post');
   await phone.sees('Moment posted!');
   await picture.nth(1).waitFor();
 });
 
-async function post(phone: Phone, text: string): Promise<void> {
+async function postMoment(phone: Phone, text: string): Promise<void> {
   await startMoment(phone, text);
   await phone.press('Post');
   await phone.sees('Moment posted!');
@@ -135,11 +136,11 @@ async function deleteMoment(phone: Phone, text: string): Promise<void> {
   await phone.sees('Moment deleted');
 }
 
-test('what two devices post and delete comes together at the next sign-in', async () => {
+test('moments posted and deleted on two devices are merged at the next sign-in', async () => {
   const address = 'mona@example.com';
   const first = await world.phone();
   await first.signIn(address);
-  await post(first, 'Known to both');
+  await postMoment(first, 'Known to both');
   await first.signOut();
 
   const second = await world.phone();
@@ -150,8 +151,8 @@ test('what two devices post and delete comes together at the next sign-in', asyn
   await momentsTab(first).click();
   await first.sees('Known to both');
 
-  await post(first, 'From the first');
-  await post(second, 'From the second');
+  await postMoment(first, 'From the first');
+  await postMoment(second, 'From the second');
   await deleteMoment(second, 'Known to both');
   for (const phone of [first, second]) await phone.signOut();
 
@@ -164,7 +165,7 @@ test('what two devices post and delete comes together at the next sign-in', asyn
   }
 });
 
-test('words that nobody has read yet stay through a cancel, a reload and a dead network', async () => {
+test('the draft of a moment survives a cancel, a reload and a network error', async () => {
   const phone = await world.phone();
   const { page, context } = phone;
   await phone.signIn('nils@example.com');
@@ -174,12 +175,12 @@ test('words that nobody has read yet stay through a cancel, a reload and a dead 
   await phone.press('Post');
   await phone.sees('Draft restored');
   await page.reload();
-  await words(phone).waitFor();
+  await findTextField(phone).waitFor();
   await context.setOffline(true);
   await phone.press('Post');
   await phone.sees('Post failed, please try again');
   await phone.press('OK');
-  assert.equal(await words(phone).inputValue(), 'Half a thought');
+  assert.equal(await findTextField(phone).inputValue(), 'Half a thought');
 
   await context.setOffline(false);
   await rest(phone);
@@ -187,10 +188,10 @@ test('words that nobody has read yet stay through a cancel, a reload and a dead 
   await phone.sees('Moment posted!');
   await momentsTab(phone).click();
   await phone.press('Post');
-  assert.equal(await words(phone).inputValue(), '');
+  assert.equal(await findTextField(phone).inputValue(), '');
 });
 
-test('what a role posts is deleted only by whoever means it', async () => {
+test("deleting a role's moment needs confirmation", async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('olga@example.com');
@@ -216,12 +217,12 @@ test('what a role posts is deleted only by whoever means it', async () => {
   await phone.sees('No moments yet');
 });
 
-test('the picture above the own feed stays with its account', async () => {
+test("the cover photo of a user's moments belongs to the account", async () => {
   const phone = await world.phone();
   const { page } = phone;
   const cover = page.locator('img[src^="blob:"]').filter({ visible: true }).first();
   const openOwnFeed = async (text: string) => {
-    await post(phone, text);
+    await postMoment(phone, text);
     await phone.press('Robin');
     await page.getByRole('button', { name: 'Change cover' }).waitFor();
   };

@@ -10,8 +10,10 @@ after(() => world.close());
 
 const ANSWERS = '/v1/ai/chat/completions/details';
 
-/** When the page is loaded anew: milliseconds after the press, or after the answer has come. */
-const MOMENTS: [since: 'press' | 'answer', wait: number][] = [
+/**
+ * When the page is reloaded: this many milliseconds after sending, or after the model's response.
+ */
+const RELOAD_TIMES: [since: 'press' | 'answer', wait: number][] = [
   ['press', 0],
   ['press', 300],
   ['answer', 0],
@@ -20,7 +22,7 @@ const MOMENTS: [since: 'press' | 'answer', wait: number][] = [
   ['answer', 400],
 ];
 
-/** Each answer says which question it is for, so that one that stands twice is seen. */
+/** Sets the role's next reply. The text names the round, so that duplicates are found. */
 async function answerWith(words: string): Promise<void> {
   const completion = JSON.stringify([
     { type: 'text', content: words },
@@ -40,14 +42,14 @@ async function countBubbles(phone: Phone, name: string, words: string): Promise<
   return bubbles.filter((text) => text.includes(words)).length;
 }
 
-test('what is said stands there once, whenever the page is loaded anew', async () => {
+test('messages and replies appear once, whenever the page is reloaded', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('olga@example.com');
   await phone.openChat('Noa');
   await phone.hears('Noa', 0);
 
-  for (const [round, [since, wait]] of MOMENTS.entries()) {
+  for (const [round, [since, wait]] of RELOAD_TIMES.entries()) {
     await answerWith(`Answer ${round}`);
     const isAnswered = page.waitForResponse((response) => response.url().includes(ANSWERS));
     isAnswered.catch(() => undefined);
@@ -56,7 +58,7 @@ test('what is said stands there once, whenever the page is loaded anew', async (
     await page.waitForTimeout(wait);
     await page.reload();
     await phone.sees(`Answer ${round}, and more`);
-    // A second one would come with the next look at what the role owes.
+    // A duplicate would arrive with the next check for missing replies.
     await page.waitForTimeout(1000);
     assert.equal(await countBubbles(phone, 'Me', `Question ${round}`), 1, `${since} ${wait}`);
     assert.equal(await countBubbles(phone, 'Noa', `Answer ${round}`), 2, `${since} ${wait}`);
@@ -65,9 +67,9 @@ test('what is said stands there once, whenever the page is loaded anew', async (
   const other = await world.phone();
   await other.signIn('olga@example.com');
   await other.openChat('Noa');
-  await other.hears('Noa', 2 * MOMENTS.length);
-  for (const round of MOMENTS.keys()) {
-    // The list draws its rows little by little.
+  await other.hears('Noa', 2 * RELOAD_TIMES.length);
+  for (const round of RELOAD_TIMES.keys()) {
+    // The list renders its rows in several steps.
     await other.sees(`Question ${round}`);
     assert.equal(await countBubbles(other, 'Me', `Question ${round}`), 1);
     assert.equal(await countBubbles(other, 'Noa', `Answer ${round}`), 2);

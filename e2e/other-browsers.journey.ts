@@ -12,7 +12,7 @@ before(async () => {
 });
 after(() => world.close());
 
-/** How many of these stand beside each other in the first row. */
+/** Returns how many elements are in the first row of a grid. */
 async function countColumns(page: Page, role: 'radio'): Promise<number> {
   const tiles = page.getByRole(role);
   await tiles.first().waitFor();
@@ -20,7 +20,7 @@ async function countColumns(page: Page, role: 'radio'): Promise<number> {
   return boxes.filter((box) => box?.y === boxes[0]?.y).length;
 }
 
-test('steps back that take their time and scroll bars that take room change nothing', async () => {
+test('the app works with slow back navigation and with visible scroll bars', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.context.addInitScript(() => {
@@ -31,7 +31,7 @@ test('steps back that take their time and scroll bars that take room change noth
   await phone.signIn('otto@example.com');
   await phone.openChat('Mika');
   const role = new URL(page.url()).searchParams.get('id');
-  // A step that is still on its way would break the next visit off.
+  // A navigation that is still pending would cancel the next one.
   await page.waitForTimeout(1000);
 
   await page.goto(`${world.url}/chat/chat-bubble?id=${role}`);

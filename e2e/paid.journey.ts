@@ -14,24 +14,27 @@ const ORDER = '/v1/ai/chat/completions/async';
 
 const giftsOf = ({ page }: Phone) => page.getByRole('button', { name: 'A gift for them' });
 
-/** How often a bill of this name, or of this amount, stands in the user's books. */
-async function countBills({ page }: Phone, words: string): Promise<number> {
+/** Returns how many bills have this title or amount. */
+async function countBills({ page }: Phone, text: string): Promise<number> {
   await page.goto(`${world.url}/more/bill`);
   await page
     .getByText(/^[+-][\d,]+$/)
     .first()
     .waitFor();
-  return page.getByText(words, { exact: true }).count();
+  return page.getByText(text, { exact: true }).count();
 }
 
-/** Buys a gift that the server sells at once, and of which it says so only when `end` is called. */
+/**
+ * Buys a gift. The server completes the order at once, but the response is held back until `end` is
+ * called.
+ */
 async function buyWithoutAnswer(phone: Phone): Promise<{ end: () => void }> {
   let end = () => {};
   const isEnded = new Promise<void>((resolve) => (end = resolve));
   await phone.context.route(`**${CHECKOUT}`, async (route) => {
     const response = await route.fetch();
     await isEnded;
-    // The page that has asked may be gone.
+    // The page that sent the request may have been closed.
     await route.fulfill({ response }).catch(() => undefined);
   });
   await phone.openChat('Mika');
@@ -46,7 +49,7 @@ async function buyWithoutAnswer(phone: Phone): Promise<{ end: () => void }> {
   return { end };
 }
 
-test('a gift waits for its user who has signed out while it was paid for', async () => {
+test("a gift that was paid for during the sign-out is sent at the buyer's next sign-in", async () => {
   const phone = await world.phone();
   await phone.signIn('ida@example.com');
   const { end } = await buyWithoutAnswer(phone);
@@ -69,7 +72,7 @@ test('a gift waits for its user who has signed out while it was paid for', async
   assert.equal(await countBills(phone, '-10'), 1);
 });
 
-test('a gift reaches its chat in the tab that has taken the chats over', async () => {
+test('a gift is delivered in another tab that has taken over the chats', async () => {
   const phone = await world.phone();
   await phone.signIn('lars@example.com');
   const { end } = await buyWithoutAnswer(phone);
@@ -85,7 +88,7 @@ test('a gift reaches its chat in the tab that has taken the chats over', async (
   assert.equal(await gifts.count(), 1);
 });
 
-test('an answer is paid once, however often its order gets none', async () => {
+test('a reply is charged once, even if the responses to its order are lost', async () => {
   const phone = await world.phone();
   await phone.signIn('mona@example.com');
   await phone.openChat('Mika');
@@ -103,7 +106,7 @@ test('an answer is paid once, however often its order gets none', async () => {
   await retry.click();
   await phone.hears('Mika', before);
 
-  // The line breaks once, and nobody notices.
+  // Next, only one response is lost. The app retries without showing an error.
   await phone.page.getByLabel('Mika is typing').waitFor({ state: 'detached' });
   const next = (await phone.bubblesOf('Mika')).length;
   await world.addFault({ path: ORDER, loseAnswer: true });
@@ -112,7 +115,7 @@ test('an answer is paid once, however often its order gets none', async () => {
   assert.equal(await countBills(phone, 'Private chat - Send message'), 2);
 });
 
-test('nor does it cost more when its order gets an empty answer, and its user is impatient', async () => {
+test('a reply is charged once, even if its order gets an empty response and the user regenerates it', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('pam@example.com');
@@ -140,7 +143,7 @@ test('nor does it cost more when its order gets an empty answer, and its user is
   assert.equal(await countBills(phone, 'Private chat - Send message'), 1);
 });
 
-test("a friend's code has paid, though its answer was lost, and does so once", async () => {
+test('an invite code is rewarded once, even if the response is lost', async () => {
   const friend = await world.phone();
   await friend.signIn('nora@example.com');
   await friend.page.goto(`${world.url}/more/invite`);
@@ -164,7 +167,7 @@ test("a friend's code has paid, though its answer was lost, and does so once", a
   await enter();
   await phone.sees('You got 100 Pirra!');
 
-  // On another device the code was used long before, whatever the line does.
+  // Without this record, the app behaves like another device, where the code has long been used.
   await phone.page.evaluate(() => localStorage.removeItem('user_invited_code_claimed'));
   await world.addFault({ path: '/v1/campaign/invitation/bind', loseAnswer: true });
   await enter();

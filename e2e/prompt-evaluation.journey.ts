@@ -40,7 +40,7 @@ async function chooseFile(phone: Phone, cases: object[]): Promise<void> {
   await (await chooser).setFiles({ name: 'cases.json', mimeType: 'application/json', buffer });
 }
 
-test('a broken answer is repaired, a failed one is told, and the report shows both', async () => {
+test('the report shows a repaired response and a failed one', async () => {
   const phone = await signInAsTester('tess@example.com');
   const { page, context } = phone;
   const hostile = 'broken json </pre><script>document.title = "taken"</script>';
@@ -55,7 +55,7 @@ test('a broken answer is repaired, a failed one is told, and the report shows bo
   await phone.press('執行全部');
   const download = page.waitForEvent('download');
   await phone.press('開始執行');
-  // Nobody has to wait in front of it.
+  // The evaluation must also continue while another page is open.
   await page.getByRole('button', { name: /^Prompt 效果評測/ }).click();
   const file = await (await download).path();
 
@@ -67,7 +67,7 @@ test('a broken answer is repaired, a failed one is told, and the report shows bo
   assert((await report.locator('pre').allInnerTexts()).some((text) => text.includes('</pre>')));
 });
 
-test('neither a faulty file nor a spoiled store costs any cases', async () => {
+test('neither an invalid file nor a corrupt store deletes test cases', async () => {
   const phone = await signInAsTester('theo@example.com');
   const { page } = phone;
   const cards = page.getByRole('group');

@@ -8,7 +8,10 @@ before(async () => {
 });
 after(() => world.close());
 
-/** What the server has, a second phone of the user shows. */
+/**
+ * Signs in on a second phone, which gets all messages from the server, and checks that the text is
+ * there once.
+ */
 async function secondPhoneSeesOnce(address: string, role: string, words: string): Promise<void> {
   const phone = await world.phone();
   await phone.signIn(address);
@@ -19,7 +22,7 @@ async function secondPhoneSeesOnce(address: string, role: string, words: string)
   assert.equal(mine.filter((text) => text.includes(words)).length, 1);
 }
 
-test('a new user signs in, talks to a role, and finds everything again', async () => {
+test('a new user signs in, chats with a role, and finds the messages after a reload', async () => {
   const phone = await world.phone();
   await phone.signIn('anna@example.com');
   await phone.openChat('Noa');
@@ -42,7 +45,7 @@ test('a new user signs in, talks to a role, and finds everything again', async (
   await phone.page.getByRole('button', { name: /Noa/ }).first().waitFor();
 });
 
-test('words written without a network wait, and go out when it returns', async () => {
+test('messages written offline are sent when the network returns', async () => {
   const phone = await world.phone();
   await phone.signIn('ben@example.com');
   await phone.openChat('Elias');
@@ -61,7 +64,7 @@ test('words written without a network wait, and go out when it returns', async (
   await secondPhoneSeesOnce('ben@example.com', 'Elias', 'Written in a tunnel');
 });
 
-test('words go out from a chat that was left before the network returned', async () => {
+test('messages written offline are sent even if their chat is closed', async () => {
   const phone = await world.phone();
   await phone.signIn('dora@example.com');
   await phone.openChat('Elias');
@@ -84,7 +87,7 @@ test('words go out from a chat that was left before the network returned', async
   assert.equal((await phone.bubblesOf('Me')).length, 1);
 });
 
-test('a second tab says that the app is open elsewhere, and takes over', async () => {
+test('a second tab reports that the app is already open, and can take over', async () => {
   const phone = await world.phone();
   await phone.signIn('cleo@example.com');
   const tab = await phone.context.newPage();

@@ -11,7 +11,7 @@ after(() => world.close());
 
 const photo = path.join(__dirname, '../backend/seed/pictures/paper-moon.jpg');
 
-const field = (phone: Phone, name: string) =>
+const findField = (phone: Phone, name: string) =>
   phone.page.getByRole('textbox', { name, exact: true });
 
 async function openNewRole(phone: Phone): Promise<void> {
@@ -20,16 +20,16 @@ async function openNewRole(phone: Phone): Promise<void> {
   await phone.press('Personal');
 }
 
-/** The app takes a press that follows another within half a second for a slip of the hand. */
+/** Saves after half a second, because the button ignores a second press that comes earlier. */
 async function saveAgain(phone: Phone): Promise<void> {
   await phone.page.waitForTimeout(500);
   await phone.press('Save');
 }
 
-/** A role as its user tells of it in the basic editor. */
+/** Fills in the basic editor. */
 async function describe(phone: Phone, role: Record<string, string>): Promise<void> {
   await phone.page.getByRole('radio', { name: 'Female' }).click();
-  for (const [name, text] of Object.entries(role)) await field(phone, name).fill(text);
+  for (const [name, text] of Object.entries(role)) await findField(phone, name).fill(text);
 }
 
 async function openEditor(phone: Phone, role: string): Promise<void> {
@@ -37,10 +37,10 @@ async function openEditor(phone: Phone, role: string): Promise<void> {
   const id = new URL(phone.page.url()).searchParams.get('id');
   await phone.page.goto(`${world.url}/chat/role-detail?id=${id}`);
   await phone.press('Edit');
-  await field(phone, 'Nickname').waitFor();
+  await findField(phone, 'Nickname').waitFor();
 }
 
-test('a role is made once, without the words that may not stand, and with the newest texts', async () => {
+test('a role is created once, without forbidden words, and with the latest texts', async () => {
   const phone = await world.phone();
   await phone.signIn('anna@example.com');
   await openNewRole(phone);
@@ -56,9 +56,9 @@ test('a role is made once, without the words that may not stand, and with the ne
   await world.addFault({ path: '/v1/bot/', method: 'POST', loseAnswer: true });
   await saveAgain(phone);
   await phone.sees('Creation failed. Please try again later.');
-  assert.doesNotMatch(await field(phone, 'Character Settings').inputValue(), /forbidden/);
+  assert.doesNotMatch(await findField(phone, 'Character Settings').inputValue(), /forbidden/);
 
-  await field(phone, 'Character Settings').fill('A sailor who is afraid of water');
+  await findField(phone, 'Character Settings').fill('A sailor who is afraid of water');
   await saveAgain(phone);
   await phone.composer.waitFor();
   await phone.hears('Juno', 0);
@@ -71,10 +71,10 @@ test('a role is made once, without the words that may not stand, and with the ne
   await other.sees('Juno');
   assert.equal(await other.page.getByRole('button', { name: /Juno/ }).count(), 1);
   await openEditor(other, 'Juno');
-  assert.match(await field(other, 'Character Settings').inputValue(), /afraid of water/);
+  assert.match(await findField(other, 'Character Settings').inputValue(), /afraid of water/);
 });
 
-test('an edit changes what was edited, and going back asks before it is lost', async () => {
+test('editing a role keeps its other data, and leaving with unsaved changes asks for confirmation', async () => {
   const phone = await world.phone();
   await phone.signIn('ben@example.com');
   const readNoa = (learned: object = {}) =>
@@ -86,28 +86,28 @@ test('an edit changes what was edited, and going back asks before it is lost', a
       return noa as Record<string, unknown>;
     }, learned);
   const autoSummary = { enabled: true, interval: 50, lastSummaryIndex: 7, summary: 'Of dogs' };
-  // A running app would write its own copy over it.
+  // The running app would overwrite the change with its own copy.
   await phone.page.goto(`${world.url}/favicon.ico`);
   await readNoa({ autoSummary });
   await phone.page.goto(world.url);
 
   await openEditor(phone, 'Noa');
-  await field(phone, 'Character Settings').fill('Noa grows tomatoes on the moon');
-  await field(phone, 'Common Expressions').fill('');
-  await field(phone, 'Creator').fill('Ben');
+  await findField(phone, 'Character Settings').fill('Noa grows tomatoes on the moon');
+  await findField(phone, 'Common Expressions').fill('');
+  await findField(phone, 'Creator').fill('Ben');
   await phone.press('Save');
   await phone.sees('Saved successfully');
 
   await phone.page.goto(world.url);
   await openEditor(phone, 'Noa');
-  const persona = field(phone, 'Character Settings');
+  const persona = findField(phone, 'Character Settings');
   assert.equal(await persona.inputValue(), 'Noa grows tomatoes on the moon');
-  assert.equal(await field(phone, 'Common Expressions').inputValue(), '');
+  assert.equal(await findField(phone, 'Common Expressions').inputValue(), '');
   const { autoSummary: kept } = await readNoa();
   assert.equal((kept as { summary: string }).summary, 'Of dogs');
 
   await persona.fill('Half a thought');
-  // No hand is on the browser's Back in the same moment.
+  // Users need a moment, too, before they press the browser's Back button.
   await phone.page.waitForTimeout(200);
   await phone.page.goBack();
   await phone.sees('You have unsaved changes. Save them?');
@@ -115,7 +115,7 @@ test('an edit changes what was edited, and going back asks before it is lost', a
   assert.equal(await persona.inputValue(), 'Half a thought');
 });
 
-test('a new face is cropped by hand, and shows before and after it is saved', async () => {
+test('a cropped avatar is shown before and after saving', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('cleo@example.com');
@@ -149,31 +149,31 @@ test('a new face is cropped by hand, and shows before and after it is saved', as
   assert.equal(await faceIn(/Luna/), face);
 });
 
-test('arrow keys turn the photos that were just picked, and not the cards below', async () => {
+test('arrow keys control the photo preview, not the carousel behind it', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('dora@example.com');
   await openNewRole(phone);
   await phone.press('Background images');
-  const last = page.getByRole('button', { name: /. Background images$/ });
+  const lastCard = page.getByRole('button', { name: /. Background images$/ });
   const pickTwo = async () => {
     const chooser = page.waitForEvent('filechooser');
-    await last.click();
+    await lastCard.click();
     await (await chooser).setFiles([photo, photo]);
     await phone.sees('1/2');
-    // No hand is on the keys before the page has come.
+    // Users do not press keys before the page has appeared, either.
     await page.waitForTimeout(500);
   };
   const turnTo = async (key: string) => {
     await page.keyboard.press(key);
     await page.waitForTimeout(500);
-    return last.evaluate((card) => card.getBoundingClientRect().x);
+    return lastCard.evaluate((card) => card.getBoundingClientRect().x);
   };
 
   await pickTwo();
   await phone.press('Save');
   await page.getByRole('button', { name: 'Delete 2/2' }).waitFor();
-  await last.scrollIntoViewIfNeeded();
+  await lastCard.scrollIntoViewIfNeeded();
   await page.waitForTimeout(500);
   const oneBefore = await turnTo('ArrowLeft');
   await turnTo('ArrowRight');
@@ -181,6 +181,6 @@ test('arrow keys turn the photos that were just picked, and not the cards below'
   await page.keyboard.press('ArrowLeft');
   await phone.sees('2/2');
   await phone.press('Back');
-  await last.waitFor();
+  await lastCard.waitFor();
   assert.equal(await turnTo('ArrowLeft'), oneBefore);
 });

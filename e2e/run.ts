@@ -4,34 +4,37 @@ import { run as runTests } from 'node:test';
 import { tap } from 'node:test/reporters';
 import { buildWeb } from '../scripts/buildWeb';
 
-/** Every journey, or those whose file names hold one of the given words. */
-const wanted = process.argv.slice(2);
+/** Parts of file names. Without any, all journeys run. */
+const fileFilters = process.argv.slice(2);
 const files = fs
   .readdirSync(__dirname)
   .filter((name) => name.endsWith('.journey.ts'))
-  .filter((name) => wanted.length === 0 || wanted.some((word) => name.includes(word)))
+  .filter((name) => fileFilters.length === 0 || fileFilters.some((filter) => name.includes(filter)))
   .map((name) => path.join(__dirname, name));
 
-/** For all journeys of a file together: on a busy machine each of them takes minutes. */
-const PATIENCE = 900_000;
+/** Timeout for all journeys of a file. On a busy machine, a single journey takes minutes. */
+const FILE_TIMEOUT_MS = 900_000;
 
-/** Resolves to the files in which something failed. */
-const travel = (journeys: string[], concurrency: number): Promise<string[]> =>
+/** Runs journeys. Resolves to the files with failures. */
+const runJourneys = (journeyFiles: string[], concurrency: number): Promise<string[]> =>
   new Promise((resolve) => {
     const failed = new Set<string>();
-    const output = runTests({ files: journeys, concurrency, timeout: PATIENCE })
-      .on('test:fail', ({ file }) => failed.add(file ?? journeys[0]!))
+    const output = runTests({ files: journeyFiles, concurrency, timeout: FILE_TIMEOUT_MS })
+      .on('test:fail', ({ file }) => failed.add(file ?? journeyFiles[0]!))
       .compose(tap);
     output.on('end', () => resolve([...failed])).pipe(process.stdout, { end: false });
   });
 
 async function main(): Promise<void> {
   await buildWeb();
-  const failed = await travel(files, 3);
+  const failed = await runJourneys(files, 3);
   if (failed.length === 0) return;
-  // Three browsers at once can be too much for a busy machine; a real fault fails alone, too.
-  console.log(`\nAgain, one by one: ${failed.map((file) => path.basename(file)).join(', ')}`);
-  if ((await travel(failed, 1)).length > 0) process.exitCode = 1;
+  // Three browsers at once can overload a busy machine, so run failed files again, one at a time.
+  console.log(
+    `\nRunning again, one at a time: ${failed.map((file) => path.basename(file)).join(', ')}`,
+  );
+  const failedAgain = await runJourneys(failed, 1);
+  if (failedAgain.length > 0) process.exitCode = 1;
 }
 
 main().catch((error: Error) => {

@@ -14,7 +14,7 @@ async function search({ page }: Phone, words: string): Promise<void> {
   await field.press('Enter');
 }
 
-test('what was said is found, and what is said there stands in the chat below, too', async () => {
+test('search finds a message, and messages sent from the result also appear in the chat', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('sara@example.com');
@@ -24,7 +24,7 @@ test('what was said is found, and what is said there stands in the chat below, t
   await phone.say('The stairs are steep');
   await phone.say('I have no neighbours');
   await phone.say('Please send me a sticker');
-  // The role answers all of it at once.
+  // The role replies to all messages together.
   const typing = page.getByLabel('Noa is typing');
   await typing.waitFor();
   await typing.waitFor({ state: 'detached', timeout: 90_000 });

@@ -8,7 +8,7 @@ before(async () => {
 });
 after(() => world.close());
 
-test('what the user sets is there after a restart, and their name on another phone', async () => {
+test('settings survive a restart, and the nickname syncs to another phone', async () => {
   const phone = await world.phone();
   await phone.signIn('dora@example.com');
   await phone.openMe();
@@ -39,7 +39,7 @@ test('what the user sets is there after a restart, and their name on another pho
   await other.sees('Dora');
 });
 
-test('moments that did not come at the sign-in are not lost', async () => {
+test('a sign-in whose moments fail to load can be retried without losing them', async () => {
   const address = 'emil@example.com';
   const phone = await world.phone();
   await phone.signIn(address);

@@ -11,11 +11,11 @@ after(() => world.close());
 const USER = 'vera@example.com';
 const KETTLE = 'I bought a blue kettle';
 
-/** Juno's row in the list of chats; the group with her is called by more names. */
+/** Juno's row in the list of chats, but not that of the group with her. */
 const rowOfJuno = ({ page }: Phone) =>
   page.getByTestId('chat-row').filter({ has: page.getByText('Juno', { exact: true }) });
 
-/** Goes back until the tabs are there. */
+/** Presses Back until the tab bar is visible. */
 async function goHome({ page }: Phone): Promise<void> {
   const tabs = page.getByRole('tab').first();
   while (!(await tabs.isVisible())) {
@@ -85,7 +85,7 @@ async function visitCommunity(phone: Phone): Promise<void> {
   await rowOfJuno(phone).click();
   await phone.press('More options');
   await phone.press('Community');
-  // It takes the Escape key once it has faded in, and is a dialog from then on.
+  // While the dialog fades in, it has no accessible role yet and ignores the Escape key.
   await phone.page.getByRole('dialog', { name: /^Welcome to the community/ }).waitFor();
   await phone.page.keyboard.press('Escape');
   await phone.page
@@ -101,12 +101,12 @@ async function speakChinese(phone: Phone): Promise<void> {
   await phone.press('Language');
   await phone.page.getByRole('radio', { name: '繁體中文' }).click();
   await phone.press('OK');
-  // The page closes once the texts are there.
+  // The page closes when the new texts have loaded.
   await phone.page.getByRole('radio', { name: '繁體中文' }).waitFor({ state: 'detached' });
   await phone.page.goto(world.url);
 }
 
-test('a life on one phone goes on at another one, in another language', async () => {
+test("all of a user's data appear on a second phone, also in another language", async () => {
   const phone = await world.phone();
   await phone.signIn(USER);
   await makeRole(phone);
@@ -132,7 +132,7 @@ test('a life on one phone goes on at another one, in another language', async ()
     page.getByRole('button', { name: '送給TA的禮物' }),
   ];
   await said[1]!.waitFor();
-  // Exactly one of each, or the place of it would be refused.
+  // `boundingBox` fails if there is more than one match, so this also checks for duplicates.
   const places = await Promise.all(said.map(async (it) => (await it.boundingBox())?.y ?? NaN));
   assert.deepEqual(
     places,

@@ -8,14 +8,14 @@ before(async () => {
 });
 after(() => world.close());
 
-test('a second tab on the same chat leaves the reply to the first one', async () => {
+test('a second tab does not request the reply that the first tab is waiting for', async () => {
   const phone = await world.phone();
   await phone.signIn('anna@example.com');
   await phone.openChat('Mika');
   await phone.hears('Mika', 0);
   const greeting = (await phone.bubblesOf('Mika')).length;
 
-  // From then on any tab can see that the role owes an answer.
+  // As soon as these requests have finished, other tabs can see that a reply is due.
   const isKnown = [/completions\/async/, /messages\/batch-import/].map((url) =>
     phone.page.waitForResponse(url),
   );
@@ -28,7 +28,7 @@ test('a second tab on the same chat leaves the reply to the first one', async ()
 
   await phone.hears('Mika', greeting);
   await phone.page.getByLabel('Mika is typing').waitFor({ state: 'detached' });
-  // A second reply would be as far by now, and come in with the next start.
+  // By now, the second tab would have requested its own reply, which would show after a reload.
   await tab.waitForTimeout(1000);
   const said = await phone.bubblesOf('Mika');
   await phone.page.reload();

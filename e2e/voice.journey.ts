@@ -17,7 +17,7 @@ async function upload(phone: Phone, name: string): Promise<void> {
   await (await chooser).setFiles({ name, mimeType: 'audio/wav', buffer: speech });
 }
 
-test('a voice is made of a recording, speaks for a role and goes again', async () => {
+test('a voice can be cloned from a recording, assigned to a role, and deleted', async () => {
   const phone = await world.phone();
   await phone.signIn('fay@example.com');
   await phone.openChat('Noa');
@@ -42,7 +42,7 @@ test('a voice is made of a recording, speaks for a role and goes again', async (
   const voice = phone.page.getByRole('radio', { name: 'By the fire' });
   await voice.click();
   await phone.page.getByRole('radio', { name: 'By the fire', checked: true }).waitFor();
-  // A busy browser takes a moment until it can hold the user back.
+  // The page needs a moment until it can ask about unsaved changes.
   await phone.page.waitForTimeout(500);
   await phone.page.goBack();
   await question.getByRole('button', { name: 'Save' }).click();

@@ -11,7 +11,7 @@ before(async () => {
 afterEach(() => world.clearFaults());
 after(() => world.close());
 
-/** Loads the page anew. Until the answer is called, the message database does not come. */
+/** Reloads the page and blocks the message database until the returned function is called. */
 async function reloadWithoutDatabase({ page }: Phone): Promise<() => Promise<void>> {
   let bring = () => {};
   const isWanted = new Promise<void>((resolve) => (bring = resolve));
@@ -39,7 +39,7 @@ async function edit(phone: Phone, words: string, better: string): Promise<void> 
   await phone.sees(better);
 }
 
-test('what is edited and deleted before the database is there stays so', async () => {
+test('messages edited and deleted before the database has loaded stay edited and deleted', async () => {
   const email = 'pia@example.com';
   const phone = await world.phone();
   await phone.signIn(email);
@@ -55,7 +55,8 @@ test('what is edited and deleted before the database is there stays so', async (
   }
   await phone.page.waitForTimeout(3000);
 
-  // What is shown comes from the server, and one message is nowhere but in the queue.
+  // Without the database, the old messages come from the server, and the new message is only in the
+  // offline queue.
   const bringDatabase = await reloadWithoutDatabase(phone);
   await phone.sees('Old words');
   await phone.say('Just written');
@@ -86,7 +87,7 @@ test('what is edited and deleted before the database is there stays so', async (
 const photo = readFileSync(path.join(__dirname, '../backend/seed/pictures/paper-moon.jpg'));
 const PLACE = 'GPS 48.2082 N 16.3738 E';
 const place = Buffer.from(`Exif\0\0${PLACE}`);
-/** The picture as a camera writes it, with the place in front of the pixels. */
+/** The photo with Exif data that contain a location, as cameras write it. */
 const taken = Buffer.concat([
   photo.subarray(0, 2),
   Buffer.from([0xff, 0xe1, 0, place.length + 2]),
@@ -95,10 +96,10 @@ const taken = Buffer.concat([
 ]);
 
 /**
- * When the page is loaded anew: after an answer of the server, or after the choice. A browser takes a
- * moment to keep the picture itself.
+ * When the page is reloaded: this many milliseconds after a response from this address, or after
+ * the photo was chosen. The first delay lets the browser store the photo.
  */
-const MOMENTS: [since: string | undefined, wait: number][] = [
+const RELOAD_TIMES: [since: string | undefined, wait: number][] = [
   [undefined, 300],
   ['/v1/ai/image/check', 0],
   ['/v1/ai/image/understand/async', 0],
@@ -106,11 +107,11 @@ const MOMENTS: [since: string | undefined, wait: number][] = [
   ['/v1/ai/image/understand/details', 30],
 ];
 
-test('a picture is described once, and nobody learns where it was taken', async () => {
+test('a photo is analyzed once, even after reloads, and uploaded without its location', async () => {
   const phone = await world.phone();
   const { page } = phone;
   const keys: string[] = [];
-  /** What is ordered by the same key is the same job. */
+  /** Orders with the same idempotency key belong to the same job. */
   const jobs = new Set<string>();
   const questions: string[] = [];
   page.on('request', (request) => {
@@ -131,7 +132,7 @@ test('a picture is described once, and nobody learns where it was taken', async 
   await phone.hears('Noa', 0);
   await page.waitForTimeout(3000);
 
-  for (const [round, [since, wait]] of MOMENTS.entries()) {
+  for (const [round, [since, wait]] of RELOAD_TIMES.entries()) {
     const answered = questions.length;
     await phone.press('More options');
     const chooser = page.waitForEvent('filechooser');
@@ -145,21 +146,22 @@ test('a picture is described once, and nobody learns where it was taken', async 
     await page.reload();
     await rows.nth(round).waitFor();
     const retry = page.getByRole('button', { name: 'Not sent. Try again.' });
-    // What was cut off waits for a press, and what is understood is answered by itself.
+    // An interrupted upload waits for a press on "Try again". After the photo has been described,
+    // the reply comes by itself.
     for (let tries = 0; questions.length === answered; tries += 1) {
-      assert(tries < 300, `Nobody answers: ${since} ${wait}`);
+      assert(tries < 300, `No reply arrived: ${since} ${wait}`);
       if (await retry.isVisible()) await retry.click().catch(() => undefined);
       await page.waitForTimeout(200);
     }
     assert.match(questions.at(-1)!, /a photo that I took/, `${since} ${wait}`);
     await page.getByLabel('Noa is typing').waitFor({ state: 'detached' });
     await page.waitForTimeout(1000);
-    // An order that a reload cuts off goes out again, with the key under which it is paid once.
+    // A reload may repeat an order, but with the same idempotency key, so that the user pays once.
     const orders = questions.slice(answered).map((body) => JSON.parse(body).idempotencyKey);
     assert.equal(new Set(orders).size, 1, `${since} ${wait}`);
     assert.equal(jobs.size, round + 1, `${since} ${wait}`);
   }
-  assert(keys.length >= MOMENTS.length);
+  assert(keys.length >= RELOAD_TIMES.length);
   for (const key of keys) {
     const stored = await fetch(`${world.url}/storage/${key}`);
     assert(stored.ok);
@@ -167,7 +169,7 @@ test('a picture is described once, and nobody learns where it was taken', async 
   }
 });
 
-test('a voice is paid for once, whenever the page is loaded anew', async () => {
+test('a voice message is charged once, even after reloads', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('tess@example.com');
@@ -175,12 +177,12 @@ test('a voice is paid for once, whenever the page is loaded anew', async () => {
   const SPEECH = '/v1/ai/chat/tts/async';
   const voices = page.getByRole('button', { name: /^Voice \d/ });
   for (const [round, wait] of [0, 20, 300].entries()) {
-    const isOrdered =
+    const speechOrder =
       round === 0
         ? page.waitForRequest((request) => request.url().includes(SPEECH))
         : page.waitForResponse((response) => response.url().includes(SPEECH));
     await phone.say('Send me a voice message');
-    await isOrdered;
+    await speechOrder;
     await page.waitForTimeout(wait);
     await page.reload();
     await voices.nth(round).waitFor();

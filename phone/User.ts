@@ -15,12 +15,15 @@ import {
   type View,
 } from './device/View';
 
-/** How often a user looks for something, a minute at least. A busy machine gets longer for it. */
-const PATIENCE = 2000;
+/**
+ * Max number of attempts to find something on the screen, at least 30 ms apart. Counting attempts
+ * instead of time gives a busy machine longer.
+ */
+const MAX_ATTEMPTS = 2000;
 
 type Name = string | RegExp;
 
-/** A part of a text, which can be pressed by itself. */
+/** Text nested in another text, such as a link. It can be pressed separately. */
 const isWord = ({ name }: View): boolean => name === 'RCTVirtualText';
 
 const isPressable = (view: View): boolean =>
@@ -40,12 +43,15 @@ const fits = (names: string[], name: Name): boolean =>
 const describe = (view: View): string =>
   `${view.name} ${JSON.stringify(readAll(view).slice(0, 80) || view.props.accessibilityLabel || '')}`;
 
-/** What somebody does with the phone. Things are called by their text, label or placeholder. */
+/**
+ * A simulated user, with methods for what people do on a phone. Elements are found by their text,
+ * accessibility label, placeholder or test id.
+ */
 export class User {
   constructor(
     readonly phone: Phone,
     readonly backendUrl: string,
-    /** Everybody has an account of their own. */
+    /** The e-mail address of the account. Each journey has its own. */
     readonly address: string,
   ) {}
 
@@ -55,7 +61,10 @@ export class User {
 
   readonly pause = pause;
 
-  /** What can be pressed comes first; then the last one, because it stands above those before it. */
+  /**
+   * Finds an element on the screen. Prefers pressable elements, then the last match, which is drawn
+   * above earlier ones.
+   */
   look(name: Name): View | undefined {
     const views = this.phone.screen.tree.views();
     const found = views.filter((view) => fits(namesOf(view), name));
@@ -65,27 +74,33 @@ export class User {
     );
   }
 
-  /** Asks again until there is an answer. */
-  private async until<T>(ask: () => T | undefined | false, complain: () => string): Promise<T> {
-    for (let looks = 0; looks < PATIENCE; looks += 1) {
-      const answer = ask();
-      if (answer) return answer;
+  /**
+   * Polls until the first function returns a truthy value, and resolves to that value. Rejects after the
+   * last attempt.
+   */
+  private async waitFor<T>(
+    poll: () => T | undefined | false,
+    describeFailure: () => string,
+  ): Promise<T> {
+    for (let attempt = 0; attempt < MAX_ATTEMPTS; attempt += 1) {
+      const result = poll();
+      if (result) return result;
       await pause(30);
     }
-    throw new Error(`${complain()}. It shows: ${this.read()}`);
+    throw new Error(`${describeFailure()}. The screen shows: ${this.read()}`);
   }
 
   find(name: Name): Promise<View> {
-    return this.until(
+    return this.waitFor(
       () => this.look(name),
-      () => `No ${name} on the screen`,
+      () => `${name} is not on the screen`,
     );
   }
 
   async gone(name: Name): Promise<void> {
-    await this.until(
+    await this.waitFor(
       () => !this.look(name),
-      () => `${name} stays on the screen`,
+      () => `${name} is still on the screen`,
     );
   }
 
@@ -94,7 +109,10 @@ export class User {
     return [this.phone.screen.tree.read(), title, message].filter(Boolean).join(' || ');
   }
 
-  /** Scrolls until the thing can be reached, also from below what floats over its list. */
+  /**
+   * Scrolls the surrounding list until a press can reach the element, also if something that floats
+   * above the list covers it.
+   */
   private reach(view: View): void {
     const { screen } = this.phone;
     const { x, y } = centerOf(screen.frameOf(view));
@@ -109,54 +127,66 @@ export class User {
       return !!target && contains(list, target);
     };
     if (isInside({ x: 0, y: 0, ...SIZE }, { x, y }) && (isMet({ x, y }) || !isMet(middle))) return;
-    const from = screen.scrolledTo(list);
+    const from = screen.getScrollOffset(list);
     screen.scroll(list, { x: from.x + x - middle.x, y: from.y + y - middle.y });
   }
 
-  /** What a finger meets that aims at something, or why it does not get there. */
+  /**
+   * Returns the view that a press on the element hits, or a message that says why the press cannot
+   * reach the element.
+   */
   private aim(name: Name): { target: View; x: number; y: number } | string {
     const { screen } = this.phone;
     const view = this.look(name);
-    if (!view) return `No ${name} on the screen`;
-    if (screen.dialogs.isAnyLeaving()) return 'A dialog never goes away';
-    if (screen.hasJustScrolled()) return 'A list never stands still';
+    if (!view) return `${name} is not on the screen`;
+    if (screen.dialogs.isAnyClosing()) return 'A modal never closes';
+    if (screen.hasJustScrolled()) return 'A list never stops moving';
     this.reach(view);
     const at = centerOf(screen.frameOf(view));
-    if (at.y > screen.keyboard.top()) return `${name} lies below the keyboard`;
+    if (at.y > screen.keyboard.top()) return `The keyboard covers ${name}`;
     const target = screen.meet(at);
-    if (!target) return `${name} lies outside of the screen`;
+    if (!target) return `${name} is outside of the screen`;
     if (!contains(view, target) && !contains(target, view)) {
-      return `${name} lies below ${describe(target)}`;
+      return `${describe(target)} covers ${name}`;
     }
     return { target: isWord(view) ? view : target, ...at };
   }
 
-  /** The place of a thing that a finger can get to, once it stands still: nobody hits what moves. */
+  /**
+   * Resolves to the element's position as soon as the element can be pressed and has stopped
+   * moving.
+   */
   private reachable(name: Name): Promise<{ target: View; x: number; y: number }> {
-    let complaint = '';
-    let before = { x: NaN, y: NaN };
-    return this.until(
+    let failure = '';
+    let previous = { x: NaN, y: NaN };
+    return this.waitFor(
       () => {
-        const place = this.aim(name);
-        complaint = typeof place === 'string' ? place : `${name} never stands still`;
-        if (typeof place === 'string') return undefined;
-        const isStill = place.x === before.x && place.y === before.y;
-        before = place;
-        return isStill && place;
+        const target = this.aim(name);
+        if (typeof target === 'string') {
+          failure = target;
+          return undefined;
+        }
+        failure = `${name} never stops moving`;
+        const hasStopped = target.x === previous.x && target.y === previous.y;
+        previous = target;
+        return hasStopped ? target : undefined;
       },
-      () => complaint,
+      () => failure,
     );
   }
 
-  /** Draws a finger over the screen, from the middle of a thing. Answers whether anything follows. */
+  /**
+   * Drags a finger from the middle of an element. Resolves to whether a gesture recognizer received
+   * the drag.
+   */
   async draw(name: Name, by: { x: number; y: number }): Promise<boolean> {
     const { target, ...from } = await this.reachable(name);
     return this.phone.gestures.draw(target, from, by);
   }
 
-  /** Draws a finger to the side. */
+  /** Drags a finger horizontally. */
   async swipe(name: Name, by: number): Promise<void> {
-    assert(await this.draw(name, { x: by, y: 0 }), `Nothing follows a finger on ${name}`);
+    assert(await this.draw(name, { x: by, y: 0 }), `${name} does not react to a swipe`);
   }
 
   async press(name: Name, { hold = 40 } = {}): Promise<void> {
@@ -167,25 +197,25 @@ export class User {
     finger.begin(now());
     await pause(hold);
     finger.end(now());
-    // The system itself gives a field the keyboard.
+    // Text fields get the keyboard from the system, not from the app.
     if (isInput(target) && hold < 500) this.phone.screen.keyboard.focus(tree.current(target));
     await pause(30);
     await this.settle();
   }
 
-  /** Waits until a press has led where it leads: nobody presses on a screen that is just leaving. */
+  /** Waits until the app has finished reacting to a press and no modal is closing. */
   private async settle(): Promise<void> {
     const { screen, settle } = this.phone;
     await settle();
-    if (!screen.dialogs.isAnyLeaving()) return;
-    await this.until(
-      () => !screen.dialogs.isAnyLeaving(),
-      () => 'A dialog never goes away',
+    if (!screen.dialogs.isAnyClosing()) return;
+    await this.waitFor(
+      () => !screen.dialogs.isAnyClosing(),
+      () => 'A modal never closes',
     );
     await settle();
   }
 
-  /** Presses a button of the system's own dialog, if there is one. */
+  /** Presses a button of the system's alert. Returns false if no alert has such a button. */
   private pressAlert(name: Name): boolean {
     const button = this.phone.alerts.current()?.buttons.find(({ text }) => fits([text], name));
     button?.press();
@@ -194,45 +224,54 @@ export class User {
 
   hold = (name: Name, time = 700): Promise<void> => this.press(name, { hold: time });
 
-  /** The keyboard is up for this field, and does not lie over it. */
+  /** Waits until the field has the focus and the keyboard is open without covering the field. */
   async writesIn(name: Name): Promise<View> {
-    const { screen } = this.phone;
-    const { keyboard } = screen;
-    let complaint = '';
-    return this.until(
+    let failure = '';
+    return this.waitFor(
       () => {
-        const field = this.look(name);
-        const { y, height } = field ? screen.frameOf(field) : { y: 0, height: 0 };
-        if (!field) complaint = `No ${name} on the screen`;
-        else if (!keyboard.isUp()) complaint = `The keyboard does not come for ${name}`;
-        else if (keyboard.focused()?.tag !== field.tag) complaint = `The keyboard is not ${name}'s`;
-        else if (Math.min(y + height, y + 40) > keyboard.top()) {
-          complaint = `The keyboard lies over ${name}`;
-        } else return field;
+        const result = this.findFocusedField(name);
+        if (typeof result !== 'string') return result;
+        failure = result;
         return undefined;
       },
-      () => complaint,
+      () => failure,
     );
   }
 
-  /** Presses a field, if it has not the keyboard already, and makes this its text. */
+  /** Returns the field if it can be typed into, or a message that says why not. */
+  private findFocusedField(name: Name): View | string {
+    const { frameOf, keyboard } = this.phone.screen;
+    const field = this.look(name);
+    if (!field) return `${name} is not on the screen`;
+    if (!keyboard.isUp()) return `The keyboard does not open for ${name}`;
+    if (keyboard.focused()?.tag !== field.tag) return `${name} does not have the focus`;
+    const { y, height } = frameOf(field);
+    // Of a high field, only the first line must be visible.
+    const firstLineEnd = y + Math.min(height, 40);
+    if (firstLineEnd > keyboard.top()) return `The keyboard covers ${name}`;
+    return field;
+  }
+
+  /** Replaces the text of a field, and focuses the field first if necessary. */
   async type(name: Name, text: string, word?: Word): Promise<void> {
     const { screen } = this.phone;
-    const there = await this.find(name);
-    assert(isInput(there), `${name} is no field but a ${there.name}`);
-    if (screen.keyboard.focused()?.tag !== there.tag || !screen.keyboard.isUp()) {
-      await this.press(name);
-    }
+    const field = await this.find(name);
+    assert(isInput(field), `${name} is not a text field but a ${field.name}`);
+    const hasKeyboard = screen.keyboard.isUp() && screen.keyboard.focused()?.tag === field.tag;
+    if (!hasKeyboard) await this.press(name);
     screen.typing.write(await this.writesIn(name), text, word);
     await pause(30);
   }
 
-  /** What stands in a field. */
+  /** Returns the text of a field. */
   async reads(name: Name): Promise<string> {
     return this.phone.screen.typing.read(await this.find(name));
   }
 
-  /** Android's own key, which closes the keyboard first; an iPhone has only what the app shows. */
+  /**
+   * Presses Android's Back key, which closes the keyboard first. On an iPhone, presses the app's
+   * own Back button.
+   */
   async back(): Promise<void> {
     const { screen, emit } = this.phone;
     if (this.platform === 'ios') return this.press('Back');
@@ -243,40 +282,40 @@ export class User {
     await pause(300);
   }
 
-  /** Makes the rest of the screen reachable again. */
+  /** Closes the keyboard, which may cover other elements. */
   async hideKeyboard(): Promise<void> {
     const { keyboard } = this.phone.screen;
     if (keyboard.isUp()) await keyboard.close();
-    // The screen follows.
+    // The screen moves back after the keyboard has closed.
     await pause(200);
   }
 
-  /** Opens an address of the app, and stays for a moment. */
+  /** Opens a deep link of the app and gives the screen a moment to appear. */
   async open(address: string): Promise<void> {
     this.phone.openUrl(`ombrin://${address}`);
     await pause(400);
   }
 
-  /** Something sounds. */
+  /** Waits until a sound plays. */
   async hears(): Promise<void> {
-    await this.until(
-      () => this.phone.audio.countSounding() > 0,
-      () => 'Nothing sounds',
+    await this.waitFor(
+      () => this.phone.audio.countPlayingSounds() > 0,
+      () => 'No sound plays',
     );
   }
 
-  /** The microphone is open. */
+  /** Waits until the microphone is open. */
   async isHeard(): Promise<void> {
-    await this.until(
-      () => this.phone.audio.isListening(),
-      () => 'The microphone stays closed',
+    await this.waitFor(
+      () => this.phone.audio.isMicrophoneOpen(),
+      () => 'The microphone does not open',
     );
   }
 
   async hearsNothing(): Promise<void> {
-    await this.until(
-      () => this.phone.audio.countSounding() === 0,
-      () => 'Something goes on sounding',
+    await this.waitFor(
+      () => this.phone.audio.countPlayingSounds() === 0,
+      () => 'A sound keeps playing',
     );
   }
 }

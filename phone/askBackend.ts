@@ -2,19 +2,18 @@ import { Buffer } from 'node:buffer';
 import { request } from './device/request';
 import type { User } from './User';
 
-/** Asks the backend directly, beside the app; with a body, it is told something. */
-export async function askBackend<T>(
-  { backendUrl }: User,
-  address: string,
-  body?: object,
-): Promise<T> {
+/**
+ * Sends a request straight to the backend, without the app: a POST if there is a body, otherwise a
+ * GET.
+ */
+export async function askBackend<T>({ backendUrl }: User, path: string, body?: object): Promise<T> {
   const { reply } = request({
     method: body ? 'POST' : 'GET',
-    url: backendUrl + address,
+    url: backendUrl + path,
     headers: [['content-type', 'application/json']],
     body: body && Buffer.from(JSON.stringify(body)),
   });
   const { status, body: answer } = await reply;
-  if (status >= 300) throw new Error(`The backend answers ${status} to ${address}`);
+  if (status >= 300) throw new Error(`The backend responds with status ${status} to ${path}`);
   return JSON.parse(answer.toString() || 'null') as T;
 }

@@ -4,30 +4,31 @@ import { signIn } from './signIn';
 import { startChat } from './startChat';
 
 export default {
-  async 'a role picks up, speaks, and the call ends'(user) {
+  async 'a voice call with a role'(user) {
     await signIn(user);
     await startChat(user);
     await user.press('More options');
     await user.press('Voice call');
-    // The phone goes to the ear while it still rings.
+    // Users hold the phone to the ear while it still rings, so the screen must turn off already.
     await user.find('Cancel');
-    assert(user.phone.audio.isDarkAtEar());
+    assert(user.phone.audio.isScreenOffAtEar());
     await user.find('Hang up');
     await user.hears();
-    user.phone.audio.wearHeadphones(true);
+    user.phone.audio.setHeadphones(true);
     await user.isHeard();
-    user.phone.audio.wearHeadphones(false);
+    user.phone.audio.setHeadphones(false);
     user.phone.audio.interrupt();
     await user.isHeard();
-    // By then Android has looked whether this is still a call.
+    // After six seconds Android takes the earpiece from apps whose microphone is not set up for
+    // calls.
     await user.pause(6000);
     await user.press('Speaker off');
     await user.find('Speaker on');
-    assert(!user.phone.audio.isDarkAtEar());
+    assert(!user.phone.audio.isScreenOffAtEar());
     await user.press('Speaker on');
     await user.press('Hang up');
     await user.find('Message...');
     await user.hearsNothing();
-    assert(!user.phone.audio.isDarkAtEar());
+    assert(!user.phone.audio.isScreenOffAtEar());
   },
 } satisfies Journey;

@@ -2,9 +2,9 @@ import type { Journey } from './journey';
 import { findNoa } from './routes';
 import { signIn } from './signIn';
 
-/** What lies above a card or a button lets the finger through, on Android too. */
+/** On Android, too, views that lie above a card or a button must let presses through. */
 export default {
-  async 'a moment opens where its words are'(user) {
+  async 'a press on the text of a moment opens it'(user) {
     await signIn(user);
     await user.press(/^Moments/);
     await user.press('Post');
@@ -16,7 +16,7 @@ export default {
     await user.find('Back');
   },
 
-  async 'the newest gift of the cart can be taken out'(user) {
+  async 'the latest gift can be removed from the cart'(user) {
     await user.press('Messages');
     await user.find('Noa');
     const id = findNoa();

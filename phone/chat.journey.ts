@@ -6,10 +6,13 @@ import { signIn } from './signIn';
 import { hear, say, startChat } from './startChat';
 import type { User } from './User';
 
-/** Its lines end long before the bubble has to. */
+/** A message whose lines break long before the bubble's maximum width. */
 const LONG = 'Extraordinarily unbelievable circumstances';
 
-/** The keyboard has lifted the first words out of reach, and makes way for who wants to read them. */
+/**
+ * Drags the list down. This must close the keyboard, because the keyboard pushes the first messages
+ * out of reach.
+ */
 async function drawDown(user: User): Promise<void> {
   const { tree, frameOf, keyboard } = user.phone.screen;
   const list = tree.views().findLast(({ name }) => name.endsWith('ScrollView'))!;
@@ -21,15 +24,15 @@ async function drawDown(user: User): Promise<void> {
     layoutMeasurement: size,
   });
   await user.pause(300);
-  assert(!keyboard.isUp(), 'The first words of a short chat stay out of reach');
+  assert(!keyboard.isUp(), 'The keyboard stays open, so the first messages cannot be read');
 }
 
 export default {
-  async 'a role answers'(user) {
+  async 'a role replies to messages'(user) {
     await signIn(user);
     await startChat(user);
     const { y } = user.phone.screen.frameOf(await user.find('Message...'));
-    assert(y > SIZE.height * 0.8, 'The composer is not at the foot of the chat');
+    assert(y > SIZE.height * 0.8, 'The message field is not at the bottom');
     await say(user, 'Hello, how are you?');
     await hear(user);
     if (user.platform === 'ios') await drawDown(user);
@@ -37,26 +40,26 @@ export default {
     await user.find('You are wonderful tonight.');
     await hear(user);
     await say(user, LONG);
-    const words = user.phone.screen.frameOf(await user.find(LONG));
+    const messageFrame = user.phone.screen.frameOf(await user.find(LONG));
     const read = user.phone.screen.frameOf(await user.find(/^(Read|Unread)$/));
-    const gap = words.x - read.x - read.width;
-    assert(gap > 0 && gap < 36, `"Read" stands ${gap} points away from its message`);
+    const gap = messageFrame.x - read.x - read.width;
+    assert(gap > 0 && gap < 36, `The label "Read" is ${gap} points away from its message`);
   },
-  async 'after a cold start all is there again'(user) {
+  async 'messages are still there after a cold start'(user) {
     await user.press('Noa');
     await user.find('Hello, how are you?');
     await user.back();
     await user.find('Moments');
   },
 
-  async 'bubbles with a gradient fit into an iPhone'(user) {
+  async 'gradients of bubbles use little memory on an iPhone'(user) {
     await user.press('Noa');
     await user.open(`chat/chat-bubble?id=${findNoa()}`);
     await user.press(/Deep Sea/);
     await user.press('Save');
     await user.find('Message...');
     const { tree, frameOf } = user.phone.screen;
-    // It keeps each gradient as a picture of its size.
+    // An iPhone keeps each gradient as a bitmap of its size, so large gradients waste memory.
     const sizes = tree
       .views()
       .filter(({ name }) => name.endsWith('LinearGradient'))
@@ -64,7 +67,7 @@ export default {
     assert(sizes.length > 1, 'No bubble has a gradient');
     assert(
       Math.max(...sizes) < (SIZE.width * SIZE.height) / 4,
-      'Each bubble keeps a large picture',
+      'A gradient covers more than a quarter of the screen',
     );
   },
 } satisfies Journey;

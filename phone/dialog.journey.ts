@@ -5,14 +5,14 @@ import { findNoa, withRole } from './routes';
 import { signIn } from './signIn';
 
 export default {
-  async 'a field in a dialog has the keyboard at once'(user) {
+  async 'the field in a modal gets the keyboard immediately'(user) {
     await signIn(user);
     await user.press('Me');
     await user.press(/^Status/);
     await user.writesIn('Status');
   },
 
-  async 'the welcome to a community lies over nothing that was opened before it came'(user) {
+  async 'the welcome modal of a community waits until other modals have closed'(user) {
     await user.find('Noa');
     await askBackend(user, '/testing/faults', { path: '/v1/ai-community/*', delay: 4000 });
     await user.open(withRole('community', findNoa()));
@@ -20,7 +20,7 @@ export default {
     await user.find('About AI in the community');
     await user.pause(6000);
     const welcome = /^Welcome to the community/;
-    assert(!user.look(welcome), 'The welcome lies over the notice');
+    assert(!user.look(welcome), 'The welcome modal covers the notice');
     await user.press('Cancel');
     await user.find(welcome);
   },

@@ -3,7 +3,7 @@ import { signIn } from './signIn';
 import { say } from './startChat';
 
 export default {
-  async 'a group of three answers'(user) {
+  async 'a group of three roles replies'(user) {
     await signIn(user);
     await user.press('Messages');
     await user.press('Add a contact');

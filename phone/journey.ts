@@ -1,7 +1,7 @@
 import type { User } from './User';
 
 /**
- * What a journey's file exports: each entry is a start of the app, and finds on the phone what the
- * entries before it have left there.
+ * The default export of a `*.journey.ts` file. Each entry is a new start of the app on the same
+ * phone, so the app finds the data of the entries before.
  */
 export type Journey = Record<string, (user: User) => Promise<void>>;

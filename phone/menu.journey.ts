@@ -5,7 +5,7 @@ import { signIn } from './signIn';
 import { hear, say, startChat } from './startChat';
 
 export default {
-  async 'a long press opens the menu of a message, and its entries do what they say'(user) {
+  async 'a long press on a message opens its menu, which can quote and favorite the message'(user) {
     await signIn(user);
     await startChat(user);
     await say(user, 'Hello, how are you?');
@@ -26,10 +26,10 @@ export default {
     await user.find('Remove from favorites?');
     await user.press('Unfavorite');
     await user.gone('Hello, how are you?');
-    // Who tries the app out may change what was said, from the next start on.
+    // Beta users may edit messages. The setting takes effect at the next start.
     await askBackend(user, '/testing/beta-user', { email: user.address });
   },
-  async 'a changed message opens a sheet with its words and the keyboard'(user) {
+  async 'editing a message opens a sheet with its text and the keyboard'(user) {
     await user.press('Noa');
     await user.hold('Hello, how are you?');
     await user.press('Edit');
@@ -37,7 +37,7 @@ export default {
     await user.press('Save');
     await user.find('Hello, how was your day?');
 
-    // It belongs to this chat, and not to the one that a link leads to.
+    // The sheet belongs to this chat, so a link to another chat must close it.
     await user.hold('Hello, how was your day?');
     await user.press('Edit');
     await user.writesIn('Edit message');

@@ -7,7 +7,7 @@ import type { User } from './User';
 
 const CONTROLS = ['Stickers', 'Message...', 'Stickers', 'More options', 'Message...', 'Stickers'];
 
-/** Presses a thing, and watches others until all stands still: none leaves the way to its new place. */
+/** Presses an element and checks that others move straight to their new positions. */
 async function pressAndWatch(user: User, pressed: string, watched: (string | RegExp)[]) {
   const { screen } = user.phone;
   const look = () => watched.map((name) => screen.frameOf(user.look(name)!).y);
@@ -24,13 +24,16 @@ async function pressAndWatch(user: User, pressed: string, watched: (string | Reg
     const way = places.map((place) => place[index]!);
     const [top, bottom] = [way[0]!, way.at(-1)!].sort((a, b) => a - b) as [number, number];
     const leap = Math.max(top - Math.min(...way), Math.max(...way) - bottom);
-    assert(leap < 5, `${pressed}: ${name} leaps ${leap} points on its way: ${way.join(' ')}`);
+    assert(
+      leap < 5,
+      `After a press on "${pressed}", "${name}" overshoots by ${leap} points: ${way.join(' ')}`,
+    );
   });
 }
 
-/** What happens beneath JavaScript. */
+/** Behavior that depends on native code. */
 export default {
-  async 'the app outlives a collection of garbage'(user) {
+  async 'the app works after a garbage collection'(user) {
     await signIn(user);
     await user.press('Messages');
     await user.find('Noa');
@@ -40,21 +43,21 @@ export default {
     await user.find('Message...');
   },
 
-  async 'a voice message whose line broke sounds once the line is back'(user) {
+  async 'a voice message whose download failed can be retried'(user) {
     await user.press('Messages');
     await user.press('Noa');
     await say(user, 'Send me a voice message');
-    user.phone.breakLine(true);
+    user.phone.interruptDownloads(true);
     await hear(user);
     await user.find('Try again');
-    user.phone.breakLine(false);
+    user.phone.interruptDownloads(false);
     await user.hideKeyboard();
     await user.press('Try again');
     await user.press(/^Voice \d/);
     await user.hears();
   },
 
-  async 'the keyboard moves a chat once, also after a sheet'(user) {
+  async 'the keyboard does not cover the message field after a sheet was open'(user) {
     await user.press('Messages');
     await user.press('Noa');
     await user.press('Basic');
@@ -65,28 +68,28 @@ export default {
     await user.writesIn('Message...');
   },
 
-  async 'nothing leaps while stickers and keyboard follow each other'(user) {
+  async 'switching between stickers and keyboard moves the chat smoothly'(user) {
     await user.press('Messages');
     await user.press('Noa');
     for (const control of CONTROLS) await pressAndWatch(user, control, ['Stickers', /^The fern/]);
   },
 
-  async 'nor does it in the glass of newer iPhones'(user) {
+  async 'the same on iPhones with Liquid Glass'(user) {
     if (user.platform === 'android') return;
     Object.assign(expo.modules.ExpoGlassEffect!, { isLiquidGlassAvailable: true });
     await user.find('Noa');
-    // The system's own tabs cannot be pressed here.
+    // The simulation cannot press the system's native tabs, so open the chat with a link.
     await user.open(`chat?id=${findNoa()}`);
     const { frameOf } = user.phone.screen;
     const [model, field] = [
       frameOf(await user.find('Warm')),
       frameOf(await user.find('Message...')),
     ];
-    assert(model.y + model.height < field.y, 'The name of the model lies over the field');
+    assert(model.y + model.height < field.y, 'The name of the model overlaps the message field');
     for (const control of CONTROLS) await pressAndWatch(user, control, ['Stickers', /^The fern/]);
   },
 
-  async 'a gift speaks once'(user) {
+  async 'the voice message of a gift plays once'(user) {
     await user.press('Messages');
     await user.find('Noa');
     const id = findNoa();

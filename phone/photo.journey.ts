@@ -5,7 +5,7 @@ import { signIn } from './signIn';
 import { hear, startChat } from './startChat';
 
 export default {
-  async 'a photo from the album is sent and answered'(user) {
+  async 'a photo from the album is sent and gets a reply'(user) {
     await signIn(user);
     await startChat(user);
     await user.press('More options');
@@ -13,7 +13,7 @@ export default {
     await user.find('View image');
     await hear(user);
   },
-  async 'a photo that an iPhone has in the cloud is awaited, and sent once'(user) {
+  async 'a photo that an iPhone first downloads from the cloud is sent once'(user) {
     if (user.platform === 'android') return;
     cloud.hasPhotos = true;
     await user.press('Messages');
@@ -29,20 +29,20 @@ export default {
     await user.find('Loading...');
     await user.press('Image');
     await user.gone('Loading...');
-    // As long as another one would take.
+    // Long enough for a second image to arrive.
     await user.pause(5000);
-    assert.equal(countImages(), before + 1, 'Images that were sent');
+    assert.equal(countImages(), before + 1, 'number of sent images');
   },
-  async 'Android ends the app behind the album'(user) {
+  async 'Android ends the app while the user chooses a photo'(user) {
     if (user.platform === 'ios') return;
     await user.press('Messages');
     await user.press('Noa');
     await user.press('More options');
-    user.phone.endAppBehindAlbum();
+    user.phone.endAppWhileAlbumIsOpen();
     await user.press('Image');
     await user.pause(300);
   },
-  async 'and starts it anew for what was chosen, which is answered'(user) {
+  async 'after the restart, the chosen photo is sent and gets a reply'(user) {
     if (user.platform === 'ios') return;
     await user.find('View image');
     await hear(user);

@@ -9,9 +9,9 @@ const ENDS = { android: 'topRenderProcessGone', ios: 'topContentProcessDidTermin
 const findPage = ({ phone }: User) =>
   phone.screen.tree.views().find(({ name }) => name === 'RNCWebView')!;
 
-/** What only one system does, or each in its own way. */
+/** Behavior that exists on one platform only, or differs between platforms. */
 export default {
-  async 'a link to a role disturbs nobody who is about to sign in'(user) {
+  async 'a link to a role does not interrupt the sign-in'(user) {
     await user.type('E-mail', 'somebody@example.com');
     await user.open('discover-role/detail?templateId=6c756e61&from=web');
     await user.pause(1000);
@@ -19,7 +19,7 @@ export default {
     await user.type('E-mail', '');
   },
 
-  async 'the key Back belongs to the screen in view'(user) {
+  async "Android's Back key closes a modal first, then the panel below it"(user) {
     await signIn(user);
     await startChat(user);
     if (user.platform === 'ios') return;
@@ -28,61 +28,61 @@ export default {
     await user.find('Transfer to');
     await user.back();
     await user.gone('Transfer to');
-    // The panel is still open, and the next press is for it.
+    // The first press has closed the dialog only. The second one closes the panel.
     await user.find('Image');
     await user.back();
     await user.gone('Image');
     await user.find('Message...');
   },
 
-  async 'the bar with Back and Home follows the theme that the user chose'(user) {
+  async "Android's navigation bar follows the app's theme"(user) {
     if (user.platform === 'ios') return;
     await user.find('Noa');
     await user.open('setting/dark-mode');
     await user.press('Dark');
-    assert.equal(user.phone.barSigns(), 'light');
+    assert.equal(user.phone.barIconStyle(), 'light');
     await user.press('Light');
-    assert.equal(user.phone.barSigns(), 'dark');
+    assert.equal(user.phone.barIconStyle(), 'dark');
   },
 
-  async 'a web page comes again when the system has ended its process'(user) {
+  async 'a web page reloads after the system has ended its process'(user) {
     await user.find('Noa');
     await user.open('webview?url=https%3A%2F%2Fexample.com');
     await user.pause(11_000);
     const page = findPage(user);
     user.phone.screen.tree.send(page, ENDS[user.platform]);
     await user.pause(300);
-    assert.notEqual(findPage(user)?.tag, page.tag, 'The page stays white');
+    assert.notEqual(findPage(user)?.tag, page.tag, 'The web page was not reloaded');
   },
 
-  async 'a line that never answers is asked once'(user) {
+  async 'a request that times out is not repeated automatically'(user) {
     await user.find('Noa');
-    const asked = user.phone.killLine();
+    const asked = user.phone.stopResponses();
     await user.open('more/bill');
     await user.find('Try again');
     const bills = asked.filter((address) => address.includes('bill'));
-    assert.equal(bills.length, 1, `Its user waits for ${bills.length} minutes`);
+    assert.equal(bills.length, 1, 'number of requests for the bills');
     user.phone.planNextStart({ link: 'ombrin://setting/dark-mode' });
   },
 
-  async 'a start by a link finds the network that is there'(user) {
+  async 'the app detects the network when a link starts it'(user) {
     await user.find('Dark');
     await user.pause(1000);
-    assert(!user.look(/^No connection/), 'The app does not check the session');
+    assert(!user.look(/^No connection/), 'The app reports that there is no network');
     user.phone.planNextStart({ link: 'ombrin://setting/dark-mode', isOffline: true });
   },
 
-  async 'and says when there is none'(user) {
+  async 'a start without a network shows a message'(user) {
     await user.find(/^No connection/);
     user.phone.planNextStart({ damagedPage: 3 });
   },
 
-  async 'a damaged key-value store costs only what was on the page'(user) {
+  async 'a corrupt page in the key-value store does not affect other data'(user) {
     await user.find('Noa');
     user.phone.planNextStart({ damagedPage: 2 });
   },
 
-  async 'at worst it costs a sign-in, and not the app'(user) {
+  async 'if the whole key-value store is corrupt, the user has to sign in again'(user) {
     await user.find('E-mail');
   },
 } satisfies Journey;

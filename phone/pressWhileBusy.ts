@@ -2,7 +2,7 @@ import { now, pause } from './device/node';
 import { centerOf } from './device/View';
 import type { User } from './User';
 
-/** Presses one thing after the other, while the phone has no time to hear of any. */
+/** Presses several elements before the app has processed any of the presses. */
 export async function pressWhileBusy(user: User, ...names: string[]): Promise<void> {
   const { screen } = user.phone;
   const fingers = [];

@@ -3,7 +3,7 @@ import { signIn } from './signIn';
 import { hear, say, startChat } from './startChat';
 
 export default {
-  async 'what a role took back is shown after the question what it costs'(user) {
+  async 'a recalled message is shown after the user has confirmed the price'(user) {
     await signIn(user);
     await startChat(user);
     await say(user, 'Say something and take it back');

@@ -6,9 +6,9 @@ import { findNoa, routes, withRole } from './routes';
 import { signIn } from './signIn';
 
 export default {
-  async 'every screen opens without an error, and screen readers reach all of it'(user) {
+  async 'every screen opens without errors and is accessible to screen readers'(user) {
     await signIn(user);
-    // What is unread shows before the list of chats has been opened.
+    // The unread badge is there before the list of chats has been opened.
     await user.find(/^\d+$/);
     await user.press('Messages');
     await user.find('Noa');
@@ -17,12 +17,12 @@ export default {
     for (const route of routes) {
       await user.open(withRole(route, id));
       const find = user.platform === 'ios' ? findUnreached : findUnsaid;
-      find(user.phone.screen.tree).forEach((one) => unreached.add(one));
+      find(user.phone.screen.tree).forEach((element) => unreached.add(element));
     }
     assert.deepEqual([...unreached], []);
   },
 
-  async 'of two quick presses one opens a screen, however late a busy phone tells of them'(user) {
+  async 'two quick presses open one screen, even on a busy phone'(user) {
     await user.press('Discover');
     await user.find('Iris');
     for (const second of ['Iris', 'Ada Ferro']) {

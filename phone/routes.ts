@@ -1,24 +1,24 @@
 import fs from 'node:fs';
 import path from 'node:path';
 
-/** The address of every screen that needs no more than somebody to be about. */
+/** Paths of all screens without parameters in their path. */
 export const routes = fs
   .readdirSync(path.join(__dirname, '../src/app'), { recursive: true, encoding: 'utf8' })
   .filter((file) => file.endsWith('.tsx') && !/_layout|\+|\[/.test(file))
   .map((file) => file.replace(/\([^)]*\)\/|(\/?index)?\.tsx$/g, ''));
 
-/** What the pictures of a screen are called. */
+/** Converts a route to a file name without extension. */
 export const toFileName = (route: string): string => route.replace(/\//g, '-') || 'index';
 
-/** An address with the role that it is about, under all names by which screens ask for it. */
+/** Adds a role's id to a route, under each parameter name that screens use. */
 export const withRole = (route: string, id: string): string =>
   `${route}?${new URLSearchParams({ id, contactId: id, userId: id })}`;
 
-/** The id of a role in the list of chats. Runs in the app. */
+/** Returns the id of a role in the list of chats. Must run in the app. */
 export function findRole(name: string): string {
   const contacts = JSON.parse(localStorage.getItem('contacts') ?? '[]') as Record<string, string>[];
   return contacts.find((contact) => contact.name === name)!.id!;
 }
 
-/** Every new user knows her. */
+/** Returns the id of Noa, a role that every new user has. */
 export const findNoa = (): string => findRole('Noa');

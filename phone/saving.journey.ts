@@ -2,7 +2,7 @@ import type { Journey } from './journey';
 import { signIn } from './signIn';
 
 export default {
-  async 'a quick save leaves nothing over the app'(user) {
+  async 'saving quickly leaves no modal open'(user) {
     await signIn(user);
     await user.press('Messages');
     await user.find('Noa');

@@ -6,10 +6,10 @@ import { signIn } from './signIn';
 import { startChat } from './startChat';
 
 export default {
-  async 'a sheet opens, takes a choice, and goes'(user) {
+  async 'a sheet opens, applies the choice and closes'(user) {
     await signIn(user);
     await startChat(user);
-    // The model that answers.
+    // Opens the choice of the AI model.
     await user.press('Basic');
     await user.find('Choose a model');
     await user.press('Warm');
@@ -18,7 +18,7 @@ export default {
     await user.find('Warm');
   },
 
-  async 'a colour follows a finger from both ends of its scale'(user) {
+  async 'the color slider can be dragged from both ends'(user) {
     await user.press('Messages');
     await user.open(`chat/chat-bubble?id=${findNoa()}`);
     await user.press('Custom bubbles');
@@ -30,7 +30,7 @@ export default {
     const { y } = centerOf(screen.frameOf(scale));
     for (const [from, by] of [[x, 80] as const, [x + width, -80] as const]) {
       const isFollowed = await gestures.draw(scale, { x: from, y }, { x: by, y: 0 });
-      assert(isFollowed, `The phone itself takes a finger at ${from}`);
+      assert(isFollowed, `Android treats a swipe that begins at ${from} as Back`);
     }
   },
 } satisfies Journey;

@@ -2,7 +2,7 @@ import { signIn } from './signIn';
 import type { Journey } from './journey';
 
 export default {
-  async 'a new user signs in and finds the first role'(user) {
+  async 'a new user signs in and sees the first role'(user) {
     await signIn(user);
     await user.press('Messages');
     await user.find('Noa');

@@ -1,7 +1,7 @@
 import { askBackend } from './askBackend';
 import type { User } from './User';
 
-/** Signs in as somebody new, who answers what new users are asked. */
+/** Creates an account and completes the questions for new users. */
 export async function signIn(user: User): Promise<void> {
   const { address } = user;
   await user.type('E-mail', address);

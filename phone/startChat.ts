@@ -1,6 +1,6 @@
 import type { User } from './User';
 
-/** Opens the chat with the first role from the list of chats, and closes the guide above it. */
+/** Opens the chat with Noa from the list of chats and closes the guide. */
 export async function startChat(user: User): Promise<void> {
   await user.press('Messages');
   await user.press('Noa');
@@ -13,7 +13,7 @@ export async function say(user: User, text: string): Promise<void> {
   await user.press('Send');
 }
 
-/** Waits until the role has begun to write, and has said all. */
+/** Waits until the role has started and finished typing. */
 export async function hear(user: User): Promise<void> {
   await user.find(/Noa is typing/);
   await user.gone(/Noa is typing/);

@@ -4,7 +4,7 @@ import { root } from '../scripts/run';
 import { startPhone, type PhoneOptions } from './device/startPhone';
 import { User } from './User';
 
-/** Starts the app on a phone that somebody of this name holds. */
+/** Starts the app on a simulated phone. The name becomes part of the user's e-mail address. */
 export async function startUser(
   name: string,
   options: Omit<PhoneOptions, 'modules' | 'appConfig'>,

@@ -6,20 +6,23 @@ import { signIn } from './signIn';
 import { say, startChat } from './startChat';
 import type { User } from './User';
 
-/** Waits up to three seconds for a field to have this text. */
+/** Waits up to three seconds until a field has this text. */
 async function shows(user: User, field: string, text: string): Promise<void> {
   for (let tries = 0; tries < 100 && (await user.reads(field)) !== text; tries += 1) {
     await user.pause(30);
   }
-  assert.equal(await user.reads(field), text, `What stands in ${field}`);
+  assert.equal(await user.reads(field), text, `text of the field "${field}"`);
 }
 
-/** Has words refused while an input method makes the next one. */
+/**
+ * Sends a forbidden message, and composes the next word with an input method while the message is
+ * refused.
+ */
 async function writeOnAfterForbidden(user: User): Promise<View> {
   await user.type('Message...', 'a forbidden word');
   const { typing } = user.phone.screen;
   const field = await user.writesIn('Message...');
-  await typing.sendAndWriteOn(field, '');
+  await typing.sendAndKeepTyping(field, '');
   while (typing.read(field)) await user.pause(1);
   typing.write(field, 'nihao', { isMaking: true });
   await user.pause(500);
@@ -27,19 +30,21 @@ async function writeOnAfterForbidden(user: User): Promise<View> {
   return field;
 }
 
-/** Runs in the app. */
+/** Returns the id of the user's group. Must run in the app. */
 const findGroup = (): string => JSON.parse(localStorage.getItem('groups') ?? '[]')[0].id;
 
-/** What keyboards do with a text, and what the app has of it. */
+/** How the app deals with corrections, predictions and input methods of the keyboard. */
 export default {
-  async 'what a sign-in agrees to can be read while the keyboard is up'(user) {
+  async 'the privacy policy can be opened while the keyboard is open'(user) {
     await user.press('E-mail');
     await user.writesIn('E-mail');
     await user.press(/^Privacy.Policy$/);
     await user.gone('E-mail');
   },
 
-  async 'a message leaves with its last word put right, and leaves nothing behind'(user) {
+  async "a message is sent with the keyboard's correction, and the field is empty afterwards"(
+    user,
+  ) {
     await signIn(user);
     await startChat(user);
     await user.type('Message...', 'I saw teh', { correction: 'I saw the' });
@@ -51,12 +56,12 @@ export default {
     await user.find('sea');
   },
 
-  async 'who writes on at once has only the new words in the field'(user) {
+  async 'letters typed right after sending stay in the field, without the sent text'(user) {
     await user.press('Messages');
     await user.press('Noa');
     await user.type('Message...', 'the wide sea');
     const { typing } = user.phone.screen;
-    await typing.sendAndWriteOn(await user.writesIn('Message...'), 'A');
+    await typing.sendAndKeepTyping(await user.writesIn('Message...'), 'A');
     await user.find('the wide sea');
     await user.pause(200);
     await shows(user, 'Message...', 'A');
@@ -65,23 +70,26 @@ export default {
     await user.find('And the sky');
     await shows(user, 'Message...', '');
     await user.press('And the sky');
-    assert(!user.phone.screen.keyboard.isUp(), 'A touch on a message leaves the keyboard open');
+    assert(
+      !user.phone.screen.keyboard.isUp(),
+      'The keyboard stays open after a press on a message',
+    );
   },
 
-  async 'refused words come back before those that are being written'(user) {
+  async 'a rejected message returns to the field, before newly typed text'(user) {
     await user.press('Messages');
     await user.press('Noa');
     await user.type('Message...', 'a forbidden word');
     const { typing } = user.phone.screen;
-    await typing.sendAndWriteOn(await user.writesIn('Message...'), 'And', () =>
+    await typing.sendAndKeepTyping(await user.writesIn('Message...'), 'And', () =>
       user.find(/sensitive/),
     );
     await user.pause(200);
     await shows(user, 'Message...', 'a forbidden word\nAnd');
   },
 
-  async 'refused words wait until an input method has finished its word'(user) {
-    // Android's write a whole word at once.
+  async 'a rejected message returns only after the input method has finished its word'(user) {
+    // Android's input methods commit a whole word at once.
     if (user.platform === 'android') return;
     await user.press('Messages');
     await user.press('Noa');
@@ -98,7 +106,7 @@ export default {
     await shows(user, 'Message...', 'a forbidden word');
   },
 
-  async 'an amount can be typed after its note'(user) {
+  async 'the amount of a transfer can be entered after the note'(user) {
     await user.press('Messages');
     await user.open(`transfer?contactId=${findNoa()}`);
     await user.type('Note', 'For tea');
@@ -107,32 +115,32 @@ export default {
     await shows(user, 'Amount', '75');
   },
 
-  async 'memories are in sight while one of them is written'(user) {
+  async 'the list of memories stays visible while one is edited'(user) {
     await user.press('Messages');
     await user.open(`chat/memories?id=${findNoa()}`);
     const newMemory = 'Write a new memory, then tap Add';
-    // The button sleeps until the server's list is there.
+    // The Edit button does nothing until the list of memories has loaded.
     while (!user.look(newMemory)) await user.press('Edit');
     await user.type(newMemory, 'Robin likes tea');
-    // The avatar gives its place away.
+    // While the keyboard is open, the avatar is hidden to make room.
     await user.pause(400);
     const { tree, frameOf, keyboard } = user.phone.screen;
     const list = tree.views().findLast(({ name }) => name.endsWith('ScrollView'))!;
     const { y, height } = frameOf(list);
     const room = Math.min(y + height, keyboard.top()) - y;
-    assert(room > 200, `Above the keyboard there are ${room} points for memories`);
+    assert(room > 200, `The list of memories has only ${room} points above the keyboard`);
     await user.press('Add');
     await shows(user, newMemory, '');
 
     await user.hideKeyboard();
-    // The last one, over which the keyboard would lie.
+    // Edit the last memory, which the keyboard would cover.
     await user.type('Edit', 'We met in the rain');
     await user.hideKeyboard();
     await user.press('Save');
     await user.gone('Save');
   },
 
-  async 'what an iPhone believes will come next is not sent'(user) {
+  async "an iPhone's inline predictions are not sent"(user) {
     await user.press('Messages');
     await user.press('Noa');
     await user.type('Message...', 'How are', { guess: ' you' });
@@ -140,7 +148,7 @@ export default {
     await user.find('How are');
   },
 
-  async 'a nickname is saved as it stands there'(user) {
+  async 'a nickname is saved as displayed, also with input methods'(user) {
     await user.press('Messages');
     await user.open('more/edit');
     await user.press('Robin');
@@ -155,21 +163,21 @@ export default {
     await user.type('Nickname', 'Anna-Maria Mustermann');
     await shows(user, 'Nickname', 'Anna');
     if (user.platform === 'android') return;
-    // The letters of a Chinese name need more room than the name.
+    // While an input method composes a Chinese name, its letters may exceed the maximum length.
     await user.type('Nickname', 'yizhixiaoxiaoxiaoniao', { isMaking: true });
     await shows(user, 'Nickname', 'yizhixiaoxiaoxiaoniao');
     await user.type('Nickname', '一只小小小鸟');
     await user.press('Confirm');
     await user.gone('Confirm');
     await user.press('一只小小小鸟');
-    // Whoever saves them all the same sees what becomes of them.
+    // Saving while the input method is still composing must not store the unfinished letters.
     await user.type('Nickname', 'yizhixiaoxiaoxiaoniao', { isMaking: true });
     await user.press('Confirm');
     await user.gone('Confirm');
     await user.find('一只小小小鸟');
   },
 
-  async 'the name of a group can be written with an input method'(user) {
+  async "a group's name can be typed with an input method"(user) {
     await user.press('Messages');
     await user.press('Add a contact');
     await user.press('Create a group chat');

@@ -5,15 +5,15 @@ import { signIn } from './signIn';
 import { hear, say, startChat } from './startChat';
 
 export default {
-  async 'who lets go too early can speak all the same the next time'(user) {
+  async 'recording a voice message works after a press that was too short'(user) {
     await signIn(user);
     await startChat(user);
     await user.press('Voice input');
-    // Just as the microphone gets ready.
+    // Release while the microphone is still starting.
     await user.hold('Hold to talk', 440);
     await user.pause(300);
     await user.hold('Hold to talk', 2800);
-    // What the recording leaves behind silences nothing.
+    // The recording must not leave the sound muted.
     await user.press(/^Voice \d/);
     await user.hears();
     await hear(user);
@@ -22,13 +22,17 @@ export default {
     await say(user, 'Send me a voice message');
     await hear(user);
     await user.hideKeyboard();
-    user.phone.audio.wearHeadphones(true);
+    user.phone.audio.setHeadphones(true);
     await user.press(/^Voice \d/);
     await user.hears();
-    // Nobody else is to hear the rest.
-    user.phone.audio.wearHeadphones(false);
-    assert.equal(user.phone.audio.countSounding(), 0, 'A voice goes on aloud');
-    // Two presses within half a second count as one.
+    // The rest must not play aloud.
+    user.phone.audio.setHeadphones(false);
+    assert.equal(
+      user.phone.audio.countPlayingSounds(),
+      0,
+      'The voice message keeps playing after the headphones were disconnected',
+    );
+    // A second press within half a second is ignored.
     await user.pause(500);
     await user.press(/^Voice \d/);
     await user.hears();
@@ -36,7 +40,7 @@ export default {
     await user.find('Moments');
     await user.hearsNothing();
 
-    // The screen that is left there waits for the next chat.
+    // The chat screen is reused for the next chat, and must keep the voice input.
     await user.press('Noa');
     await user.press('Voice input');
     await user.back();
@@ -44,13 +48,13 @@ export default {
     await user.find('Hold to talk');
   },
 
-  async 'voices to choose from are heard one at a time'(user) {
+  async 'only one voice sample plays at a time'(user) {
     await user.press('Noa');
     await user.open(`chat/voice?id=${findNoa()}`);
     for (const name of ['Lazy', 'Cool', 'Lively']) {
       await user.press(name);
       await user.hears();
-      assert.equal(user.phone.audio.countSounding(), 1);
+      assert.equal(user.phone.audio.countPlayingSounds(), 1);
     }
   },
 } satisfies Journey;

@@ -8,11 +8,14 @@ import {
 } from '../backend';
 import { buildEnvironment, root } from './run';
 
-/** Runs Expo's own program beside a local backend, for as long as either lasts. */
+/**
+ * Runs Expo's command line tool together with a local backend. When one of them ends, so does the
+ * other.
+ */
 export async function runBesideBackend(
   args: string[],
   options: BackendOptions = {},
-  /** Where the app finds the backend, if not where this computer does. */
+  /** Converts the backend's address to the one that the app uses. */
   toAddress: (url: string) => string = (url) => url,
 ): Promise<void> {
   const port = Number(process.env.BACKEND_PORT ?? 8090);
@@ -23,7 +26,7 @@ export async function runBesideBackend(
     },
   );
   const address = toAddress(backend.url);
-  console.log(`The app's backend answers at ${address}`);
+  console.log(`The backend runs at ${address}`);
   const app = spawn(path.join(root, 'node_modules', '.bin', 'expo'), args, {
     cwd: root,
     stdio: 'inherit',

@@ -12,15 +12,19 @@ const COMPILERS: Partial<Record<NodeJS.Platform, string>> = {
   win32: 'win64-bin/hermesc.exe',
 };
 
-/** As the phone's engine reads it: that engine refuses some things that Node takes. */
+/**
+ * Compiles a bundle with the phone's own engine, Hermes, which rejects some syntax that Node
+ * accepts.
+ */
 async function compile(script: string, work: string): Promise<Outcome> {
   const compiler = COMPILERS[process.platform];
-  if (!compiler) return { ok: false, output: `No compiler for ${process.platform}` };
+  if (!compiler)
+    return { ok: false, output: `The Hermes compiler does not support ${process.platform}` };
   const result = path.join(work, 'app.hbc');
   return run(path.join(HERMES, compiler), ['-emit-binary', '-O0', '-w', '-out', result, script]);
 }
 
-/** The folders that a phone's own tools build from, made anew and thrown away. */
+/** Generates the native projects and deletes them again, unless they existed before. */
 async function generateProjects(): Promise<Outcome> {
   const folders = ['android', 'ios'].map((platform) => path.join(root, platform));
   const isOurs = !folders.some((folder) => fs.existsSync(folder));
@@ -34,7 +38,7 @@ async function generateProjects(): Promise<Outcome> {
   return { ok: generated.ok && !isMissing, output: generated.output };
 }
 
-/** Both phones' bundles and native projects, so that they never rot. */
+/** Checks that both phones' bundles compile and that their native projects can be generated. */
 async function buildNative(): Promise<void> {
   const work = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-native-'));
   try {

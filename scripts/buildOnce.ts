@@ -4,7 +4,7 @@ import path from 'node:path';
 import { say, underWay } from './progress';
 import { buildEnvironment, root, run } from './run';
 
-/** What every build of the app is made of. */
+/** The files that every build of the app depends on. */
 export const appSources = [
   'src',
   'assets',
@@ -17,12 +17,12 @@ export const appSources = [
 ];
 
 export interface Build {
-  /** As the user reads it. */
+  /** Shown in the output. */
   name: string;
   platform: 'web' | 'android' | 'ios';
   dir: string;
   sources: string[];
-  /** More for the command line. */
+  /** Additional command line arguments. */
   args?: string[];
   settings?: Record<string, string>;
 }
@@ -32,7 +32,7 @@ function* filesBelow(file: string): Generator<string> {
   else for (const name of fs.readdirSync(file).sort()) yield* filesBelow(path.join(file, name));
 }
 
-/** Changes whenever a build of these sources would. */
+/** Returns a hash of everything that affects the build. */
 function fingerprint({ sources, args = [], settings = {} }: Build): string {
   const hash = createHash('sha256').update(JSON.stringify([args, settings]));
   for (const source of sources) {
@@ -48,8 +48,9 @@ function fingerprint({ sources, args = [], settings = {} }: Build): string {
 }
 
 /**
- * The bundler tells how far it is only where it finds a terminal. There it would hold its errors back
- * until the line that moves is gone, and end before it has told them.
+ * Expo only reports its progress on a terminal, so pretend that there is one. On a terminal, Expo
+ * would delay errors until the progress bar has gone, and exit before printing them. Protecting
+ * `console.error` prevents that.
  */
 const AS_ON_TERMINAL = `--import=data:text/javascript,${encodeURIComponent(`
   process.stdout.isTTY = true;
@@ -58,13 +59,13 @@ const AS_ON_TERMINAL = `--import=data:text/javascript,${encodeURIComponent(`
 `)}`;
 const EXPO = path.join('node_modules', '.bin', 'expo');
 
-/** Makes a production build, unless it stands already. */
+/** Makes a production build, unless one exists for the current sources. */
 export async function buildOnce(build: Build): Promise<void> {
   const { name, platform, dir, args = [], settings } = build;
   const wanted = fingerprint(build);
   const stamp = path.join(dir, '.sources');
   if (fs.existsSync(stamp) && fs.readFileSync(stamp, 'utf8') === wanted) return;
-  // Built aside and moved, so that a stopped build never leaves half an app.
+  // Build to a temporary folder, so that an interrupted build never leaves an incomplete app.
   const fresh = `${dir}.new`;
   fs.rmSync(fresh, { recursive: true, force: true });
   const command = [AS_ON_TERMINAL, EXPO, 'export', '-p', platform, '--output-dir', fresh, ...args];
@@ -79,7 +80,7 @@ export async function buildOnce(build: Build): Promise<void> {
   );
   if (!built.ok) {
     say(built.output.replace(/\S+ \S+ [▓░]+ +[\d.]+% \( *\d+\/\d+\)\n?/g, ''));
-    throw new Error(`Building ${name} has failed`);
+    throw new Error(`Building ${name} failed`);
   }
   fs.writeFileSync(path.join(fresh, '.sources'), wanted);
   fs.rmSync(dir, { recursive: true, force: true });

@@ -8,10 +8,15 @@ export type PhonePlatform = (typeof PHONES)[number];
 
 const NAMES = { android: 'the Android app', ios: 'the iPhone app' };
 
-/** The backend's address in these bundles; the phone in Node leads it to where the backend really is. */
+/**
+ * The backend's address in phone bundles. The simulated phones replace it with the real address.
+ */
 export const BACKEND = 'http://backend.phone';
 
-/** Builds a phone's bundle as readable text, unless it stands already, and answers where it is. */
+/**
+ * Builds a phone's bundle as readable JavaScript, unless one exists for the current sources.
+ * Resolves to its path.
+ */
 export async function buildPhone(platform: PhonePlatform): Promise<string> {
   const dir = path.join(root, '.cache/phones', platform);
   await buildOnce({

@@ -6,7 +6,7 @@ export const webDir = path.resolve(process.env.WEB_DIR ?? path.join(root, 'dist'
 
 export const webSources = [...appSources, 'public'];
 
-/** Makes a production build for the browser, unless it stands already. */
+/** Makes a production build for browsers, unless one exists for the current sources. */
 export const buildPages = (build: Omit<Build, 'platform' | 'args'>): Promise<void> =>
   buildOnce({ ...build, platform: 'web' });
 

@@ -12,7 +12,7 @@ function find(): string | undefined {
     .find((file) => fs.existsSync(file));
 }
 
-/** Debian's package, when this user may install one. */
+/** Installs Debian's package if this user has the rights. */
 function install(): void {
   const isRoot = process.getuid?.() === 0;
   const prefix = isRoot ? [] : ['sudo', '-n'];
@@ -31,14 +31,14 @@ function install(): void {
   }
 }
 
-/** The browser for the journeys. */
+/** Returns the path of Chromium, and installs the browser if necessary. */
 export function chromium(): string {
   const found = find();
   if (found) return found;
   try {
     install();
   } catch {
-    // The line below says what to do.
+    // The error message below explains what to do.
   }
   const installed = find();
   if (installed) return installed;

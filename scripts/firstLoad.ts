@@ -5,19 +5,19 @@ import { root } from './run';
 import { readFirstPageKeys } from './texts/firstPage';
 
 /**
- * Compressed kilobytes. The first page needs about 470, and a new screen adds some twenty bytes. It
- * grows by leaps when the first page imports a room's door, or when a screen is loaded in another
- * way than by `later` and `screen`.
+ * Max compressed size of the first load, in kilobytes. Currently about 470. A new screen adds about
+ * 20 bytes. Larger jumps mean that the first page imports a feature's `index.ts`, or that a screen
+ * is not loaded with `later` and `screen`.
  */
-const LIMIT = 473;
+const FIRST_LOAD_LIMIT_KB = 473;
 
 /**
- * The same for what a new user waits for beside it. It needs about 185, and grows by leaps when a
- * file of the sign-in imports a room's door.
+ * Max compressed size of the additional files for the sign-in. Currently about 185. Larger jumps
+ * mean that a file of the sign-in imports a feature's `index.ts`.
  */
 const SIGN_IN_LIMIT = 210;
 
-/** The texts of the dictionaries that stand between quotes in a built script. */
+/** Returns the dictionary keys that appear as string literals in a built script. */
 function findTexts(script: string): string[] {
   const code = script.replace(/\\u([0-9a-f]{4})/gi, (_, digits: string) =>
     String.fromCharCode(parseInt(digits, 16)),
@@ -27,7 +27,10 @@ function findTexts(script: string): string[] {
   return texts.filter((text) => [`'`, `"`, '`'].some((mark) => code.includes(mark + text + mark)));
 }
 
-/** What is wrong with that which a browser loads before it shows the first page of a build. */
+/**
+ * Returns the problems with the files that load before the first page appears, such as size limits
+ * and missing texts.
+ */
 export function checkFirstLoad(webDir: string): string[] {
   const page = fs.readFileSync(path.join(webDir, 'index.html'), 'utf8');
   const read = (address: string) => fs.readFileSync(path.join(webDir, address));
@@ -45,18 +48,22 @@ export function checkFirstLoad(webDir: string): string[] {
     .filter((text) => !known.includes(text));
 
   return [
-    ...(size > LIMIT ? [`The first load has ${size.toFixed()} kB; the limit is ${LIMIT}.`] : []),
+    ...(size > FIRST_LOAD_LIMIT_KB
+      ? [`The first load has ${size.toFixed()} kB. The limit is ${FIRST_LOAD_LIMIT_KB} kB.`]
+      : []),
     ...(signInSize <= SIGN_IN_LIMIT
       ? []
-      : [`The sign-in has ${signInSize.toFixed()} kB of its own; the limit is ${SIGN_IN_LIMIT}.`]),
+      : [
+          `The files for the sign-in have ${signInSize.toFixed()} kB. The limit is ${SIGN_IN_LIMIT} kB.`,
+        ]),
     ...(scripts.length !== 1
       ? [
-          `index.html loads ${scripts.length} scripts instead of one, so src/shell/later/inSteps.js no longer keeps together what belongs together.`,
+          `index.html loads ${scripts.length} scripts instead of one, so src/shell/later/inSteps.js no longer groups the modules correctly.`,
         ]
       : []),
     ...(missing.length > 0
       ? [
-          `The first page has texts that a browser does not know yet when it shows them. Run: npm run texts -- ${missing.map((text) => `'${text}'`).join(' ')}`,
+          `Some texts of the first page are missing in firstPage.json. Run: npm run texts -- ${missing.map((text) => `'${text}'`).join(' ')}`,
         ]
       : []),
   ];

@@ -1,11 +1,11 @@
 import { networkInterfaces } from 'node:os';
 
-/** Networks that programs make for themselves on this computer. */
+/** Virtual networks for containers, virtual machines and VPNs. */
 const INNER = /^(docker|br-|veth|virbr|vmnet|vboxnet|utun|tun|tap|bridge)/;
-/** What homes and offices use among themselves. */
+/** Private IPv4 ranges (RFC 1918). */
 const HOME = /^(192\.168|10|172\.(1[6-9]|2\d|3[01]))\./;
 
-/** This computer's address for a phone beside it. */
+/** Returns this computer's address in the local network, for phones. */
 export function findLocalAddress(interfaces = networkInterfaces()): string | undefined {
   const found = Object.entries(interfaces)
     .filter(([name]) => !INNER.test(name))

@@ -1,4 +1,4 @@
-// Runs before everything else, on whatever Node there is: plain old JavaScript, and no packages.
+// Runs before everything else and on any version of Node, so use old syntax and no packages.
 var needed = parseInt(require('../package.json').engines.node.replace(/\D+/, ''), 10);
 
 if (parseInt(process.versions.node, 10) < needed) {

@@ -4,7 +4,7 @@ import path from 'node:path';
 test.each([
   ['16.20.2', 'Ombrin needs Node 20. This is Node 16.20.2.\n'],
   ['20.0.0', ''],
-])('whoever starts with Node %s reads "%s"', (version, words) => {
+])('Node %s prints "%s"', (version, words) => {
   const pretend = `Object.defineProperty(process, 'versions', { value: { node: '${version}' } })`;
   const script = JSON.stringify(path.join(__dirname, 'needsNode.js'));
   const { stderr, status } = spawnSync('node', ['-e', `${pretend}; require(${script})`]);

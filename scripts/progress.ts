@@ -1,4 +1,4 @@
-/** Elsewhere than on a terminal, one line now and then is enough. */
+/** Milliseconds between progress lines when the output is not a terminal. */
 const EVERY = 30_000;
 
 const running = new Map<string, string>();
@@ -19,7 +19,7 @@ function show(): void {
   lastLine = line;
 }
 
-/** Says a line that stays, above the one that moves. */
+/** Prints a permanent line above the progress line. */
 export function say(line: string): void {
   if (isTerminal) process.stdout.write('\r\x1b[K');
   console.log(line);
@@ -27,7 +27,7 @@ export function say(line: string): void {
   show();
 }
 
-/** Tells calmly that something is under way, and how far it is, until it has ended. */
+/** Shows the name and progress of a task until the task has ended. */
 export async function underWay<T>(
   name: string,
   work: (tell: (state: string) => void) => Promise<T>,
@@ -37,7 +37,7 @@ export async function underWay<T>(
     show();
   };
   tell('');
-  // Also what has nothing new to tell is still there.
+  // Print a line regularly, even without progress, to show that the task is still running.
   const timer = setInterval(show, EVERY);
   try {
     return await work(tell);

@@ -3,7 +3,7 @@ import path from 'node:path';
 
 export const root = path.resolve(__dirname, '..');
 
-/** Expo asks no server for anything unless somebody wants it to. */
+/** Keeps Expo from sending requests to its servers by default. */
 export const buildEnvironment = {
   ...process.env,
   EXPO_OFFLINE: process.env.EXPO_OFFLINE ?? '1',
@@ -16,7 +16,7 @@ export interface Outcome {
   output: string;
 }
 
-/** Runs a program of the project and keeps what it says. */
+/** Runs a command in the project's root and collects its output. */
 export function run(
   command: string,
   args: string[],

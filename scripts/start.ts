@@ -7,7 +7,7 @@ async function main(): Promise<void> {
   await buildWeb();
   const backend = await startBackend({ ...options, webDir });
   console.log(`\nOmbrin runs at ${backend.url}`);
-  console.log('Sign in with any e-mail address; the code is printed here. Ctrl-C ends it.\n');
+  console.log('Sign in with any e-mail address. The code appears here. Press Ctrl-C to stop.\n');
   const stop = () => void backend.close().then(() => process.exit(0));
   process.on('SIGINT', stop);
   process.on('SIGTERM', stop);

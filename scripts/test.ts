@@ -7,18 +7,18 @@ import { checkFirstLoad } from './firstLoad';
 import { say, underWay } from './progress';
 import { type Outcome, root, run } from './run';
 
-/** Where .ci/run finds what the test runs counted. */
+/** `.ci/run` reads the test counts from this file. */
 const countsFile = path.join(root, '.cache', 'tests.json');
 
 const counts = { passed: 0, failed: 0 };
 
-/** A step that runs no tests of its own counts as one failure when it fails. */
+/** Steps without test counts, such as lint, count as one failure if they fail. */
 interface StepOutcome extends Outcome {
   passed?: number;
   failed?: number;
 }
 
-/** Tells how far a step is. */
+/** Updates the displayed progress of a step. */
 type Tell = (state: string) => void;
 
 async function step(name: string, work: (tell: Tell) => Promise<StepOutcome>): Promise<boolean> {
@@ -36,14 +36,14 @@ async function step(name: string, work: (tell: Tell) => Promise<StepOutcome>): P
   return ok;
 }
 
-const build = (name: string, work: () => Promise<unknown>): Promise<boolean> =>
+const runBuildStep = (name: string, work: () => Promise<unknown>): Promise<boolean> =>
   step(name, async () => {
     await work();
     return { ok: true, output: '' };
   });
 
-/** Counts what a program says it has done, and tells it as "12 of 80". */
-function count(done: RegExp, total: number, tell: Tell): (text: string) => void {
+/** Counts matches in a program's output and shows the progress as "12 of 80". */
+function createProgressCounter(done: RegExp, total: number, tell: Tell): (text: string) => void {
   let sum = 0;
   return (text) => {
     sum += text.match(done)?.length ?? 0;
@@ -51,7 +51,7 @@ function count(done: RegExp, total: number, tell: Tell): (text: string) => void 
   };
 }
 
-/** The files below a folder whose names end like this. */
+/** Returns all files in a folder whose names match. */
 const filesIn = (folder: string, ending: RegExp): string[] =>
   fs
     .readdirSync(path.join(root, folder), { recursive: true, encoding: 'utf8' })
@@ -84,7 +84,7 @@ async function runJest(
     },
   );
   const result = JSON.parse(fs.readFileSync(file, 'utf8')) as JestResult;
-  // Whoever looks for what failed need not read what did not.
+  // Hide passed files, so that failures are easy to find.
   return { ...result, ok, output: output.replace(/^PASS .*\n/gm, '') };
 }
 
@@ -95,12 +95,14 @@ async function unitTests(tell: Tell): Promise<StepOutcome> {
   const total = ['src', 'scripts', 'backend'].flatMap((folder) =>
     filesIn(folder, /\.test\.tsx?$/),
   ).length;
-  const first = await runJest([], count(/^(PASS|FAIL) /gm, total, tell));
+  const first = await runJest([], createProgressCounter(/^(PASS|FAIL) /gm, total, tell));
   if (first.ok) return { ok: true, output: '', passed: first.numPassedTests };
   const failed = first.testResults.filter(({ status }) => status === 'failed');
   say(first.output);
-  // As journeys: all at once can be too much for a busy machine; a real fault fails alone, too.
-  say(`Again, one by one: ${failed.map(({ name }) => path.relative(root, name)).join(', ')}`);
+  // All tests at once can overload a busy machine, so run failed files again, one at a time.
+  say(
+    `Running again, one at a time: ${failed.map(({ name }) => path.relative(root, name)).join(', ')}`,
+  );
   const files = failed.map(({ name }) => name);
   const again = await runJest(['--runInBand', '--runTestsByPath', ...files]);
   return {
@@ -117,14 +119,14 @@ async function browserJourneys(tell: Tell): Promise<StepOutcome> {
     .reduce((sum, tests) => sum + tests, 0);
   const outcome = await run('tsx', ['e2e/run.ts'], {
     env: { ...process.env, CHROMIUM_PATH: browser },
-    onOutput: count(/^(not )?ok /gm, total, tell),
+    onOutput: createProgressCounter(/^(not )?ok /gm, total, tell),
   });
-  // What failed is run again, and the second figures are about that alone.
+  // Failed files run twice. The second counts cover only those files.
   const counts = (what: string) =>
     [...outcome.output.matchAll(new RegExp(`\\n# ${what} (\\d+)`, 'g'))].map(([, n]) => Number(n));
   const [passed = 0] = counts('pass');
   const [failedAtFirst = 0, failed = failedAtFirst] = counts('fail');
-  const secondTry = /^Again.*/m.exec(outcome.output);
+  const secondTry = /^Running again.*/m.exec(outcome.output);
   if (secondTry) say(secondTry[0]);
   return {
     ...outcome,
@@ -137,11 +139,11 @@ async function browserJourneys(tell: Tell): Promise<StepOutcome> {
 async function phoneJourneys(tell: Tell): Promise<StepOutcome> {
   const total = filesIn('phone', /\.journey\.ts$/).length * PHONES.length;
   const outcome = await run('tsx', ['phone/run.ts'], {
-    onOutput: count(/^(ok|FAILED) /gm, total, tell),
+    onOutput: createProgressCounter(/^(ok|FAILED) /gm, total, tell),
   });
   const passed = outcome.output.match(/^ok /gm)?.length ?? 0;
-  // What failed is run again, and only the second time counts.
-  const [, secondTry, again = ''] = /^(Again.*)([^]*)/m.exec(outcome.output) ?? [];
+  // Failed journeys run twice, and only the second result counts.
+  const [, secondTry, again = ''] = /^(Running again.*)([^]*)/m.exec(outcome.output) ?? [];
   const failed = again.match(/^FAILED /gm)?.length ?? 0;
   if (secondTry) say(secondTry);
   return { ...outcome, ok: outcome.ok && passed > 0, passed, failed };
@@ -155,10 +157,10 @@ async function firstLoad(): Promise<Outcome> {
 async function main(): Promise<void> {
   fs.mkdirSync(path.dirname(countsFile), { recursive: true });
   fs.rmSync(countsFile, { force: true });
-  const webBuild = build('web build', buildWeb);
-  // One after the other: each build takes all cores and much memory.
+  const webBuild = runBuildStep('web build', buildWeb);
+  // Build one after the other, because each build uses all cores and much memory.
   const phoneBuilds = webBuild.then(() =>
-    build('phone builds', async () => {
+    runBuildStep('phone builds', async () => {
       for (const platform of PHONES) await buildPhone(platform);
     }),
   );
@@ -167,7 +169,7 @@ async function main(): Promise<void> {
     step('type check', command('tsc', '--noEmit')),
     step('type check for phones', command('tsc', '--noEmit', '-p', 'tsconfig.native.json')),
     step('lint', command('eslint', '.', '--max-warnings', '0')),
-    step('rooms', command('depcruise', 'src', 'backend', '--config', '.dependency-cruiser.cjs')),
+    step('imports', command('depcruise', 'src', 'backend', '--config', '.dependency-cruiser.cjs')),
     step('texts', command('tsx', 'scripts/texts/checkTexts.ts')),
     step('format', command('prettier', '--check', '.')),
   ]);

@@ -6,12 +6,15 @@ import type { Locale } from '../http/texts';
 interface Announcement {
   id: string;
   sendTime: string;
-  /** The first one stands in the list too. */
+  /** Names of images. The list of announcements shows the first one. */
   pictures: [string, ...string[]];
   texts: Record<Locale, { title: string; detail: string }>;
 }
 
-/** Links take the three forms that the app knows: markdown, an anchor, and the bare address. */
+/**
+ * The texts use all three forms of links that the app supports: markdown, an anchor and a bare
+ * address.
+ */
 const createAnnouncements = (origin: string): Announcement[] => [
   {
     id: 'welcome',

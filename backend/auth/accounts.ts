@@ -8,7 +8,7 @@ import { readProfile } from '../user/profiles';
 import { createToken, hash } from './secrets';
 import { startSession } from './sessions';
 
-/** What proves who somebody is; each is a column of its own. */
+/** How users prove who they are. Each kind is a column of the table `users`. */
 type IdentityKind = 'email' | 'phone' | 'google_id' | 'apple_id';
 
 const abortTokenMs = 10 * 60_000;
@@ -23,7 +23,7 @@ export const findAccount = ({ db }: Context, kind: IdentityKind, identity: strin
   db.prepare(`SELECT id, ends_at AS endsAt FROM users WHERE ${kind} = ?`).get(identity) as
     Account | undefined;
 
-/** Signs in whoever has proved this identity, with a new account when there is none. */
+/** Signs in the account with this verified identity, or creates one. */
 export function signIn(
   context: Context,
   request: ApiRequest,
@@ -63,7 +63,7 @@ function createAccount(
   return id;
 }
 
-/** The account ends after the delay, unless its owner signs in again before. */
+/** Schedules the deletion of the account. Until then, its owner can sign in again to stop it. */
 export function cancelAccount({ db, now }: Context, userId: string, delaySeconds: number): void {
   db.transaction(() => {
     db.prepare('UPDATE users SET ends_at = ? WHERE id = ?').run(
@@ -106,13 +106,13 @@ function endCancelledAccounts(context: Context): void {
   }
 }
 
-/** Ends what is due at the start and each hour, also when nobody signs in. */
+/** Deletes cancelled accounts at the start and then every hour, even if nobody signs in. */
 export function watchCancelledAccounts(context: Context): void {
   endCancelledAccounts(context);
   const timer = setInterval(() => {
     if (context.db.open) endCancelledAccounts(context);
     else clearInterval(timer);
   }, hourMs);
-  // The types of the app beside it take a timer for a number, as browsers do.
+  // The app's types say that `setInterval` returns a number, as in browsers.
   (timer as unknown as NodeJS.Timeout).unref();
 }

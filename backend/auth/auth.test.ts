@@ -37,7 +37,7 @@ describe('sign-in codes', () => {
     expect((await tryCode('anna@example.com', used)).status).toBe(400);
   });
 
-  it('end after five minutes, and after five wrong tries even when asked for again', async () => {
+  it('expire after five minutes, or after five wrong tries, which new codes do not reset', async () => {
     const late = await askForCode('late@example.com');
     backend.clock.ahead = 5 * minute + 1;
     expect((await tryCode('late@example.com', late.code)).body.message).toBe('CodeExpired');
@@ -55,7 +55,7 @@ describe('sign-in codes', () => {
     expect((await tryCode('guess@example.com', fresh)).status).toBe(200);
   });
 
-  it('are refused for what is no address, in the language of the request', async () => {
+  it('are not sent to invalid addresses; the error is in the language of the request', async () => {
     const reply = await backend.send(
       'POST',
       '/v1/auth/loginOrSignup/email/get',
@@ -68,7 +68,7 @@ describe('sign-in codes', () => {
 });
 
 describe('tokens', () => {
-  it('are needed, expire, and are both replaced by a refresh', async () => {
+  it('are required and expire, and a refresh replaces both', async () => {
     const { tokens } = await backend.signIn('ben@example.com');
     expect((await profile('')).status).toBe(401);
     backend.clock.ahead = 61 * minute;
@@ -80,7 +80,7 @@ describe('tokens', () => {
     expect((await refresh(tokens.refresh)).status).toBe(401);
   });
 
-  it('survive refreshes that the device forgets, and serve calls under way', async () => {
+  it('still work after a refresh whose response was lost, and for requests in flight', async () => {
     const { tokens } = await backend.signIn('cleo@example.com');
     for (let crash = 0; crash < 3; crash += 1) {
       const { body } = await refresh(tokens.refresh);
@@ -91,7 +91,7 @@ describe('tokens', () => {
 });
 
 describe('a cancelled account', () => {
-  it('is withdrawn by signing in again, and gone after its delay', async () => {
+  it('can be restored by signing in again, and is deleted after its delay', async () => {
     const dora = await backend.signIn('dora@example.com');
     await dora.call('POST', '/v1/auth/cancelAccount', { delaySeconds: 60 });
     expect((await profile(dora.tokens.access)).status).toBe(401);
@@ -111,7 +111,7 @@ describe('a cancelled account', () => {
     expect((await backend.signIn('dora@example.com')).reply.body.isSignUp).toBe(true);
   });
 
-  it('is gone within the hour, although nobody signs in', async () => {
+  it('is deleted within an hour, even if nobody signs in', async () => {
     const setHourly = jest.spyOn(globalThis, 'setInterval');
     const other = await startTestBackend();
     const hourly = setHourly.mock.calls.find(([, delay]) => delay === 60 * minute)?.[0];
@@ -146,7 +146,7 @@ it('binds a phone number that nobody else has', async () => {
   expect((await bind('fred@example.com')).body.code).toBe(1005);
 });
 
-it('joins two accounts with a code that serves once', async () => {
+it('links two accounts with a code that works once', async () => {
   const anna = await backend.signIn('anna@example.com');
   const emil = await backend.signIn('emil@example.com');
   await anna.call('PATCH', '/v1/user/profile', { nickname: 'Anna' });
@@ -164,11 +164,11 @@ it('joins two accounts with a code that serves once', async () => {
   });
 });
 
-it('rewards a new user once for telling where they come from', async () => {
+it('rewards a new user once for reporting where they heard of the app', async () => {
   const user = await backend.signIn('gina@example.com');
   const friend = await backend.signIn('gus@example.com');
   const { inviteCode } = (await friend.call('GET', '/v1/campaign/invitation/code')).body;
-  // What a friend's invite code brings is called the same on the bill.
+  // The reward for a friend's invite code has the same title in the list of bills.
   await user.call('POST', '/v1/campaign/invitation/bind', inviteCode);
   const balance = async () => (await user.call('GET', '/v1/assets/detail')).body.asset.balance;
   const before = await balance();

@@ -11,10 +11,11 @@ interface StoredCode {
   tries: number;
 }
 
-/** Makes a code for an e-mail address or a phone number; an earlier one ends. */
+/** Sends a code to an e-mail address or phone number. It replaces an earlier code. */
 export function sendCode({ db, now, printCode }: Context, address: string, digits: number): void {
   const earlier = readCode(db, address);
-  // Wrong tries count on in a new code, or asking again would give endless guesses.
+  // A new code keeps the count of wrong tries. Otherwise, requesting new codes would allow endless
+  // guesses.
   const tries = earlier && earlier.expiresAt > now() ? earlier.tries : 0;
   if (tries >= mostTries) throw new ApiError(429, 'TooManyTries', { toast: 'tooManyTries' });
   const code = createCode(digits);
@@ -25,7 +26,7 @@ export function sendCode({ db, now, printCode }: Context, address: string, digit
   printCode(address, code);
 }
 
-/** Refuses a wrong code; a right one serves once. */
+/** Throws if the code is wrong. A correct code works only once. */
 export function checkCode({ db, now }: Context, address: string, code: string): void {
   const stored = readCode(db, address);
   if (!stored || stored.expiresAt <= now()) {

@@ -26,7 +26,7 @@ afterAll(() => jest.restoreAllMocks());
 const read = (token: string, clientIds = ['our-app']) =>
   readIdentityToken(issuers.google, clientIds, token, now);
 
-it('believes a token that the issuer has signed for this app', async () => {
+it('accepts a token that the issuer has signed for this app', async () => {
   expect(await read(makeToken(genuine))).toBe('anna');
 });
 
@@ -44,7 +44,7 @@ it.each([
   await expect(read(token)).rejects.toMatchObject({ message: 'IdentityTokenInvalid' });
 });
 
-it('says nothing about a token while the issuer gives no keys', async () => {
+it('does not call a token invalid if the keys of its issuer cannot be loaded', async () => {
   jest.spyOn(global, 'fetch').mockRejectedValueOnce(new TypeError('fetch failed'));
   await expect(
     readIdentityToken(issuers.apple, ['our-app'], makeToken(genuine), now),

@@ -3,7 +3,7 @@ import { ApiError } from '../http/errors';
 
 interface Issuer {
   names: string[];
-  /** Fetched when they are first needed, and again when the issuer signs with a new one. */
+  /** Fetched when first needed, and again when the issuer signs with a new key. */
   keys: ReturnType<typeof createRemoteJWKSet>;
 }
 
@@ -20,13 +20,16 @@ export const issuers = {
   },
 } satisfies Record<string, Issuer>;
 
-/** The issuer did not give its keys, which says nothing about the token. */
+/** Whether the issuer did not provide its keys, which says nothing about the token. */
 const isIssuerDown = (error: unknown): boolean =>
   !(error instanceof errors.JOSEError) ||
   error instanceof errors.JWKSTimeout ||
   error.code === errors.JOSEError.code;
 
-/** The subject of a signed identity token that the issuer made for one of our client ids. */
+/**
+ * Verifies an identity token and returns its subject. The issuer must have made the token for one
+ * of our client ids.
+ */
 export async function readIdentityToken(
   issuer: Issuer,
   clientIds: string[],

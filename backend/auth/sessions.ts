@@ -8,7 +8,7 @@ export interface Tokens {
   'x-zarp-refresh-token': string;
 }
 
-/** How long a replaced access token still serves the calls that are under way. */
+/** How long a replaced access token stays valid, for requests that are in flight. */
 const graceMs = 60_000;
 
 const createTokens = (): Tokens => ({
@@ -16,7 +16,7 @@ const createTokens = (): Tokens => ({
   'x-zarp-refresh-token': createToken(),
 });
 
-/** Begins a session; its tokens travel as headers of the reply. */
+/** Begins a session. The response carries its tokens as headers. */
 export function startSession(context: Context, request: ApiRequest, userId: string): void {
   const tokens = createTokens();
   context.db
@@ -33,7 +33,7 @@ export function startSession(context: Context, request: ApiRequest, userId: stri
   for (const [name, value] of Object.entries(tokens)) request.setHeader(name, value);
 }
 
-/** The user that an access token stands for, if it is still good. */
+/** Returns the id of the user whom the access token belongs to, unless the token has expired. */
 export function authenticate({ db, now }: Context, token: string): string | undefined {
   return db
     .prepare(
@@ -46,8 +46,8 @@ export function authenticate({ db, now }: Context, token: string): string | unde
 }
 
 /**
- * Replaces both tokens. The old refresh token stays good until the new one is used: the answer may
- * get lost, and a browser that crashes has not written the new one down yet.
+ * Replaces both tokens. The old refresh token stays valid until the new one is used: the response
+ * may get lost, or the browser may crash before it has stored the new tokens.
  */
 export function refreshSession({ db, now, accessTokenMs }: Context, refreshToken: string): Tokens {
   const tokens = createTokens();

@@ -9,7 +9,7 @@ import { hash } from './secrets';
 const DAY = 24 * 60 * 60;
 const PURPOSE = 'join-accounts';
 
-/** Without signs that look alike: people type these codes. */
+/** Without characters that look alike, because people type these codes. */
 const SIGNS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
 const CODE_LENGTH = 10;
 
@@ -24,8 +24,8 @@ const codeShape = z.object({
 });
 
 /**
- * Joins accounts. The maker's sibling app is not here, so another account of this server stands in
- * for one of that app. Only the link is kept: what either account has stays where it is.
+ * Links two accounts. This server has no accounts of the sibling app, so another account of its own
+ * takes their place. Only the link is stored; the data of both accounts stays separate.
  */
 export function siblingAccountRoutes({ db, now }: Context): Route[] {
   const readNickname = (uid: string) =>

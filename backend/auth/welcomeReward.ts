@@ -8,7 +8,7 @@ const sourceShape = z
   .object({ utmSource: z.string().max(100), utmDescription: z.string().max(1000) })
   .partial();
 
-/** Who tells where they heard of the app gets some currency for it, however often they tell. */
+/** Credits a reward to users who report where they heard of the app, but only once. */
 export const welcomeRewardRoute = (context: Context): Route =>
   userRoute('PATCH', '/v1/user/profile/utm', ({ body, userId }) => {
     if (!body(sourceShape).utmSource) return;

@@ -1,34 +1,34 @@
 import { z } from 'zod';
 import { isUploaded } from '../files/addresses';
 
-const text = (longest: number) => z.string().max(longest);
+const textUpTo = (maxLength: number) => z.string().max(maxLength);
 const frequency = z.enum(['always', 'sometimes', 'never']);
 
-/** Who the role is. A change of any of these makes a new version of its settings. */
+/** Fields that describe the role. Changing any of them creates a new version of its settings. */
 const personaShape = z.object({
-  nickname: text(200).min(1),
+  nickname: textUpTo(200).min(1),
   gender: z.enum(['MALE', 'FEMALE', 'NEUTRAL']),
-  avatar: text(1000),
-  backgroundImages: z.array(text(1000)).max(5),
-  persona: text(20000),
-  speakingStyle: text(2000),
-  commonExpressions: text(3000),
-  greeting: text(100),
+  avatar: textUpTo(1000),
+  backgroundImages: z.array(textUpTo(1000)).max(5),
+  persona: textUpTo(20000),
+  speakingStyle: textUpTo(2000),
+  commonExpressions: textUpTo(3000),
+  greeting: textUpTo(100),
   creationMode: z.enum(['BASIC', 'PROFESSIONAL']),
-  age: text(20),
-  height: text(20),
-  birthday: text(10),
-  appearance: text(500),
-  identity: text(20),
-  description: text(3000),
-  initialMeeting: text(500),
-  creatorName: text(20),
-  creatorMessage: text(500),
+  age: textUpTo(20),
+  height: textUpTo(20),
+  birthday: textUpTo(10),
+  appearance: textUpTo(500),
+  identity: textUpTo(20),
+  description: textUpTo(3000),
+  initialMeeting: textUpTo(500),
+  creatorName: textUpTo(20),
+  creatorMessage: textUpTo(500),
 });
 
-/** How its owner chats with it; nobody else sees these. */
+/** How the owner chats with the role. Nobody else can see these fields. */
 const chatSettingsShape = z.object({
-  userPersona: text(5000),
+  userPersona: textUpTo(5000),
   contextCount: z.number().int().min(0).max(100),
   minReplies: z.number().int().min(0),
   maxReplies: z.number().int().min(0),
@@ -40,16 +40,16 @@ const chatSettingsShape = z.object({
   allowActionDesc: z.boolean(),
   allowTransfer: z.boolean(),
   blocked: z.boolean(),
-  voiceId: text(200),
+  voiceId: textUpTo(200),
   voiceFrequency: frequency,
-  languageCode: text(10),
+  languageCode: textUpTo(10),
 });
 
 export const botShape = personaShape.extend(chatSettingsShape.shape).partial();
 
 export const newBotShape = botShape
   .required({ nickname: true })
-  .extend({ clientBotId: text(100).optional(), templateId: text(100).optional() });
+  .extend({ clientBotId: textUpTo(100).optional(), templateId: textUpTo(100).optional() });
 
 export type BotFields = z.infer<typeof botShape>;
 
@@ -63,14 +63,13 @@ function withoutChatSettings(fields: BotFields): BotFields {
 }
 
 /**
- * A role as others see it. Of its pictures they get those that were uploaded here: any other server
- * would learn from its own who looks at the role.
+ * Returns the fields that other users may see. Images from other servers are left out, because
+ * those servers would learn who looks at the role.
  */
 export function toPublicFields(fields: BotFields): BotFields {
-  const { avatar, backgroundImages, ...others } = withoutChatSettings(fields);
-  return {
-    ...others,
-    ...(avatar !== undefined && { avatar: isUploaded(avatar) ? avatar : '' }),
-    ...(backgroundImages && { backgroundImages: backgroundImages.filter(isUploaded) }),
-  };
+  const publicFields = withoutChatSettings(fields);
+  const { avatar, backgroundImages } = publicFields;
+  if (avatar !== undefined && !isUploaded(avatar)) publicFields.avatar = '';
+  if (backgroundImages) publicFields.backgroundImages = backgroundImages.filter(isUploaded);
+  return publicFields;
 }

@@ -10,21 +10,21 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-it('a creation that is repeated gives the same role, as it is told now', async () => {
+it('creating a role again with the same client id updates it', async () => {
   const create = async (nickname: string) =>
     (await anna.call('POST', '/v1/bot', { clientBotId: 'mine', nickname })).body;
   const first = await create('Before');
   const second = await create('After');
   expect(second).toMatchObject({ id: first.id, nickname: 'After' });
   expect((await create('After')).settingVersion).toBe(second.settingVersion);
-  // A link to the role can hold only such an id.
+  // Links to a role encode its id, which must therefore be hexadecimal.
   expect(first.id).toMatch(/^([0-9a-f]{2})+$/);
-  // Written anew as a professional role, it is published as one.
+  // Creating the role again in professional mode publishes it.
   const told = { clientBotId: 'mine', nickname: 'After', creationMode: 'PROFESSIONAL' };
   expect((await anna.call('POST', '/v1/bot', told)).body.isPublic).toBe(true);
 });
 
-it('tells only the owner of a role when its chat was pinned', async () => {
+it('only the owner of a role sees when its chat was pinned', async () => {
   const role = { clientBotId: 'pinned', nickname: 'P', creationMode: 'PROFESSIONAL' };
   const { id } = (await anna.call('POST', '/v1/bot', role)).body;
   const read = async (client: Client) => (await client.call('GET', `/v1/bot/${id}`)).body.pinnedAt;
@@ -35,7 +35,7 @@ it('tells only the owner of a role when its chat was pinned', async () => {
   expect(await read(anna)).toBeNull();
 });
 
-it('shows others no pictures that tell another server who looks', async () => {
+it('hides images on other servers from everybody but the owner', async () => {
   const mine = `${backend.url}/storage/demo/studio.jpg`;
   const foreign = 'https://example.com/pixel.png';
   const pictures = { avatar: foreign, backgroundImages: [mine, foreign] };
@@ -47,12 +47,12 @@ it('shows others no pictures that tell another server who looks', async () => {
   expect((await anna.call('GET', `/v1/bot/${id}`)).body).toMatchObject(pictures);
 });
 
-it.each(['1.5', '-1', '9'.repeat(30), 'x'])('a list refuses to begin at "%s"', async (key) => {
+it.each(['1.5', '-1', '9'.repeat(30), 'x'])('refuses the list position "%s"', async (key) => {
   const reply = await anna.call('POST', '/v1/bot/creator/paginate', { loadMoreKey: key });
   expect(reply.status).toBe(400);
 });
 
-it('words that are refused are named as they were written', async () => {
+it('lists refused words as the user wrote them', async () => {
   const text = 'A Forbidden Word, and one more forbidden word';
   const { body } = await anna.call('POST', '/v1/ai/text/check', { text });
   expect(body).toEqual({ isApproved: false, hint: ['Forbidden Word', 'forbidden word'] });

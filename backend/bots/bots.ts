@@ -13,18 +13,21 @@ export interface BotRow {
   template_id: string | null;
   record: string;
   version: number;
-  /** Everybody may chat with a copy of it. */
+  /** Whether all users may chat with copies of this role. */
   is_public: number;
-  /** What differs from a role in good standing. */
+  /** JSON of a `Standing`, with only the fields that differ from those of a normal role. */
   standing: string;
   chat_rounds: number;
   deleted: number;
   created_at: number;
-  /** When the owner pinned the chat with it. */
+  /** When the owner pinned the chat with this role. */
   pinned_at: number | null;
 }
 
-/** How reviewers and the creator have left a role; only tests change it here. */
+/**
+ * Moderation status and restrictions of a role. On this server only tests and the seed data set
+ * them.
+ */
 interface Standing {
   reviewStatus?: string;
   viewerStatus?: string;
@@ -37,11 +40,11 @@ interface NewBot {
   clientBotId?: string;
   templateId?: string;
   createdAt?: number;
-  /** Without it, a role is public when its creator has published it. */
+  /** By default, only roles from the professional editor are public, and no copies. */
   isPublic?: boolean;
 }
 
-/** The app itself, whose roles are ready to be taken but stand in no creator's list. */
+/** The owner of all templates. These roles are not listed under any creator. */
 export const TEMPLATE_OWNER = 'ombrin';
 
 export const botNotFound = () => new ApiError(404, 'BotNotFound', { code: 1009 });
@@ -50,8 +53,8 @@ export const findBot = ({ db }: Context, id: string) =>
   db.prepare('SELECT * FROM bots WHERE id = ?').get(id) as BotRow | undefined;
 
 /**
- * Creates a role with its conversation. Asking again with the same client id gives the same role,
- * as it is told now: the app repeats itself when it never saw the first answer.
+ * Creates a role with its conversation. If the owner already has a role with this client id, that
+ * role is updated instead: the app repeats requests whose response was lost.
  */
 export function createBot(context: Context, ownerId: string, bot: NewBot): BotRow {
   const { db } = context;
@@ -59,12 +62,12 @@ export function createBot(context: Context, ownerId: string, bot: NewBot): BotRo
     .prepare('SELECT * FROM bots WHERE owner_id = ? AND client_bot_id = ? AND deleted = 0')
     .get(ownerId, bot.clientBotId ?? null) as BotRow | undefined;
   const record = JSON.stringify(bot.fields);
-  // A role written in the professional editor is published; a copy of another one is not.
+  // Roles from the professional editor are published, unless they are copies of another role.
   const isPublished = bot.fields.creationMode === 'PROFESSIONAL' && !bot.templateId;
   const isPublic = Number(bot.isPublic ?? isPublished);
   if (known) return known.record === record ? known : rewriteBot(context, known, record, isPublic);
 
-  // Links to a role hold its id as hexadecimal digits, with nothing between them.
+  // Links to a role contain its id as hexadecimal digits, so the id must not have hyphens.
   const id = randomUUID().replaceAll('-', '');
   const createdAt = bot.createdAt ?? context.now();
   db.transaction(() => {
@@ -94,7 +97,10 @@ function rewriteBot(context: Context, bot: BotRow, record: string, isPublic: num
   return findBot(context, bot.id) as BotRow;
 }
 
-/** The user's own role, or a refusal that tells a deleted one from one that never was. */
+/**
+ * Returns a role that the user owns. Throws different errors for deleted roles and for unknown
+ * ones.
+ */
 export function requireOwnBot(context: Context, userId: string, id: string): BotRow {
   const bot = findBot(context, id);
   if (bot?.owner_id !== userId) throw botNotFound();
@@ -109,48 +115,52 @@ export function updateBot(context: Context, bot: BotRow, fields: BotFields): Bot
   return findBot(context, bot.id) as BotRow;
 }
 
-/** Marks a role as deleted. Its conversation stays, but the model must not answer from it. */
+/**
+ * Marks a role as deleted. Its conversation stays, but the companion's memory of that conversation
+ * is deleted.
+ */
 export function deleteBot({ db, model }: Context, { id }: BotRow): void {
   db.prepare('UPDATE bots SET deleted = 1 WHERE id = ?').run(id);
   const chats = db.prepare('SELECT cid FROM conversations WHERE bot_id = ?').all(id);
   for (const { cid } of chats as { cid: string }[]) model.deleteHistory?.(cid);
 }
 
-/** A role as the app reads it. */
+/** Converts a role to the format that the app reads. */
 export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotRecord {
   const isOwner = bot.owner_id === viewerId;
-  const stored = JSON.parse(bot.record) as BotFields;
-  const fields = isOwner ? stored : toPublicFields(stored);
+  const storedFields = JSON.parse(bot.record) as BotFields;
+  const fields = isOwner ? storedFields : toPublicFields(storedFields);
   const { canEdit = true, ...standing } = JSON.parse(bot.standing) as Standing;
-  return {
+  const record: BotRecord = {
     ...fields,
     avatar: publicAddress(origin, fields.avatar),
     backgroundImages: fields.backgroundImages?.map((image) => publicAddress(origin, image)),
     id: bot.id,
     clientBotId: isOwner ? (bot.client_bot_id ?? undefined) : undefined,
     templateId: bot.template_id ?? undefined,
-    ...(isOwner && { pinnedAt: bot.pinned_at }),
     deleted: bot.deleted === 1,
     reviewStatus: 'ACTIVE',
     canChat: true,
     canEdit: isOwner && canEdit,
     settingVersion: String(bot.version),
-    ...(bot.is_public &&
-      bot.owner_id !== TEMPLATE_OWNER && {
-        roleType: 'CREATOR',
-        isPublic: true,
-        creatorUid: bot.owner_id,
-        chatRoundCount: bot.chat_rounds,
-      }),
-    ...standing,
   };
+  if (isOwner) record.pinnedAt = bot.pinned_at;
+  if (bot.is_public && bot.owner_id !== TEMPLATE_OWNER) {
+    record.roleType = 'CREATOR';
+    record.isPublic = true;
+    record.creatorUid = bot.owner_id;
+    record.chatRoundCount = bot.chat_rounds;
+  }
+  return { ...record, ...standing };
 }
 
-/** Pictures of this server are kept without its origin. */
-export const toStoredFields = (origin: string, fields: BotFields): BotFields => ({
-  ...fields,
-  ...(fields.avatar && { avatar: storedAddress(origin, fields.avatar) }),
-  ...(fields.backgroundImages && {
-    backgroundImages: fields.backgroundImages.map((image) => storedAddress(origin, image)),
-  }),
-});
+/** Removes this server's origin from the addresses of images before they are stored. */
+export function toStoredFields(origin: string, fields: BotFields): BotFields {
+  const storedFields = { ...fields };
+  const { avatar, backgroundImages } = fields;
+  if (avatar) storedFields.avatar = storedAddress(origin, avatar);
+  if (backgroundImages) {
+    storedFields.backgroundImages = backgroundImages.map((image) => storedAddress(origin, image));
+  }
+  return storedFields;
+}

@@ -10,7 +10,7 @@ interface Wanted {
   limit: number;
   loadMoreKey?: string;
   languageCode?: string;
-  /** Only what people like most. */
+  /** Whether to return only popular roles. */
   isPopular?: boolean;
   creatorUid?: string;
 }
@@ -20,7 +20,7 @@ export const toBotPage = (request: UserRequest, { items, ...page }: Page<BotRow>
   ...page,
 });
 
-/** A creator's own list has the roles, too, that nobody else may see. */
+/** A creator's own list also contains the roles that nobody else may see. */
 const isShown = `
   (owner_id = :viewer AND :creator = :viewer)
   OR (COALESCE(standing ->> 'isPublic', 1)
@@ -29,8 +29,8 @@ const isShown = `
 const isPopular = `record ->> 'isPopular' OR chat_rounds >= 10`;
 
 /**
- * The roles that creators have published, the ones most chatted with first. Creators look for their
- * newest work in their own list.
+ * Lists published roles, with the most used ones first. In the creator's own list, the newest ones
+ * come first.
  */
 export function listCreatorBots({ db }: Context, request: UserRequest, wanted: Wanted) {
   const rank = wanted.creatorUid === request.userId ? 'created_at' : 'chat_rounds';
@@ -42,7 +42,7 @@ export function listCreatorBots({ db }: Context, request: UserRequest, wanted: W
          AND (:creator IS NULL OR owner_id = :creator)
          AND (${isShown})
          AND (NOT :popular OR ${isPopular})
-         -- A position counts from 1, and one without a place stands before all.
+         -- Positions begin at 1, because readPosition() returns the maximum for 0.
          AND (${rank} + 1, rowid) < (:time, :id)
        ORDER BY ${rank} DESC, rowid DESC LIMIT :limit`,
     )

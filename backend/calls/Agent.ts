@@ -1,17 +1,19 @@
 import { randomUUID } from 'node:crypto';
 import type { AiDialogueState } from '@/call/session/agentMessages';
 import type { ChatMessage } from '../ai/chatJob';
-import type { Listening } from '../speech/CallHearing';
-import { getExcuses } from './excuses';
-import { Ear } from './Ear';
-import type { Mouth } from './Mouth';
-import { toSentences } from './toSentences';
+import type { SpeechInput } from '../speech/CallHearing';
+import { getFallbackReplies } from './excuses';
+import { SpeechDetector } from './Ear';
+import type { SoundPlayer } from './Mouth';
+import { splitIntoSentences } from './toSentences';
 import type { Sentence } from './toSentences';
 
-/** So much speech is more than a "hm": the user wants to have the word. */
-const interruptingMs = 500;
-/** Nobody hears the role so soon, nor does the microphone. */
-const soonestMs = 300;
+/**
+ * The user interrupts the role by speaking this long. Shorter sounds, such as "hm", do not interrupt.
+ */
+const INTERRUPTION_MS = 500;
+/** If the user begins to speak this soon after the role, they have not heard the role yet. */
+const REACTION_MS = 300;
 
 const states: typeof AiDialogueState = {
   Listening: 1,
@@ -21,200 +23,236 @@ const states: typeof AiDialogueState = {
   Finished: 5,
 };
 
-/** Nothing where they cannot be made out. */
-type Words = Promise<string | undefined>;
+/** Resolves to "" if nothing was said, and to undefined if the speech is not intelligible. */
+type Recognition = Promise<string | undefined>;
 
-/** What the user says from one long pause to the next. */
+/** What the user says between two long pauses. */
 interface Turn {
-  sound: Listening;
-  /** It was said into the role's words. */
-  isAside: boolean;
-  /** Made in the last pause. What is said after that needs another one. */
-  answer?: Answer;
+  input: SpeechInput;
+  /** Whether the user began to speak while hearing the role. */
+  beganDuringReply: boolean;
+  /** The reply that was prepared in the last pause. Discarded if the user continues to speak. */
+  reply?: PreparedReply;
 }
 
-/** An answer in the making. */
-interface Answer {
-  words: Words;
+/** A reply that is being prepared. */
+interface PreparedReply {
+  userText: Recognition;
   sentences: Promise<Sentence[]>;
-  /** Nobody waits for it any more. */
-  drop(): void;
+  cancel(): void;
 }
 
-/** One thing that the role does, from the user's words to the end of the answer. */
+/** One activity of the role, such as a reply, from its beginning to the last spoken sentence. */
 interface Round {
   id: string;
   startedAt: number;
-  spokenSince?: number;
-  /** What of the answer the user has begun to hear. */
-  said: string;
-  isSaid: boolean;
+  speakingSince?: number;
+  /** The part of the reply that has begun to play. */
+  spokenText: string;
+  /** Whether that is the whole reply. */
+  isComplete: boolean;
 }
 
-interface AgentParts {
-  /** The ids of both sides in the room. */
+interface AgentOptions {
+  /** Ids of the two participants in the room. */
   userId: string;
   agentId: string;
   language: string;
-  /** The role, and the chat before the call. */
+  /** The system prompt and the messages before the call. */
   prompt: ChatMessage[];
-  mouth: Mouth;
-  listen: () => Listening;
-  hear: (sound: Listening, signal: AbortSignal) => Words;
-  /** Gives nothing when no answer can be made. */
-  think: (messages: ChatMessage[], signal: AbortSignal) => Promise<string | undefined>;
-  speak: (text: string) => Promise<Buffer>;
-  /** Tells the app what goes on. */
+  player: SoundPlayer;
+  createInput: () => SpeechInput;
+  recognise: (input: SpeechInput, signal: AbortSignal) => Recognition;
+  /** Resolves to undefined if no reply could be generated. */
+  generateReply: (messages: ChatMessage[], signal: AbortSignal) => Promise<string | undefined>;
+  synthesise: (text: string) => Promise<Buffer>;
+  /** Sends a new state or transcript to the app. */
   report: (message: object) => void;
 }
 
-/** The role on the telephone: it listens, thinks, speaks, and lets itself be interrupted. */
+/**
+ * The role in a call. Listens to the user, generates replies, speaks them, and stops when
+ * interrupted.
+ */
 export class Agent {
   readonly dialogue: ChatMessage[] = [];
-  private readonly ear = new Ear();
+  private readonly detector = new SpeechDetector();
   private turn?: Turn;
   private round?: Round;
   private state: AiDialogueState = states.Listening;
 
-  constructor(private readonly parts: AgentParts) {}
+  constructor(private readonly options: AgentOptions) {}
 
-  /** Tells somebody who has just come what it is doing. */
-  greet(): void {
-    this.tellState(this.state);
+  /** Sends the current state to an app that has just connected. */
+  reportCurrentState(): void {
+    this.reportState(this.state);
   }
 
-  /** Takes a piece of the user's voice. */
-  listen(samples: Buffer): void {
-    const heard = this.ear.take(samples);
-    if (!heard) return;
+  /** Processes the next chunk of the user's audio. */
+  addAudio(samples: Buffer): void {
+    const speech = this.detector.add(samples);
+    if (!speech) return;
     const turn = (this.turn ??= this.beginTurn());
-    turn.sound.take(heard.samples);
-    if (heard.spokenMs >= interruptingMs) this.interrupt();
-    if (heard.isSpeech) {
-      turn.answer?.drop();
-      turn.answer = undefined;
+    turn.input.add(speech.samples);
+    if (speech.spokenMs >= INTERRUPTION_MS) this.interrupt();
+    if (speech.isSpeaking) {
+      turn.reply?.cancel();
+      turn.reply = undefined;
     }
-    // A short word into those of the role is no more than a "hm".
-    if (heard.pause && !(turn.isAside && this.round)) {
-      turn.answer ??= this.prepare((signal) => this.parts.hear(turn.sound, signal));
+    // A short sound during the role's reply, such as "hm", needs no reply.
+    const needsReply = !turn.beganDuringReply || !this.round;
+    if (speech.pause && needsReply) {
+      turn.reply ??= this.prepareReply((signal) => this.options.recognise(turn.input, signal));
     }
-    if (heard.pause !== 'long') return;
-    turn.sound.end();
+    if (speech.pause !== 'long') return;
+    turn.input.end();
     this.turn = undefined;
-    if (turn.answer) void this.reply(turn.answer);
+    if (turn.reply) void this.deliverReply(turn.reply);
   }
 
   private beginTurn(): Turn {
-    const since = this.round?.spokenSince ?? Infinity;
-    return { sound: this.parts.listen(), isAside: Date.now() - since > soonestMs };
+    const speakingSince = this.round?.speakingSince;
+    const beganDuringReply =
+      speakingSince !== undefined && Date.now() - speakingSince > REACTION_MS;
+    return { input: this.options.createInput(), beganDuringReply };
   }
 
-  /** Takes words as if the user had said them. */
-  takeWords(words: string): void {
-    void this.reply(this.prepare(async () => words));
+  /** Replies to a text as if the user had said it. */
+  replyTo(text: string): void {
+    void this.deliverReply(this.prepareReply(async () => text));
   }
 
-  /** Says what the app has written for it. */
+  /** Speaks a text that the app provides. */
   say(text: string): void {
-    void this.begin((round) => this.speak(round, toSentences(text, this.parts.speak)));
+    void this.runRound((round) =>
+      this.speak(round, splitIntoSentences(text, this.options.synthesise)),
+    );
   }
 
   interrupt(): void {
     if (!this.round) return;
     this.stop();
-    this.tellState(states.Interrupted);
-    this.tellState(states.Listening);
+    this.reportState(states.Interrupted);
+    this.reportState(states.Listening);
   }
 
-  /** Ends what it does; the answer stands as far as it was heard. */
+  /** Ends the current round. The dialogue keeps what the user has heard of the reply. */
   stop(): void {
     const { round } = this;
     this.round = undefined;
-    this.parts.mouth.hush();
-    if (!round?.said) return;
-    this.dialogue.push({ role: 'assistant', content: round.said.trim() });
-    if (!round.isSaid) this.tellWords(round, this.parts.agentId, round.said, true);
+    this.options.player.stop();
+    if (!round?.spokenText) return;
+    this.dialogue.push({ role: 'assistant', content: round.spokenText.trim() });
+    if (!round.isComplete) {
+      this.reportTranscript(round, this.options.agentId, round.spokenText, true);
+    }
   }
 
-  private async begin(work: (round: Round) => Promise<void>): Promise<void> {
+  /** Starts a round, which replaces the current one. */
+  private async runRound(work: (round: Round) => Promise<void>): Promise<void> {
     this.stop();
-    const round = { id: randomUUID(), startedAt: Date.now(), said: '', isSaid: false };
+    const round: Round = {
+      id: randomUUID(),
+      startedAt: Date.now(),
+      spokenText: '',
+      isComplete: false,
+    };
     this.round = round;
     await work(round);
     if (round !== this.round) return;
-    if (round.said) this.tellState(states.Finished);
+    if (round.spokenText) this.reportState(states.Finished);
     this.stop();
-    this.tellState(states.Listening);
+    this.reportState(states.Listening);
   }
 
-  /** Begins with an answer in the first short pause, so that it is there when the pause is long. */
-  private prepare(hear: (signal: AbortSignal) => Words): Answer {
-    const dropping = new AbortController();
-    const { signal } = dropping;
-    const isAnswering = !!this.round;
-    const words = hear(signal);
-    const sentences = words.then((known) => {
-      // Who only coughs still waits for the last answer.
-      const isOwed = known !== '' || (!isAnswering && this.dialogue.at(-1)?.role === 'user');
-      return isOwed && !signal.aborted ? this.compose(known, signal) : [];
+  /**
+   * Begins to prepare a reply in the first short pause, so that it is ready when the pause becomes
+   * long.
+   */
+  private prepareReply(recognise: (signal: AbortSignal) => Recognition): PreparedReply {
+    const controller = new AbortController();
+    const { signal } = controller;
+    const isReplying = this.round !== undefined;
+    const userText = recognise(signal);
+    const sentences = userText.then((text) => {
+      const hasSpoken = text !== '';
+      // Even if this sound was only a cough, the user's last message may still need a reply.
+      const isReplyMissing = !isReplying && this.dialogue.at(-1)?.role === 'user';
+      const needsReply = hasSpoken || isReplyMissing;
+      return needsReply && !signal.aborted ? this.composeReply(text, signal) : [];
     });
-    return { words, sentences, drop: () => dropping.abort() };
+    return { userText, sentences, cancel: () => controller.abort() };
   }
 
-  private async compose(words: string | undefined, signal: AbortSignal): Promise<Sentence[]> {
-    const { language, prompt, think, speak } = this.parts;
-    const excuses = getExcuses(language);
-    if (words === undefined) return toSentences(excuses.unclear, speak);
-    const last: ChatMessage[] = words ? [{ role: 'user', content: words }] : [];
-    const answer = await think([...prompt, ...this.dialogue, ...last], signal);
-    return signal.aborted ? [] : toSentences(answer ?? excuses.speechless, speak);
-  }
-
-  private async reply(answer: Answer): Promise<void> {
-    // Whoever goes on speaking while the role begins has the word; no cough has.
-    if (this.round && !(await answer.words)) return;
-    await this.begin((round) => this.answer(round, answer));
-  }
-
-  private async answer(round: Round, { words, sentences }: Answer): Promise<void> {
-    this.tellState(states.Thinking);
-    const known = await words;
-    if (known) {
-      this.dialogue.push({ role: 'user', content: known });
-      this.tellWords(round, this.parts.userId, known, true);
+  private async composeReply(
+    userText: string | undefined,
+    signal: AbortSignal,
+  ): Promise<Sentence[]> {
+    const { language, prompt, generateReply, synthesise } = this.options;
+    const fallbackReplies = getFallbackReplies(language);
+    if (userText === undefined) {
+      return splitIntoSentences(fallbackReplies.unintelligible, synthesise);
     }
-    await this.speak(round, await sentences);
+    const messages = [...prompt, ...this.dialogue];
+    if (userText) messages.push({ role: 'user', content: userText });
+    const reply = await generateReply(messages, signal);
+    return signal.aborted ? [] : splitIntoSentences(reply ?? fallbackReplies.failed, synthesise);
+  }
+
+  private async deliverReply(reply: PreparedReply): Promise<void> {
+    if (this.round) {
+      // Speech replaces a reply that is under way, but other sounds, such as a cough, do not.
+      const userText = await reply.userText;
+      if (!userText) return;
+    }
+    await this.runRound((round) => this.speakReply(round, reply));
+  }
+
+  private async speakReply(round: Round, reply: PreparedReply): Promise<void> {
+    this.reportState(states.Thinking);
+    const userText = await reply.userText;
+    if (userText) {
+      this.dialogue.push({ role: 'user', content: userText });
+      this.reportTranscript(round, this.options.userId, userText, true);
+    }
+    await this.speak(round, await reply.sentences);
   }
 
   private async speak(round: Round, sentences: Sentence[]): Promise<void> {
-    const { agentId, mouth } = this.parts;
-    for (const [index, { text, getSound }] of sentences.entries()) {
-      const sound = await getSound();
-      // The user has gone on speaking, and will be answered after that.
+    const { agentId, player } = this.options;
+    for (const [index, sentence] of sentences.entries()) {
+      const sound = await sentence.getSound();
+      // A newer round has replaced this one, or the user has interrupted the role.
       if (round !== this.round) return;
-      const following = sentences[index + 1];
-      void following?.getSound();
-      if (index === 0) this.tellState(states.Speaking);
-      round.spokenSince ??= Date.now();
-      round.said += text;
-      round.isSaid = !following;
-      this.tellWords(round, agentId, round.said, round.isSaid);
-      await mouth.play(sound);
+      const nextSentence = sentences[index + 1];
+      // Synthesise the next sentence while this one plays.
+      void nextSentence?.getSound();
+      if (index === 0) this.reportState(states.Speaking);
+      round.speakingSince ??= Date.now();
+      round.spokenText += sentence.text;
+      round.isComplete = !nextSentence;
+      this.reportTranscript(round, agentId, round.spokenText, round.isComplete);
+      await player.play(sound);
     }
   }
 
-  private tellState(state: AiDialogueState): void {
+  private reportState(state: AiDialogueState): void {
     this.state = state;
     const payload = { state, roundid: this.round?.id ?? '', timestamp: Date.now() };
-    this.parts.report({ type: 10001, payload });
+    this.options.report({ type: 10001, payload });
   }
 
-  private tellWords({ id, startedAt }: Round, sender: string, text: string, end: boolean): void {
-    const times = { start_time: String(startedAt), end_time: String(Date.now()) };
-    this.parts.report({
+  private reportTranscript(round: Round, sender: string, text: string, isFinal: boolean): void {
+    this.options.report({
       type: 10000,
       sender,
-      payload: { text: text.trim(), ...times, roundid: id, end },
+      payload: {
+        text: text.trim(),
+        start_time: String(round.startedAt),
+        end_time: String(Date.now()),
+        roundid: round.id,
+        end: isFinal,
+      },
     });
   }
 }

@@ -1,38 +1,45 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import type { WebSocket } from 'ws';
 import type { AiConversationSession } from '@/call/session/aiConversationApi';
-import type { FromRoom, ToRoom } from '@/platform/call-room/wire';
+import type { ClientMessage, ServerMessage } from '@/platform/call-room/protocol';
 import type { ChatJob, ChatMessage } from '../ai/chatJob';
 import { createToken } from '../auth/secrets';
 import type { Context } from '../context';
 import type { SpeakInCall } from '../speech/callVoice';
-import type { CallHearing } from '../speech/CallHearing';
-import { openHearing } from '../speech/hearing';
+import type { CallRecognition } from '../speech/CallHearing';
+import { startRecognition } from '../speech/hearing';
 import { Agent } from './Agent';
-import { Meter } from './Meter';
-import { Mouth } from './Mouth';
-import { readAgentCommand, readRoomMessage } from './readMessage';
+import { MinuteMeter } from './Meter';
+import { SoundPlayer } from './Mouth';
+import { parseAgentCommand, parseRoomMessage } from './readMessage';
 
-/** The app asks for the role's first words and lets it ring before it enters. */
-const longestRingMs = 120_000;
-const longestAbsenceMs = 15_000;
-/** The app takes a line for lost that has brought nothing for a few of these. */
-const signEveryMs = 2000;
-/** Without minutes a call goes on for one to two of these, so that the app can end it itself. */
-const lookAtMinutesEveryMs = 60_000;
+/**
+ * How long the app may take to enter the room. Before that, it requests the role's first sentence and
+ * plays a ringtone.
+ */
+const ENTER_TIMEOUT_MS = 120_000;
+/** How long the app may be gone before the call ends. */
+const RECONNECT_TIMEOUT_MS = 15_000;
+/** Interval of keep-alive messages. The app considers the connection lost if several are missing. */
+const KEEP_ALIVE_INTERVAL_MS = 2000;
+/**
+ * How often the remaining minutes are checked. The call ends at the second check without minutes,
+ * which gives the app time to end it first.
+ */
+const MINUTE_CHECK_INTERVAL_MS = 60_000;
 
-/** Why the server ends a visit; 0 is the user's own wish. */
-export const endings = { byUser: 0, byServer: 1 } as const;
-type Ending = (typeof endings)[keyof typeof endings];
+/** Reason codes for the end of a call, as the app expects them. */
+export const endReasons = { byUser: 0, byServer: 1 } as const;
+type EndReason = (typeof endReasons)[keyof typeof endReasons];
 
 export interface CallSettings {
   language: string;
   voice: string;
-  /** The role, and the chat before the call. */
+  /** The system prompt and the messages before the call. */
   prompt: ChatMessage[];
 }
 
-/** One call: who may enter its room, the role's agent in it, and when it ends. */
+/** One call: its room, the role's agent in the room, and the rules for when the call ends. */
 export class Call {
   readonly session: AiConversationSession = {
     id: randomUUID(),
@@ -43,24 +50,24 @@ export class Call {
     userSig: createToken(),
     roomId: randomInt(1, 2 ** 32),
   };
-  readonly mouth: Mouth;
+  readonly player: SoundPlayer;
   readonly agent: Agent;
-  readonly meter: Meter;
+  readonly meter: MinuteMeter;
   private readonly agentId = `agent-${randomUUID()}`;
   private socket?: WebSocket;
-  /** Where the app reaches this server. */
+  /** The origin at which the app reaches this server. */
   private origin = '';
-  private absence = setTimeout(() => this.end(endings.byServer), longestRingMs);
-  private readonly rounds = [
-    setInterval(() => this.giveSign(), signEveryMs),
-    setInterval(() => this.lookAtMinutes(), lookAtMinutesEveryMs),
+  private absenceTimeout = setTimeout(() => this.end(endReasons.byServer), ENTER_TIMEOUT_MS);
+  private readonly intervals = [
+    setInterval(() => this.sendKeepAlive(), KEEP_ALIVE_INTERVAL_MS),
+    setInterval(() => this.checkMinutes(), MINUTE_CHECK_INTERVAL_MS),
   ];
-  private isUsedUp = false;
-  private readonly hearing: CallHearing;
-  /** All that the app was told, or should have been. */
-  private readonly told: string[] = [];
-  /** How much has come from the app, over all sockets. */
-  private received = 0;
+  private hadNoMinutes = false;
+  private readonly recognition: CallRecognition;
+  /** All messages for the app, including those that were lost with a connection. */
+  private readonly sentMessages: string[] = [];
+  /** Number of messages from the app, over all connections. */
+  private receivedCount = 0;
 
   constructor(
     private readonly context: Context,
@@ -70,9 +77,9 @@ export class Call {
     private readonly onEnd: () => void,
   ) {
     const { language, voice, prompt } = settings;
-    this.meter = new Meter(context, userId);
-    this.hearing = openHearing(context.hear, language);
-    this.mouth = new Mouth(
+    this.meter = new MinuteMeter(context, userId);
+    this.recognition = startRecognition(context.hear, language);
+    this.player = new SoundPlayer(
       (message) => this.send(message),
       (id) => `${this.origin}/v1/ai-conversation/sounds/${id}`,
     );
@@ -81,101 +88,118 @@ export class Call {
       agentId: this.agentId,
       language,
       prompt,
-      mouth: this.mouth,
-      listen: () => this.hearing.listen(),
-      hear: (sound, signal) => this.attempt('hear', sound.understand(signal)),
-      think: (messages, signal) => this.attempt('answer', this.think({ messages, signal })),
-      speak: (text) => speak({ text, voice }, language),
+      player: this.player,
+      createInput: () => this.recognition.createInput(),
+      recognise: (input, signal) => this.logFailure('understand the user', input.recognise(signal)),
+      generateReply: (messages, signal) =>
+        this.logFailure('reply', this.generateReply({ messages, signal })),
+      synthesise: (text) => speak({ text, voice }, language),
       report: (message) =>
         this.send({ type: 'command', cmdId: 1, message: JSON.stringify(message) }),
     });
   }
 
-  /** Lets the user in; who comes again after a lost connection takes the old one's place. */
+  /**
+   * Connects the user to the room. A new connection replaces the previous one and first gets the
+   * messages that the app has not received yet; `received` is the number of those that it has.
+   */
   enter(socket: WebSocket, origin: string, received: number): void {
     this.socket?.terminate();
     this.socket = socket;
     this.origin = origin;
-    this.expectSign();
-    // What an earlier socket still brings is of no account any more.
-    const isHere = () => socket === this.socket;
-    socket.on('pong', () => isHere() && this.expectSign());
-    socket.on('close', () => isHere() && this.expectSign());
-    socket.on('message', (data, isSound) => {
-      if (!isHere()) return;
-      this.received += 1;
-      if (isSound) this.agent.listen(data as Buffer);
-      else this.take(readRoomMessage(String(data)));
+    this.restartAbsenceTimeout();
+    // Ignore events of connections that have been replaced.
+    const isCurrent = () => socket === this.socket;
+    socket.on('pong', () => {
+      if (isCurrent()) this.restartAbsenceTimeout();
     });
-    socket.send(JSON.stringify({ type: 'entered', received: this.received } satisfies FromRoom));
-    this.told.slice(received).forEach((message) => socket.send(message));
+    socket.on('close', () => {
+      if (isCurrent()) this.restartAbsenceTimeout();
+    });
+    socket.on('message', (data, isAudio) => {
+      if (!isCurrent()) return;
+      this.receivedCount += 1;
+      if (isAudio) this.agent.addAudio(data as Buffer);
+      else this.handleMessage(parseRoomMessage(String(data)));
+    });
+    const entered: ServerMessage = { type: 'entered', received: this.receivedCount };
+    socket.send(JSON.stringify(entered));
+    this.sentMessages.slice(received).forEach((message) => socket.send(message));
     this.send({ type: 'memberEntered', userId: this.agentId });
     this.meter.start();
-    this.agent.greet();
+    this.agent.reportCurrentState();
   }
 
-  private take(message?: ToRoom): void {
-    if (message?.type === 'played') this.mouth.takePlayed(message.id);
-    if (message?.type === 'leave') this.end(endings.byUser);
+  private handleMessage(message?: ClientMessage): void {
+    if (message?.type === 'played') this.player.handlePlayed(message.id);
+    if (message?.type === 'leave') this.end(endReasons.byUser);
     if (message?.type !== 'command' || message.cmdId !== 2) return;
-    const command = readAgentCommand(message.message);
-    if (command?.type === 20000) this.agent.takeWords(command.payload.message);
+    const command = parseAgentCommand(message.message);
+    if (command?.type === 20000) this.agent.replyTo(command.payload.message);
     if (command?.type === 20001) this.agent.interrupt();
   }
 
-  end(reason: Ending): void {
-    clearTimeout(this.absence);
-    this.rounds.forEach(clearInterval);
+  end(reason: EndReason): void {
+    clearTimeout(this.absenceTimeout);
+    this.intervals.forEach(clearInterval);
     this.agent.stop();
-    this.hearing.close();
-    this.meter.count();
+    this.recognition.close();
+    this.meter.chargeMinutes();
     this.send({ type: 'closed', reason });
     this.socket?.close();
     this.socket = undefined;
     this.onEnd();
   }
 
-  /** Neither side hears of a line that dies. The app's answer comes by itself, as a pong. */
-  private giveSign(): void {
+  /**
+   * Sends a keep-alive message and a ping, because a dead connection reports no error. The app's web
+   * socket replies to the ping automatically.
+   */
+  private sendKeepAlive(): void {
     if (!this.socket) return;
     this.send({ type: 'sign' });
     this.socket.ping();
   }
 
-  /** A phone that has lost its network does not say so. */
-  private expectSign(): void {
-    clearTimeout(this.absence);
-    this.absence = setTimeout(() => this.end(endings.byServer), longestAbsenceMs);
+  /**
+   * Restarts the timeout after a sign of life. A phone that loses its network does not close the
+   * connection.
+   */
+  private restartAbsenceTimeout(): void {
+    clearTimeout(this.absenceTimeout);
+    this.absenceTimeout = setTimeout(() => this.end(endReasons.byServer), RECONNECT_TIMEOUT_MS);
   }
 
-  private lookAtMinutes(): void {
-    const wasUsedUp = this.isUsedUp;
-    this.isUsedUp = this.meter.count() <= 0;
-    if (wasUsedUp && this.isUsedUp) this.end(endings.byServer);
+  private checkMinutes(): void {
+    const hasNoMinutes = this.meter.chargeMinutes() <= 0;
+    const isSecondCheck = this.hadNoMinutes;
+    this.hadNoMinutes = hasNoMinutes;
+    if (hasNoMinutes && isSecondCheck) this.end(endReasons.byServer);
   }
 
-  private async think(job: ChatJob): Promise<string | undefined> {
+  private async generateReply(job: ChatJob): Promise<string | undefined> {
     const result = await this.context.model.answer(job);
-    return (result.status === 'completed' && result.completion.trim()) || undefined;
+    if (result.status !== 'completed') return undefined;
+    return result.completion.trim() || undefined;
   }
 
-  /** What fails leaves the role without words, and the call goes on. */
-  private async attempt<T>(what: string, work: Promise<T>): Promise<T | undefined> {
+  /** Resolves to undefined if the work fails, so that the call can continue. */
+  private async logFailure<T>(task: string, work: Promise<T>): Promise<T | undefined> {
     try {
       return await work;
     } catch (error) {
       const { name, message } = error as Error;
-      // Nobody has waited for it any more.
+      // The result is no longer needed.
       if (name === 'AbortError') return undefined;
-      this.context.log(`A role on the telephone could not ${what}: ${message}`);
+      this.context.log(`The role in a call could not ${task}: ${message}`);
       return undefined;
     }
   }
 
-  /** The app gets it once, also after a break. */
-  private send(message: FromRoom): void {
+  /** Sends a message, or keeps it until the app has connected again. */
+  private send(message: ServerMessage): void {
     const data = JSON.stringify(message);
-    this.told.push(data);
+    this.sentMessages.push(data);
     this.socket?.send(data);
   }
 }

@@ -3,12 +3,12 @@ import type { Context } from '../context';
 import { countCallMinutes } from '../economy/callMinutes';
 import { ApiError } from '../http/errors';
 import { createCallVoice } from '../speech/callVoice';
-import { Call, endings } from './Call';
+import { Call, endReasons } from './Call';
 import type { CallSettings } from './Call';
 
-/** The calls under way. Each user has one: another begins by ending it. */
+/** The active calls. A user has at most one: starting another call ends the previous one. */
 export class Calls {
-  private readonly running = new Map<string, Call>();
+  private readonly activeCalls = new Map<string, Call>();
   private readonly speak;
 
   constructor(private readonly context: Context) {
@@ -16,36 +16,36 @@ export class Calls {
   }
 
   start(userId: string, settings: CallSettings): Call {
-    this.running.get(userId)?.end(endings.byServer);
+    this.activeCalls.get(userId)?.end(endReasons.byServer);
     if (countCallMinutes(this.context, userId) <= 0) {
       throw new ApiError(402, 'NoCallMinutes', { toast: 'callMinutesUsed' });
     }
     const call = new Call(this.context, userId, settings, this.speak, () =>
-      this.running.delete(userId),
+      this.activeCalls.delete(userId),
     );
-    this.running.set(userId, call);
+    this.activeCalls.set(userId, call);
     return call;
   }
 
-  /** The user's own call, if it is still under way. */
-  find = (userId: string): Call | undefined => this.running.get(userId);
+  /** Returns the user's active call. */
+  find = (userId: string): Call | undefined => this.activeCalls.get(userId);
 
-  /** The call whose room somebody may enter. */
+  /** Returns the call whose room these credentials belong to. */
   findRoom = ({ userId, userSig, roomId }: RoomParams): Call | undefined =>
-    [...this.running.values()].find(
+    [...this.activeCalls.values()].find(
       ({ session }) =>
         session.userSig === userSig && session.uid === userId && session.roomId === roomId,
     );
 
   findSound(id: string): Buffer | undefined {
-    for (const { mouth } of this.running.values()) {
-      const sound = mouth.findSound(id);
+    for (const { player } of this.activeCalls.values()) {
+      const sound = player.findSound(id);
       if (sound) return sound;
     }
     return undefined;
   }
 
   close(): void {
-    for (const call of this.running.values()) call.end(endings.byServer);
+    for (const call of this.activeCalls.values()) call.end(endReasons.byServer);
   }
 }

@@ -1,48 +1,53 @@
-import { Ear } from './Ear';
-import type { Heard } from './Ear';
+import { SpeechDetector } from './Ear';
+import type { SpeechChunk } from './Ear';
 
-/** A tenth of a second. */
-const frame = (level: number) => {
+/** Creates a tenth of a second of audio. */
+const createAudio = (level: number) => {
   const samples = Buffer.alloc(3200);
   for (let at = 0; at < samples.length; at += 4) samples.writeInt16LE(level, at);
   return samples;
 };
-const [word, quiet] = [frame(3000), frame(0)];
+const [speech, silence] = [createAudio(3000), createAudio(0)];
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-/** Each letter is a tenth of a second: "w" of speech, "." of silence. */
-function say(ear: Ear, sound: string): Heard[] {
-  return [...sound].flatMap((letter) => {
+/**
+ * Plays audio in which each character stands for a tenth of a second: "w" for speech, "." for
+ * silence.
+ */
+function say(detector: SpeechDetector, sound: string): SpeechChunk[] {
+  return [...sound].flatMap((character) => {
     jest.advanceTimersByTime(100);
-    return ear.take(letter === 'w' ? word : quiet) ?? [];
+    return detector.add(character === 'w' ? speech : silence) ?? [];
   });
 }
 
-it('gives all that is said once, and tells of its pauses; a click is nothing', () => {
-  const heard = say(new Ear(), '......wwww..wwww....ww.......w.......');
-  const pauses = heard.filter(({ pause }) => pause);
+it('returns all speech once, with its pauses, and ignores clicks', () => {
+  const chunks = say(new SpeechDetector(), '......wwww..wwww....ww.......w.......');
+  const pauses = chunks.filter(({ pause }) => pause);
   expect(pauses.map(({ pause, spokenMs }) => [pause, spokenMs])).toEqual([
     ['short', 800],
     ['short', 1000],
     ['long', 1000],
   ]);
-  // With a little of what came before the first word.
-  const sound = Buffer.concat(heard.map(({ samples }) => samples));
+  // Includes a little audio from before the first word.
+  const sound = Buffer.concat(chunks.map(({ samples }) => samples));
   expect(
     sound.equals(
-      Buffer.concat([...'...wwww..wwww....ww......'].map((l) => (l === 'w' ? word : quiet))),
+      Buffer.concat(
+        [...'...wwww..wwww....ww......'].map((character) => (character === 'w' ? speech : silence)),
+      ),
     ),
   ).toBe(true);
 });
 
-it('drops what comes faster than anybody speaks, and takes what a broken line has held up', () => {
-  const ear = new Ear();
+it('drops audio that arrives much faster than real time, but accepts what a lost connection has delayed', () => {
+  const detector = new SpeechDetector();
   jest.advanceTimersByTime(15_000);
-  const comeAtOnce = (count: number) =>
-    Array.from({ length: count }, () => ear.take(word)).filter(Boolean).length;
-  expect(comeAtOnce(150)).toBe(149);
-  expect(comeAtOnce(10_000)).toBe(50);
-  expect(say(ear, 'ww')).toHaveLength(2);
+  const addAtOnce = (count: number) =>
+    Array.from({ length: count }, () => detector.add(speech)).filter(Boolean).length;
+  expect(addAtOnce(150)).toBe(149);
+  expect(addAtOnce(10_000)).toBe(50);
+  expect(say(detector, 'ww')).toHaveLength(2);
 });

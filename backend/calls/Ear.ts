@@ -1,86 +1,99 @@
-const rate = 16_000;
-/** From this root mean square on, of 32,767, somebody speaks. */
-const speechLevel = 300;
-/** This long a pause may end what the user says, and this long a one does. */
-const shortPauseMs = 300;
-const longPauseMs = 600;
-/** A click is no word. */
-const shortestSpeechMs = 200;
-/** Some rooms are never quiet. */
-const longestTurnMs = 30_000;
-/** Words begin more softly than they are noticed. */
-const onsetMs = 300;
-/** A line that was broken brings at once what was said meanwhile. Nobody speaks faster. */
-const longestDelayMs = 20_000;
+/** Samples per second. */
+const SAMPLE_RATE = 16_000;
+/** Minimum root mean square of speech. Samples range up to 32,767. */
+const MIN_SPEECH_LEVEL = 300;
+/** After a short pause the user may have finished speaking; after a long one they have. */
+const SHORT_PAUSE_MS = 300;
+const LONG_PAUSE_MS = 600;
+/** Minimum duration of speech. Shorter sounds, such as clicks, are ignored. */
+const MIN_SPEECH_MS = 200;
+/** Maximum duration of a turn, for rooms that are never quiet. */
+const MAX_TURN_MS = 30_000;
+/** How much audio to keep from before the first detected speech, because words begin softly. */
+const LEAD_IN_MS = 300;
+/**
+ * After a lost connection, all missed audio arrives at once. Audio that is further ahead of the
+ * clock than this is dropped.
+ */
+const MAX_AHEAD_MS = 20_000;
 
-const getLength = (samples: Buffer) => (samples.length / 2 / rate) * 1000;
+const getDurationMs = (samples: Buffer) => (samples.length / 2 / SAMPLE_RATE) * 1000;
 
+/** Returns the root mean square of the samples. */
 function getLevel(samples: Buffer): number {
   let sum = 0;
-  for (let at = 0; at < samples.length; at += 2) sum += samples.readInt16LE(at) ** 2;
+  for (let offset = 0; offset < samples.length; offset += 2) {
+    sum += samples.readInt16LE(offset) ** 2;
+  }
   return Math.sqrt(sum / (samples.length / 2));
 }
 
-/** A piece of what the user says from one long pause to the next. */
-export interface Heard {
-  /** The first piece holds a little of what came before the first word. */
+/** A chunk of what the user says between two long pauses. */
+export interface SpeechChunk {
+  /** The first chunk includes a little audio from before the first word. */
   samples: Buffer;
-  /** Whether the user speaks on at its end. */
-  isSpeech: boolean;
+  /** Whether the user is still speaking at the end of the chunk. */
+  isSpeaking: boolean;
   /** How long the user has spoken since the last long pause. */
   spokenMs: number;
-  /** The user may have finished, or has. */
+  /** After a short pause the user may have finished, after a long one they have. */
   pause?: 'short' | 'long';
 }
 
-/** Finds in the sound of a microphone what the user says. */
-export class Ear {
-  /** What nobody was given yet. */
-  private sound: Buffer[] = [];
-  private lengthMs = 0;
+/** Detects speech and pauses in the audio of a microphone. */
+export class SpeechDetector {
+  /** Audio that `add` has not returned yet. */
+  private pendingAudio: Buffer[] = [];
+  private turnMs = 0;
   private quietMs = 0;
   private spokenMs = 0;
-  /** How much more sound has come than time has passed. */
+  /** How far the received audio is ahead of the clock. */
   private aheadMs = 0;
-  private tookAt = performance.now();
+  private lastAddedAt = performance.now();
 
-  /** Takes the next samples, and gives what they are part of once that is more than a click. */
-  take(samples: Buffer): Heard | undefined {
+  /**
+   * Adds the next samples. Returns the new audio of the current turn, or undefined while nothing
+   * longer than a click was said.
+   */
+  add(samples: Buffer): SpeechChunk | undefined {
     if (samples.length === 0 || samples.length % 2 === 1) return undefined;
-    const length = getLength(samples);
-    if (this.isTooFast(length)) return undefined;
-    const isSpeech = getLevel(samples) >= speechLevel;
-    const wasShort = this.quietMs < shortPauseMs;
-    this.sound.push(samples);
-    this.lengthMs += length;
-    this.quietMs = isSpeech ? 0 : this.quietMs + length;
-    if (isSpeech) this.spokenMs += length;
+    const durationMs = getDurationMs(samples);
+    if (this.isTooFarAhead(durationMs)) return undefined;
+    const isSpeaking = getLevel(samples) >= MIN_SPEECH_LEVEL;
+    const wasPauseShorter = this.quietMs < SHORT_PAUSE_MS;
+    this.pendingAudio.push(samples);
+    this.turnMs += durationMs;
+    this.quietMs = isSpeaking ? 0 : this.quietMs + durationMs;
+    if (isSpeaking) this.spokenMs += durationMs;
 
     if (this.spokenMs === 0) {
-      if (this.lengthMs > onsetMs) this.lengthMs -= getLength(this.sound.shift()!);
+      if (this.turnMs > LEAD_IN_MS) this.turnMs -= getDurationMs(this.pendingAudio.shift()!);
       return undefined;
     }
-    const isOver = this.quietMs >= longPauseMs || this.lengthMs >= longestTurnMs;
-    const mayBeOver = wasShort && this.quietMs >= shortPauseMs;
-    const pause = isOver ? 'long' : mayBeOver ? 'short' : undefined;
     const { spokenMs } = this;
-    const sound = spokenMs >= shortestSpeechMs && Buffer.concat(this.sound.splice(0));
-    if (isOver) this.forget();
-    return sound ? { samples: sound, isSpeech, spokenMs, pause } : undefined;
+    const isFinished = this.quietMs >= LONG_PAUSE_MS || this.turnMs >= MAX_TURN_MS;
+    let pause: SpeechChunk['pause'];
+    if (isFinished) pause = 'long';
+    else if (wasPauseShorter && this.quietMs >= SHORT_PAUSE_MS) pause = 'short';
+
+    const isSpeech = spokenMs >= MIN_SPEECH_MS;
+    const audio = isSpeech ? Buffer.concat(this.pendingAudio.splice(0)) : undefined;
+    if (isFinished) this.beginNewTurn();
+    return audio ? { samples: audio, isSpeaking, spokenMs, pause } : undefined;
   }
 
-  private isTooFast(length: number): boolean {
+  private isTooFarAhead(durationMs: number): boolean {
     const now = performance.now();
-    const aheadMs = Math.max(0, this.aheadMs - (now - this.tookAt)) + length;
-    if (aheadMs > longestDelayMs) return true;
+    const aheadMs = Math.max(0, this.aheadMs - (now - this.lastAddedAt)) + durationMs;
+    if (aheadMs > MAX_AHEAD_MS) return true;
     this.aheadMs = aheadMs;
-    this.tookAt = now;
+    this.lastAddedAt = now;
     return false;
   }
 
-  private forget(): void {
-    this.sound = [];
-    this.lengthMs = 0;
+  private beginNewTurn(): void {
+    this.pendingAudio = [];
+    this.turnMs = 0;
     this.quietMs = 0;
     this.spokenMs = 0;
   }

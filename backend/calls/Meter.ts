@@ -1,14 +1,16 @@
 import type { Context } from '../context';
 import { countCallMinutes, takeCallMinute } from '../economy/callMinutes';
 
-const minuteMs = 60_000;
+const MINUTE_MS = 60_000;
 
-/** Counts the minutes of a call by this server's clock. Each is taken once, as it begins. */
-export class Meter {
+/**
+ * Counts the minutes of a call by this server's clock. Each minute is charged once, when it begins.
+ */
+export class MinuteMeter {
   private startedAt?: number;
-  private counted = 0;
-  /** Whether the minute under way was the user's to use. */
-  private isPaid = false;
+  private chargedMinutes = 0;
+  /** Whether the user had a minute left for the current one. */
+  private hasMinute = false;
 
   constructor(
     private readonly context: Context,
@@ -17,22 +19,27 @@ export class Meter {
 
   start(): void {
     this.startedAt ??= this.context.now();
-    this.count();
+    this.chargeMinutes();
   }
 
-  /** Takes what has begun, and gives the minutes left with the one under way. */
-  count(): number {
+  /** Charges all minutes that have begun. Returns how many are left, including the current one. */
+  chargeMinutes(): number {
     const { context, userId, startedAt } = this;
     if (startedAt !== undefined) {
-      const begun = Math.floor((context.now() - startedAt) / minuteMs) + 1;
+      const begunMinutes = Math.floor((context.now() - startedAt) / MINUTE_MS) + 1;
       context.db.transaction(() => {
-        while (this.counted < begun) {
-          this.isPaid = takeCallMinute(context, userId, startedAt + this.counted * minuteMs);
-          // What a call lasts beyond the minutes is not taken from those that come later.
-          this.counted = this.isPaid ? this.counted + 1 : begun;
+        while (this.chargedMinutes < begunMinutes) {
+          this.hasMinute = takeCallMinute(
+            context,
+            userId,
+            startedAt + this.chargedMinutes * MINUTE_MS,
+          );
+          // Minutes for which the user had no balance are skipped, so that they are not charged to
+          // a later balance.
+          this.chargedMinutes = this.hasMinute ? this.chargedMinutes + 1 : begunMinutes;
         }
       })();
     }
-    return countCallMinutes(context, userId) + Number(this.isPaid);
+    return countCallMinutes(context, userId) + Number(this.hasMinute);
   }
 }

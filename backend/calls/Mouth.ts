@@ -1,38 +1,38 @@
-import type { FromRoom } from '@/platform/call-room/wire';
+import type { ServerMessage } from '@/platform/call-room/protocol';
 import { createToken } from '../auth/secrets';
 
-/** Has the app play what the role says, one sound at a time. */
-export class Mouth {
+/** Lets the app play what the role says, one sound at a time. */
+export class SoundPlayer {
   private playing?: { id: string; sound: Buffer; finish: () => void };
 
   constructor(
-    private readonly send: (message: FromRoom) => void,
-    /** Where the app finds a sound. */
-    private readonly toAddress: (id: string) => string,
+    private readonly send: (message: ServerMessage) => void,
+    /** Returns the address at which the app finds a sound. */
+    private readonly getSoundUrl: (id: string) => string,
   ) {}
 
-  /** Resolves once the sound has been heard, or will not be any more. */
+  /** Resolves when the sound has been played or was stopped. */
   play(sound: Buffer): Promise<void> {
     return new Promise((resolve) => {
       const finish = () => {
         this.playing = undefined;
         resolve();
       };
-      // Whoever knows the id can hear the sound.
+      // The address of a sound needs no sign-in, so its id must not be guessable.
       const id = createToken();
       this.playing = { id, sound, finish };
-      this.send({ type: 'play', id, url: this.toAddress(id) });
+      this.send({ type: 'play', id, url: this.getSoundUrl(id) });
     });
   }
 
   findSound = (id: string) => (this.playing?.id === id ? this.playing.sound : undefined);
 
-  /** The app has played a sound. */
-  takePlayed(id: string): void {
+  /** Handles the app's message that a sound was played to its end. */
+  handlePlayed(id: string): void {
     if (this.playing?.id === id) this.playing.finish();
   }
 
-  hush(): void {
+  stop(): void {
     if (!this.playing) return;
     this.send({ type: 'hush' });
     this.playing.finish();

@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { WebSocket } from 'ws';
 import type { AiConversationSession } from '@/call/session/aiConversationApi';
-import type { FromRoom, ToRoom } from '@/platform/call-room/wire';
+import type { ClientMessage, ServerMessage } from '@/platform/call-room/protocol';
 import { endOfDay } from '../economy/days';
 import { getWaveLength, isWave } from '../speech/wave';
 import { startTestBackend } from '../testing/testBackend';
@@ -16,14 +16,14 @@ const PATH = '/v1/ai-conversation';
 const minuteMs = 60_000;
 
 let backend: TestBackend;
-/** What the user says next; nothing for what cannot be made out. */
-let words: string | undefined;
-/** How many seconds of sound that was. */
-let length: number;
-/** What the model was asked last. */
+/** What the server recognises next; undefined stands for unintelligible speech. */
+let recognisedText: string | undefined;
+/** Duration of the last recognised recording, in seconds. */
+let recordingSeconds: number;
+/** The messages of the last request to the model. */
 let asked: { role: string; content: string }[] = [];
 
-/** What the model waits for. */
+/** If set, the model waits for this before it replies. */
 let hesitation: Promise<void> | undefined;
 
 const model = createServer((request, response) => {
@@ -41,8 +41,8 @@ beforeAll(async () => {
   await new Promise<void>((resolve) => model.listen(0, '127.0.0.1', resolve));
   backend = await startTestBackend({
     hear: async (wave) => {
-      length = getWaveLength(wave);
-      return words;
+      recordingSeconds = getWaveLength(wave);
+      return recognisedText;
     },
     aiUrl: `http://127.0.0.1:${(model.address() as AddressInfo).port}`,
     accessTokenSeconds: 7 * 24 * 3600,
@@ -66,34 +66,37 @@ async function start(client: Client, languageCode = 'en') {
 
 function connect(url: string, origin?: string): WebSocket {
   const socket = new WebSocket(`${url.replace('http', 'ws')}${PATH}/room`, { origin });
-  // What fails is closed too.
+  // After an error, the event `close` follows, which the tests wait for.
   socket.on('error', () => {});
   return socket;
 }
 
-/** A user in the room of a call, who may come back after so many messages. */
+/**
+ * Enters the room of a call. After a lost connection, `received` is the number of messages that the
+ * app already has.
+ */
 async function enter(session: AiConversationSession, url = backend.url, received = 0) {
   const socket = connect(url);
   await once(socket, 'open');
-  const heard: FromRoom[] = [];
+  const heard: ServerMessage[] = [];
   socket.on('message', (data) => heard.push(JSON.parse(String(data))));
-  const send = (message: ToRoom) => socket.send(JSON.stringify(message));
+  const send = (message: ClientMessage) => socket.send(JSON.stringify(message));
   const { uid: userId, userSig, roomId, sdkAppId } = session;
   send({ type: 'enter', userId, userSig, roomId, sdkAppId, received });
 
-  /** The next message of a kind, with all before it gone. */
-  const next = async <Type extends FromRoom['type']>(type: Type) => {
+  /** Resolves to the next message of this type, and drops all messages before it. */
+  const next = async <Type extends ServerMessage['type']>(type: Type) => {
     for (;;) {
       const message = heard.shift();
       if (!message) await once(socket, 'message');
-      else if (message.type === type) return message as Extract<FromRoom, { type: Type }>;
+      else if (message.type === type) return message as Extract<ServerMessage, { type: Type }>;
     }
   };
   return {
     socket,
     send,
     next,
-    /** The next thing that is said, or a state of the agent as its number. */
+    /** Resolves to the next transcript, or to the next state of the agent as a number. */
     nextReport: async () => {
       const { type, sender, payload } = JSON.parse((await next('command')).message);
       return type === 10001 ? payload.state : { sender, text: payload.text, end: payload.end };
@@ -115,27 +118,27 @@ async function call(name: string) {
   return { client, session, agentId, ...room };
 }
 
-/** The day's free minutes that were used, and the bought ones that are left. */
+/** Returns the free minutes that were used today, and the bought minutes that are left. */
 async function readMinutes(client: Client) {
   const { asset } = (await client.call('GET', '/v1/assets/detail')).body;
   return [asset.dailyAssets[0].callMinutesUsed, asset.callMinutesBalance];
 }
 
-const pause = 0.7;
+const PAUSE_SECONDS = 0.7;
 
-test('a question is heard, answered aloud, and both can be read', async () => {
+test('the role replies to a question aloud, and the app gets both transcripts', async () => {
   const { session, agentId, speak, next, nextReport, send } = await call('anna');
-  words = 'Who is there?';
-  speak(pause, 0);
+  recognisedText = 'Who is there?';
+  speak(PAUSE_SECONDS, 0);
   speak(1);
-  speak(pause, 0);
+  speak(PAUSE_SECONDS, 0);
   expect(await nextReport()).toBe(2);
-  expect(await nextReport()).toEqual({ sender: session.uid, text: words, end: true });
+  expect(await nextReport()).toEqual({ sender: session.uid, text: recognisedText, end: true });
   expect(await nextReport()).toBe(3);
   expect(asked).toEqual([
     { role: 'system', content: llmConfig.systemPrompt },
     ...llmConfig.userMessages,
-    { role: 'user', content: words },
+    { role: 'user', content: recognisedText },
   ]);
 
   expect(await nextReport()).toEqual({ sender: agentId, text: 'I am Noa.', end: false });
@@ -149,24 +152,24 @@ test('a question is heard, answered aloud, and both can be read', async () => {
   expect((await fetch(url)).status).toBe(404);
 });
 
-test('the user can take the word, and the role remembers how far it came', async () => {
+test('the user can interrupt the role, and the dialogue keeps what the role had said', async () => {
   const { client, session, agentId, speak, next, nextReport, send } = await call('ben');
   await client.call('POST', `${PATH}/speak`, {
     sessionId: session.sessionId,
     text: 'Hello! It is me.',
   });
   await next('play');
-  // By now the user hears it, too.
+  // Wait until the user has heard the beginning of the role's speech.
   await new Promise((resolve) => setTimeout(resolve, 400));
   speak(0.3);
-  speak(pause, 0);
+  speak(PAUSE_SECONDS, 0);
   speak(0.6);
   await next('hush');
   expect(await nextReport()).toEqual({ sender: agentId, text: 'Hello!', end: true });
   expect([await nextReport(), await nextReport()]).toEqual([4, 1]);
 
-  words = 'Wait!';
-  speak(pause, 0);
+  recognisedText = 'Wait!';
+  speak(PAUSE_SECONDS, 0);
   await next('play');
   expect(asked.slice(-2)).toEqual([
     { role: 'assistant', content: 'Hello!' },
@@ -181,41 +184,42 @@ test('the user can take the word, and the role remembers how far it came', async
   expect(asked.at(-1)).toEqual({ role: 'user', content: 'Say something.' });
 });
 
-test('a pause in a sentence does not end it, and what is added in time belongs to it', async () => {
+test('the user can pause within a sentence, and add to it before the role replies', async () => {
   const { speak, next, nextReport } = await call('bob');
   asked = [];
-  words = 'I have';
+  recognisedText = 'I have';
   speak(1);
   speak(0.4, 0);
-  words = 'I have a dog';
+  recognisedText = 'I have a dog';
   speak(0.5);
-  speak(pause, 0);
+  speak(PAUSE_SECONDS, 0);
   expect(await nextReport()).toBe(2);
-  expect(await nextReport()).toMatchObject({ text: words });
+  expect(await nextReport()).toMatchObject({ text: recognisedText });
   await next('play');
-  // Too short to interrupt the role, but nobody has heard that yet.
-  words = 'and a cat';
+  // Too short to interrupt the role. But the user began to speak before they could hear the role,
+  // so it counts.
+  recognisedText = 'and a cat';
   speak(0.3);
-  speak(pause, 0);
+  speak(PAUSE_SECONDS, 0);
   await next('hush');
   await next('play');
   expect(asked.slice(-2).map(({ content }) => content)).toEqual(['I have a dog', 'and a cat']);
 });
 
-test('a cough into a question leaves the user with the answer', async () => {
+test('a cough after a question does not prevent the reply', async () => {
   const { speak, next, nextReport } = await call('bea');
   let answer = () => {};
   hesitation = new Promise((resolve) => (answer = resolve));
-  words = 'Who are you?';
+  recognisedText = 'Who are you?';
   speak(1);
-  speak(pause, 0);
+  speak(PAUSE_SECONDS, 0);
   expect([await nextReport(), await nextReport()]).toEqual([
     2,
-    expect.objectContaining({ text: words }),
+    expect.objectContaining({ text: recognisedText }),
   ]);
-  words = '';
+  recognisedText = '';
   speak(0.6);
-  speak(pause, 0);
+  speak(PAUSE_SECONDS, 0);
   expect([await nextReport(), await nextReport(), await nextReport()]).toEqual([4, 1, 2]);
   answer();
   hesitation = undefined;
@@ -223,12 +227,12 @@ test('a cough into a question leaves the user with the answer', async () => {
   expect(asked.at(-1)).toEqual({ role: 'user', content: 'Who are you?' });
 });
 
-test('words that cannot be made out are neither invented nor answered', async () => {
+test('unintelligible speech has no transcript, and the role says that it did not understand', async () => {
   const { agentId, speak, nextReport } = await call('cleo');
   asked = [];
-  words = undefined;
+  recognisedText = undefined;
   speak(1);
-  speak(pause, 0);
+  speak(PAUSE_SECONDS, 0);
   expect([await nextReport(), await nextReport()]).toEqual([2, 3]);
   expect(await nextReport()).toMatchObject({
     sender: agentId,
@@ -237,7 +241,7 @@ test('words that cannot be made out are neither invented nor answered', async ()
   expect(asked).toEqual([]);
 });
 
-test('a role whose language nobody knows speaks all the same', async () => {
+test('a role with an unknown language can speak', async () => {
   const client = await backend.signIn('dan@example.com');
   const session = (await start(client, 'no_such')).body;
   const { next } = await enter(session);
@@ -247,7 +251,7 @@ test('a role whose language nobody knows speaks all the same', async () => {
 });
 
 describe('minutes', () => {
-  it('are taken once, from each day its free ones first, and never from later ones', async () => {
+  it('are charged once, free ones of that day first, and never to a later balance', async () => {
     backend.clock.ahead = endOfDay(Date.now()) - Date.now() - 1.5 * minuteMs;
     const { client, session } = await call('dora');
     const beat = async () =>
@@ -258,7 +262,7 @@ describe('minutes', () => {
     expect([await beat(), await beat()]).toEqual([15, 15]);
 
     backend.clock.ahead += 3 * minuteMs;
-    // Two minutes began before midnight, two after it.
+    // Two minutes began before midnight and two after it.
     expect([await beat(), await readMinutes(client)]).toEqual([14, [2, 10]]);
     backend.clock.ahead -= 2 * minuteMs;
     await beat();
@@ -273,7 +277,7 @@ describe('minutes', () => {
     expect(await readMinutes(client)).toEqual([5, 10]);
   });
 
-  it('go on when the user enters again after a lost connection', async () => {
+  it('continue after a lost connection', async () => {
     const { client, session, socket } = await call('gus');
     backend.clock.ahead += 1.5 * minuteMs;
     socket.terminate();
@@ -284,7 +288,7 @@ describe('minutes', () => {
     expect(await readMinutes(client)).toEqual([3, 0]);
   });
 
-  it('are needed for a call, and cost nothing until the role is there', async () => {
+  it('are required for a call, and charged from the moment when the user enters', async () => {
     const client = await backend.signIn('eve@example.com');
     const { id } = (await start(client)).body;
     backend.clock.ahead += 10 * minuteMs;
@@ -298,7 +302,7 @@ describe('minutes', () => {
   });
 });
 
-test('strangers stay out', async () => {
+test('other users cannot enter a call', async () => {
   const { client, session, next } = await call('finn');
   const eve = await backend.signIn('stranger@example.com');
   const asks: [string, string, object?][] = [
@@ -329,7 +333,7 @@ test('strangers stay out', async () => {
   expect(await (await enter(session)).next('refused')).toBeDefined();
 });
 
-test('a user who is lost may come back for 15 seconds', async () => {
+test('a user who has lost the connection can return within 15 seconds', async () => {
   const others = ['nextTick', 'setImmediate', 'queueMicrotask', 'Date', 'performance'] as const;
   jest.useFakeTimers({ doNotFake: [...others] });
   const { client, session, socket } = await call('gina');
@@ -338,7 +342,7 @@ test('a user who is lost may come back for 15 seconds', async () => {
   const lose = async (lost: WebSocket) => {
     lost.terminate();
     await once(lost, 'close');
-    // The server has seen it too once it has answered.
+    // A response shows that the server has processed the lost connection, too.
     expect(await isRunning()).toBe(true);
   };
 
@@ -352,7 +356,7 @@ test('a user who is lost may come back for 15 seconds', async () => {
   expect(await isRunning()).toBe(false);
 });
 
-test('what a broken line has swallowed comes with the next one, and nothing comes twice', async () => {
+test('after a lost connection, the missing messages follow, and none arrives twice', async () => {
   const { client, session, socket, speak, next } = await call('ida');
   const { sessionId } = session;
   await client.call('POST', `${PATH}/speak`, { sessionId, text: 'Are you there?' });
@@ -360,21 +364,21 @@ test('what a broken line has swallowed comes with the next one, and nothing come
   speak(0.4);
   socket.terminate();
 
-  // The app has heard that the role came, and that it listened.
+  // The app has already received two messages: that the role entered, and that it is listening.
   const again = await enter(session, backend.url, 2);
   const { received } = await again.next('entered');
   expect(await again.nextReport()).toBe(3);
   expect(await again.nextReport()).toMatchObject({ text: 'Are you there?' });
   await again.next('play');
-  words = 'I am!';
+  recognisedText = 'I am!';
   again.speak(1 - received / 10);
   await again.next('hush');
-  again.speak(pause, 0);
+  again.speak(PAUSE_SECONDS, 0);
   await again.next('play');
-  expect(length).toBeCloseTo(1.3);
+  expect(recordingSeconds).toBeCloseTo(1.3);
 });
 
-test('the backend closes in the middle of a call, and has counted its minutes', async () => {
+test('closing the backend during a call charges its minutes', async () => {
   const dataDir = mkdtempSync(join(tmpdir(), 'ombrin-calls-'));
   const before = await startTestBackend({ dataDir });
   const client = await before.signIn('hal@example.com');

@@ -1,34 +1,35 @@
-interface Excuses {
-  /** The role heard the user, but no words. */
-  unclear: string;
-  /** No answer could be made. */
-  speechless: string;
+interface FallbackReplies {
+  /** Said when the role heard speech but could not recognise the words. */
+  unintelligible: string;
+  /** Said when no reply could be generated. */
+  failed: string;
 }
 
-const english: Excuses = {
-  unclear: 'I can hear that you are speaking, but I cannot make out the words.',
-  speechless: 'Sorry, I lost my thread. Could you say that again?',
+const english: FallbackReplies = {
+  unintelligible: 'I can hear that you are speaking, but I cannot make out the words.',
+  failed: 'Sorry, I lost my thread. Could you say that again?',
 };
 
-/** What a role says when it cannot answer, by language. */
-const excuses: Record<string, Excuses> = {
+/** What a role says when it has no reply, by language. */
+const fallbackReplies: Record<string, FallbackReplies> = {
   en: english,
   zh: {
-    unclear: '我聽得到你在說話，但是聽不清楚內容。',
-    speechless: '不好意思，我剛剛恍神了，可以再說一次嗎？',
+    unintelligible: '我聽得到你在說話，但是聽不清楚內容。',
+    failed: '不好意思，我剛剛恍神了，可以再說一次嗎？',
   },
   id: {
-    unclear: 'Aku mendengar kamu berbicara, tetapi kata-katanya tidak jelas.',
-    speechless: 'Maaf, pikiranku tadi melayang. Bisa kamu ulangi?',
+    unintelligible: 'Aku mendengar kamu berbicara, tetapi kata-katanya tidak jelas.',
+    failed: 'Maaf, pikiranku tadi melayang. Bisa kamu ulangi?',
   },
   ja: {
-    unclear: '声は聞こえているんだけど、言葉が聞き取れない。',
-    speechless: 'ごめん、ちょっとぼんやりしてた。もう一度言ってくれる？',
+    unintelligible: '声は聞こえているんだけど、言葉が聞き取れない。',
+    failed: 'ごめん、ちょっとぼんやりしてた。もう一度言ってくれる？',
   },
   ko: {
-    unclear: '목소리는 들리는데, 무슨 말인지 잘 안 들려.',
-    speechless: '미안, 잠깐 딴생각했어. 다시 말해 줄래?',
+    unintelligible: '목소리는 들리는데, 무슨 말인지 잘 안 들려.',
+    failed: '미안, 잠깐 딴생각했어. 다시 말해 줄래?',
   },
 };
 
-export const getExcuses = (language: string): Excuses => excuses[language] ?? english;
+export const getFallbackReplies = (language: string): FallbackReplies =>
+  fallbackReplies[language] ?? english;

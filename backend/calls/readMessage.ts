@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import type { ToRoom } from '@/platform/call-room/wire';
+import type { ClientMessage } from '@/platform/call-room/protocol';
 
-const toRoomShape: z.ZodType<ToRoom> = z.discriminatedUnion('type', [
+const roomMessageSchema: z.ZodType<ClientMessage> = z.discriminatedUnion('type', [
   z.object({
     type: z.literal('enter'),
     sdkAppId: z.number(),
@@ -15,20 +15,20 @@ const toRoomShape: z.ZodType<ToRoom> = z.discriminatedUnion('type', [
   z.object({ type: z.literal('leave') }),
 ]);
 
-/** What the app asks of the agent. */
-const commandShape = z.discriminatedUnion('type', [
+/** Commands to the role's agent. */
+const agentCommandSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal(20000), payload: z.object({ message: z.string().trim().min(1) }) }),
   z.object({ type: z.literal(20001) }),
 ]);
 
-function read<T>(shape: z.ZodType<T>, text: string): T | undefined {
+function parse<T>(schema: z.ZodType<T>, text: string): T | undefined {
   try {
-    return shape.parse(JSON.parse(text));
+    return schema.parse(JSON.parse(text));
   } catch {
     return undefined;
   }
 }
 
-/** Nothing for what is no message of the room. */
-export const readRoomMessage = (text: string) => read(toRoomShape, text);
-export const readAgentCommand = (text: string) => read(commandShape, text);
+/** Return undefined for invalid messages. */
+export const parseRoomMessage = (text: string) => parse(roomMessageSchema, text);
+export const parseAgentCommand = (text: string) => parse(agentCommandSchema, text);

@@ -2,42 +2,43 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { WebSocketServer } from 'ws';
 import type { WebSocket } from 'ws';
-import type { FromRoom, ROOM_PATH } from '@/platform/call-room/wire';
+import type { ROOM_PATH, ServerMessage } from '@/platform/call-room/protocol';
 import { getOrigin } from '../http/apiRequest';
 import { isForeign } from '../http/crossOrigin';
 import type { Calls } from './Calls';
-import { readRoomMessage } from './readMessage';
+import { parseRoomMessage } from './readMessage';
 
-const path: typeof ROOM_PATH = '/v1/ai-conversation/room';
-const largestMessage = 64 * 1024;
-/** For the first message. */
-const patienceMs = 10_000;
+const ROOM_PATH_NAME: typeof ROOM_PATH = '/v1/ai-conversation/room';
+const MAX_MESSAGE_BYTES = 64 * 1024;
+/** Timeout for the first message of a connection. */
+const ENTER_TIMEOUT_MS = 10_000;
 
-/** The web sockets through which users hear and speak in their calls. */
-export function openRooms(calls: Calls) {
-  const server = new WebSocketServer({ noServer: true, maxPayload: largestMessage });
+/** Opens the web socket server through which users take part in their calls. */
+export function createRoomServer(calls: Calls) {
+  const server = new WebSocketServer({ noServer: true, maxPayload: MAX_MESSAGE_BYTES });
 
   server.on('connection', (socket: WebSocket, request: IncomingMessage) => {
-    // A message that breaks the rules closes the socket, and is nobody else's trouble.
+    // An invalid message closes its own socket. Without this listener, the error would end the
+    // process.
     socket.on('error', () => {});
-    const patience = setTimeout(() => socket.terminate(), patienceMs);
-    socket.once('close', () => clearTimeout(patience));
+    const timeout = setTimeout(() => socket.terminate(), ENTER_TIMEOUT_MS);
+    socket.once('close', () => clearTimeout(timeout));
     socket.once('message', (data) => {
-      clearTimeout(patience);
-      const message = readRoomMessage(String(data));
+      clearTimeout(timeout);
+      const message = parseRoomMessage(String(data));
       const call = message?.type === 'enter' && calls.findRoom(message);
       if (call) return call.enter(socket, getOrigin(request), message.received);
-      socket.send(JSON.stringify({ type: 'refused', code: -1 } satisfies FromRoom));
+      socket.send(JSON.stringify({ type: 'refused', code: -1 } satisfies ServerMessage));
       socket.close();
     });
   });
 
   return {
-    /** Takes over a connection that asks for a web socket. */
+    /** Handles an HTTP request that asks for a web socket. */
     upgrade(request: IncomingMessage, connection: Duplex, head: Buffer): void {
-      const isRoom = request.url?.split('?')[0] === path;
+      const isRoom = request.url?.split('?')[0] === ROOM_PATH_NAME;
       if (!isRoom || isForeign(request)) {
-        // Nobody else listens for its errors any more.
+        // Node no longer handles errors of this connection.
         connection.on('error', () => connection.destroy());
         const status = isRoom ? '403 Forbidden' : '404 Not Found';
         return void connection.end(`HTTP/1.1 ${status}\r\n\r\n`);

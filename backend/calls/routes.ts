@@ -6,7 +6,7 @@ import type { Context } from '../context';
 import { ApiError, notFound } from '../http/errors';
 import { FileReply, openRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { endings } from './Call';
+import { endReasons } from './Call';
 import type { Calls } from './Calls';
 
 const startShape = z.object({
@@ -20,11 +20,11 @@ const startShape = z.object({
   }),
 });
 
-/** The language that the role speaks unless it is told another. */
+/** The language of roles that have none. */
 const defaultLanguage = 'zh-TW';
 
 export function callRoutes(context: Context, calls: Calls): Route[] {
-  /** The user's own call, if that is the one that is meant. */
+  /** Returns the user's active call. Throws if the request names another one. */
   const requireCall = (userId: string, name: 'id' | 'sessionId', value?: string) => {
     const call = calls.find(userId);
     if (!call || call.session[name] !== value) throw notFound('CallNotFound');
@@ -50,12 +50,12 @@ export function callRoutes(context: Context, calls: Calls): Route[] {
     userRoute('POST', '/v1/ai-conversation/stop', ({ body, userId }) => {
       const { id } = body(z.object({ id: z.string() }));
       const call = calls.find(userId);
-      // It may have ended by itself; the app only wants it to be over.
-      if (call?.session.id === id) call.end(endings.byUser);
+      // The call may have ended already, which is fine for the app.
+      if (call?.session.id === id) call.end(endReasons.byUser);
     }),
     userRoute('POST', '/v1/ai-conversation/heartbeat', ({ body, userId }) => {
       const call = requireCall(userId, 'id', body(z.object({ id: z.string() })).id);
-      return { remainingCallMinutes: call.meter.count() };
+      return { remainingCallMinutes: call.meter.chargeMinutes() };
     }),
     userRoute('POST', '/v1/ai-conversation/speak', ({ body, userId }) => {
       const shape = z.object({ sessionId: z.string(), text: z.string().trim().min(1).max(5000) });

@@ -1,16 +1,22 @@
 export interface Sentence {
   text: string;
-  /** It is made once, when it is first asked for. */
+  /** Synthesises the sentence on the first call and then returns the same result. */
   getSound(): Promise<Buffer>;
 }
 
-/** Cuts a text so that its beginning, which is made at once, can be heard before the rest is. */
-export function toSentences(text: string, speak: (text: string) => Promise<Buffer>): Sentence[] {
-  // Sentences end alike in all languages, and a role's may be one that nobody knows.
+/**
+ * Splits a text into sentences and begins to synthesise the first one, so that it can play before
+ * the others are ready.
+ */
+export function splitIntoSentences(
+  text: string,
+  synthesise: (text: string) => Promise<Buffer>,
+): Sentence[] {
+  // Sentence boundaries are the same in all languages, and the role's language may be unknown.
   const segments = new Intl.Segmenter('en', { granularity: 'sentence' }).segment(text);
   const sentences = [...segments].map(({ segment }): Sentence => {
     let sound: Promise<Buffer> | undefined;
-    return { text: segment, getSound: () => (sound ??= speak(segment)) };
+    return { text: segment, getSound: () => (sound ??= synthesise(segment)) };
   });
   void sentences[0]?.getSound();
   return sentences;

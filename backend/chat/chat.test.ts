@@ -36,7 +36,7 @@ const idsOf = (page: { messages: { clientMessageId: string }[] }) =>
 const manage = (action: string, clientMessageId: string) =>
   anna.call('POST', `/v1/chat/messages/manage/${action}`, { cid, clientMessageId });
 
-it('imports each message once, and none for the sake of a bad one', async () => {
+it('imports each message once, and reports invalid ones without refusing the others', async () => {
   const good = message('once', 1000);
   const first = await importAll([
     good,
@@ -54,7 +54,7 @@ it('imports each message once, and none for the sake of a bad one', async () => 
   expect(second.body.results[0]).toEqual({ ...first.body.results[0], status: 'exists' });
 });
 
-it('pages from the newest to the oldest without gaps, also among equal times', async () => {
+it('returns pages from newest to oldest without gaps, even if times are equal', async () => {
   await importAll(['a', 'b', 'c', 'd', 'e'].map((id) => message(id, 500)));
   const pages: string[] = [];
   let page = await readPage('501', 2);
@@ -66,7 +66,7 @@ it('pages from the newest to the oldest without gaps, also among equal times', a
   expect(pages).toEqual(['e', 'd', 'c', 'b', 'a']);
 });
 
-it('edits, recalls once, unlocks for a price and deletes', async () => {
+it('edits, recalls, deletes and, for a price, reveals messages', async () => {
   await importAll([message('one', 2000), message('two', 2001)]);
   await anna.call('PUT', '/v1/chat/messages/manage/edit', {
     cid,
@@ -94,7 +94,7 @@ it('edits, recalls once, unlocks for a price and deletes', async () => {
   });
 });
 
-it('keeps favorites by kind', async () => {
+it('lists favorites by type', async () => {
   await importAll([
     message('liked', 2500),
     message('spoken', 2501, {
@@ -118,14 +118,14 @@ it('keeps favorites by kind', async () => {
   ]);
 });
 
-it('hides what a clear found, and shows what comes after it from a slow clock', async () => {
+it('clearing a chat hides its messages, but no later ones from a phone whose clock is slow', async () => {
   const { body } = await anna.call('POST', '/v1/chat/conversations/manage/clear', { cid });
   await importAll([message('after', body.clearMessagesTs - 60_000)]);
   expect(idsOf(await readPage())).toEqual(['after']);
 });
 
-it('keeps memories once', async () => {
-  // Newer than what the role remembers from the start.
+it('stores each memory once', async () => {
+  // Newer than the memories that the role has from the start.
   const soon = Date.now() + 60_000;
   const memory = {
     clientMemoryId: 'm1',
@@ -147,7 +147,7 @@ it('keeps memories once', async () => {
   expect(page.body).toMatchObject({ memories: [{ clientMemoryId: 'm2' }], hasMore: true });
 });
 
-it('shows a chat, its role and its files to their owner only', async () => {
+it('gives access to a chat, its role and its files to their owner only', async () => {
   const eve = await backend.signIn('eve@example.com');
   const attempts: [string, string, object?][] = [
     ['GET', `/v1/chat/messages/query/messages/actions?cid=${cid}`],

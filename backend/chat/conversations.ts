@@ -15,14 +15,14 @@ export interface ConversationRow {
   created_at: number;
   clear_messages_ts: number | null;
   cleared_up_to: number;
-  /** Of groups. */
+  /** Only set for groups. */
   name: string | null;
   avatar: string | null;
   updated_at: number | null;
   dismissed: number;
 }
 
-/** A conversation of this user; for everybody else it does not exist. */
+/** Returns a conversation of this user. Throws if it belongs to somebody else. */
 export function requireConversation({ db }: Context, userId: string, cid: string): ConversationRow {
   const conversation = db
     .prepare('SELECT * FROM conversations WHERE cid = ? AND user_id = ?')
@@ -31,14 +31,17 @@ export function requireConversation({ db }: Context, userId: string, cid: string
   return conversation;
 }
 
-/** One in which something can still be said: a dismissed group only keeps its history. */
+/** Like `requireConversation`, but also throws for dismissed groups, which are read-only. */
 export function requireOpenConversation(context: Context, userId: string, cid: string) {
   const conversation = requireConversation(context, userId, cid);
   if (conversation.dismissed) throw notFound('GroupDismissed');
   return conversation;
 }
 
-/** Hides what has arrived so far; by order of arrival, because phones' clocks differ. */
+/**
+ * Hides all messages that have arrived so far. Goes by their order of arrival, because the clocks
+ * of phones differ.
+ */
 export function clearConversation({ db, model, now }: Context, { cid }: ConversationRow) {
   model.deleteHistory?.(cid);
   const clearMessagesTs = now();
@@ -50,7 +53,9 @@ export function clearConversation({ db, model, now }: Context, { cid }: Conversa
   return { clearMessagesTs };
 }
 
-/** The user's conversations with what a list shows of them, without dismissed groups. */
+/**
+ * Lists the user's conversations with a preview of the last message. Leaves out dismissed groups.
+ */
 export function listConversations(context: Context, request: UserRequest, type?: string) {
   const chats = context.db
     .prepare(
@@ -77,7 +82,7 @@ export function listConversations(context: Context, request: UserRequest, type?:
   }));
 }
 
-/** The newest visible message of each of the user's conversations that are asked for. */
+/** Returns the newest visible message of each requested conversation that belongs to the user. */
 export function readPreviews(
   { db }: Context,
   { userId, locale }: UserRequest,
@@ -105,7 +110,7 @@ export function readPreviews(
 
 function toPreview(content: string, locale: Locale): string {
   const { type, ...action } = JSON.parse(content) as Record<string, unknown>;
-  // Only who hears a voice learns what it says.
+  // The text of a voice message stays hidden until the user has heard it.
   if (typeof action.content === 'string' && type !== 'voice_message') return action.content;
   return `[${typeof action.name === 'string' ? action.name : nameKind(String(type), locale)}]`;
 }

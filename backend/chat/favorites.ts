@@ -52,7 +52,7 @@ export const favoriteRoutes = (context: Context): Route[] => {
   ];
 };
 
-/** What the lists of favorites call the kinds of messages. */
+/** Maps the types of the favorites list to the types of messages. */
 const contentTypes = {
   TEXT: 'text',
   IMAGE: 'user_image',
@@ -80,7 +80,7 @@ function toFavorite(row: FavoriteRow): FavoriteRecord {
   };
 }
 
-/** The states of a transfer in the words of this list. */
+/** Maps the states of a transfer to those of the favorites list. */
 const transferStates = { pending: 'PENDING', received: 'ACCEPTED', rejected: 'REJECTED' } as const;
 
 function toFavoriteContent(content: ServerMessageContent): Partial<FavoriteRecord['message']> {

@@ -40,7 +40,7 @@ const say = async (cid: string, senderId: string, senderType = 'BOT') => {
   return status === 200 ? body.results[0].status : status;
 };
 
-it('shows a group with its picture, its members and its last words on every phone', async () => {
+it('returns a group with its avatar, members and last message', async () => {
   const cid = await createGroup(roles.slice(0, 2), { avatar: `${backend.url}/files/a.jpg` });
   await anna.call('PUT', `${conversations}/manage/info`, { cid, name: 'Night owls' });
   await anna.call('POST', `${conversations}/members/members`, {
@@ -69,7 +69,7 @@ it('shows a group with its picture, its members and its last words on every phon
   );
 });
 
-it('takes messages of its members only, and of those too that have gone', async () => {
+it('accepts messages of members only, including deleted ones', async () => {
   const client = { nickname: 'Short-lived' };
   const guest = (await anna.call('POST', '/v1/bot', client)).body as (typeof roles)[number];
   const cid = await createGroup([roles[0]!, guest]);
@@ -82,7 +82,7 @@ it('takes messages of its members only, and of those too that have gone', async 
   expect(await say(cid, roles[1]!.id)).toBe('failed');
 });
 
-it('lets nobody bring in the roles of others, or reach their groups', async () => {
+it('gives no access to roles and groups of other users', async () => {
   const cid = await createGroup();
   const eve = await backend.signIn('eve@example.com');
   const [own] = await readRoles(eve);
@@ -102,7 +102,7 @@ it('lets nobody bring in the roles of others, or reach their groups', async () =
   expect(all.body.conversations).toEqual([]);
 });
 
-it('ends with its dismissal, also when that is asked for twice', async () => {
+it('can be dismissed, and a repeated request succeeds', async () => {
   const cid = await createGroup();
   for (const _ of ['the answer is lost', 'again']) {
     const reply = await anna.call('POST', `${conversations}/manage/dismiss`, { cid });

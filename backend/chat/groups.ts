@@ -28,7 +28,7 @@ function asGroup(chat: ConversationRow): ConversationRow {
   return chat;
 }
 
-/** Conversations of the user with several of their roles. */
+/** Routes for groups: conversations of a user with several of their roles. */
 export const groupRoutes = (context: Context): Route[] => {
   const { db } = context;
   const groupOf = ({ userId }: UserRequest, cid: string) =>
@@ -54,7 +54,8 @@ export const groupRoutes = (context: Context): Route[] => {
       return { cid };
     }),
     userRoute('POST', '/v1/chat/conversations/manage/dismiss', (request) => {
-      // Asked again because the answer was lost, it is still dismissed.
+      // Succeeds for dismissed groups, too, because the app repeats requests whose response was
+      // lost.
       const chat = requireConversation(context, request.userId, request.body(chatShape).cid);
       const { cid } = asGroup(chat);
       db.prepare('UPDATE conversations SET dismissed = 1 WHERE cid = ?').run(cid);
@@ -91,7 +92,10 @@ export const groupRoutes = (context: Context): Route[] => {
   ];
 };
 
-/** Only the user's own roles can join; one that has joined before stays in its place. */
+/**
+ * Adds roles to a group. They must belong to the user. Roles that are already members keep their
+ * position.
+ */
 function addMembers(context: Context, userId: string, cid: string, added: NewMembers): void {
   const insert = context.db.prepare(
     'INSERT OR IGNORE INTO group_members (cid, bot_id) VALUES (?, ?)',
@@ -99,7 +103,7 @@ function addMembers(context: Context, userId: string, cid: string, added: NewMem
   for (const { memberId } of added) insert.run(cid, requireOwnBot(context, userId, memberId).id);
 }
 
-/** In the order in which they joined. A deleted role was a member, and is one no more. */
+/** Lists members in the order in which they joined. Deleted roles are inactive members. */
 const listMembers = ({ db }: Context, cid: string, limit: number, status?: string) =>
   db
     .prepare(

@@ -7,8 +7,8 @@ import type { Locale } from '../http/texts';
 
 const dictionaries: Record<Locale, Record<string, string>> = { en, 'zh-TW': zhTw, id, ja, ko };
 
-/** What the app calls messages that have no words, as keys of its dictionaries. */
-const kinds: Record<string, string> = {
+/** Names of messages without text, as keys of the app's dictionaries. */
+const typeNameKeys: Record<string, string> = {
   red_packet: '红包',
   transfer: '转账',
   gift: '礼物',
@@ -19,4 +19,4 @@ const kinds: Record<string, string> = {
 };
 
 export const nameKind = (type: string, locale: Locale): string =>
-  dictionaries[locale][kinds[type] ?? ''] ?? type;
+  dictionaries[locale][typeNameKeys[type] ?? ''] ?? type;

@@ -33,7 +33,7 @@ const toMemory = (row: MemoryRow): RemoteMemory => ({
   content: row.content,
 });
 
-/** Answers the new row, or nothing when the memory is there already. */
+/** Returns the new row, or undefined if the memory already exists. */
 export const insertMemory = ({ db }: Context, cid: string, memory: NewMemory) =>
   db
     .prepare(

@@ -33,8 +33,8 @@ export interface MessageRow {
 }
 
 /**
- * Takes in messages that the app has made. The app's own id decides: what is already here is
- * left as it is, and one message that cannot be taken does not hold up the others.
+ * Stores messages that the app has created. A message whose client id is already stored stays
+ * unchanged. An invalid message does not prevent the others from being stored.
  */
 export function importMessages(
   context: Context,
@@ -62,7 +62,7 @@ export function importMessages(
   )();
 }
 
-/** Who may have written in a conversation. Roles that were deleted since have written, too. */
+/** Lists who may have written in a conversation, including roles that were deleted later. */
 const listSenders = ({ db }: Context, { cid, user_id: userId }: ConversationRow) => ({
   USER: [userId],
   BOT: db
@@ -93,7 +93,7 @@ export function insertMessage({ db }: Context, cid: string, message: NewMessage)
     ).lastInsertRowid;
 }
 
-/** A page of a conversation, newest first. */
+/** Returns a page of a conversation, newest messages first. */
 export function readMessages(
   { db }: Context,
   chat: ConversationRow,

@@ -17,9 +17,9 @@ import { importMessages, readMessages, requireMessage } from './messages';
 
 const chatShape = z.object({ cid: z.string() });
 const messageShape = chatShape.extend({ clientMessageId: z.string() });
-/** Edits carry the device's own form, which may lack what an import must have. */
+/** Edited messages have the format of the device, which may lack fields that an import requires. */
 const editShape = z.object({ content: serverMsgSchema.or(z.looseObject({ type: z.string() })) });
-/** What a look at a message costs that a role has taken back. */
+/** Price of reading a message that a role has recalled. */
 const peekPrice = 3;
 const largestImport = 16 * 1024 * 1024;
 

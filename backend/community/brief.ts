@@ -7,22 +7,24 @@ interface Counts {
   byOthers: number;
 }
 
-/** What is to be written. Posts and comments name their authors as the brief does. */
+/**
+ * Describes what to write. Posts and comments refer to their authors by the names in this brief.
+ */
 export interface Brief {
   language: Locale;
   role: { id: string; name: string; about: string };
   others: string[];
-  /** How many new posts there are to be, and how many have been written before. */
+  /** How many new posts to write. `before` counts those that already exist. */
   posts?: Counts & { before: Counts };
-  /** Instead of posts, so many more comments on this one. */
+  /** Set instead of `posts`: how many comments to add to this post. */
   comments?: { count: number; author: string; text: string };
-  /** What has been written already, the newest first. */
+  /** Existing texts, newest first. */
   before: string[];
 }
 
 const lineShape = z.object({ author: z.string(), text: z.string().trim().min(1).max(2000) });
 
-/** A model may spoil a line. The others are worth reading all the same. */
+/** Models may return invalid lines, so drop those and keep the others. */
 const linesOf = <Line>(shape: z.ZodType<Line>) =>
   z
     .array(z.unknown())
@@ -65,10 +67,10 @@ export const toJob = (brief: Brief): ChatJob => ({
   ],
 });
 
-/** What was written, or nothing when it is not what the brief asks for. */
+/** Parses the model's output. Returns undefined if it does not have the requested format. */
 export function readAnswer(completion: string): Written | undefined {
   try {
-    // Some models cannot do without a sentence around it.
+    // Some models add a sentence before or after the JSON.
     const json = completion.slice(completion.indexOf('{'), completion.lastIndexOf('}') + 1);
     return answerShape.parse(JSON.parse(json));
   } catch {

@@ -5,11 +5,14 @@ interface CommunityRow {
   bot_id: string;
   status: CommunityInfo['status'];
   settings: string;
-  /** The first posts, which are free, have been made. */
+  /** Whether the first posts, which are free, exist. */
   has_begun: number;
 }
 
-/** Generations that were running when the backend stopped will not end by themselves. */
+/**
+ * Marks generations as failed that were running when the backend stopped, because they will never
+ * end.
+ */
 export const tidyCommunities = ({ db }: Context) =>
   db.prepare(`UPDATE communities SET status = 'FAILED' WHERE status = 'GENERATING'`).run();
 

@@ -8,6 +8,8 @@ import type { BackendOptions, Fault } from '../index';
 import { startTestBackend } from '../testing/testBackend';
 
 const quick: Fault = { path: '/v1/ai-community/*', method: 'JOB', times: 0, delay: 20 };
+/** Keeps a generation running until the end of the test. */
+const endless: Fault = { ...quick, delay: 60_000 };
 
 interface Line {
   id: string;
@@ -22,7 +24,7 @@ afterEach(async () => {
   stops = [];
 });
 
-/** A user who stands before the community of their first role. */
+/** Signs in a user and returns helpers for the community of their first role. */
 async function visit({ locale = 'en', ...options }: BackendOptions & { locale?: string } = {}) {
   const backend = await startTestBackend({ faults: [quick], ...options });
   stops.push(backend.stop);
@@ -60,7 +62,7 @@ it.each([
   ['ja', /[\u3040-\u30ff]/],
   ['ko', /[가-힯]/],
   ['id', /\b(aku|yang|itu|di|ini|kamu)\b/i],
-])('a first visit in %s finds a lively place, as a present', async (locale, own) => {
+])('the first posts in %s are free, complete and in the right language', async (locale, own) => {
   const { bot, get, call, generate, readPosts, readBalance } = await visit({ locale });
   const balance = await readBalance();
   expect(await get()).toMatchObject({
@@ -92,39 +94,39 @@ it.each([
   }
 });
 
-it('takes money once, and only for what has come', async () => {
-  const faults: Fault[] = [
-    { path: '/v1/ai-community/*', method: 'JOB', status: 500, delay: 20 },
-    quick,
-  ];
-  const { backend, get, call, generate, end, readPosts, readBalance } = await visit({ faults });
+it('charges each generation once, and only if it succeeds', async () => {
+  const faults: Fault[] = [{ ...quick, times: 1, status: 500 }, { ...quick, times: 2 }, endless];
+  const { backend, get, call, generate, readPosts, readBalance } = await visit({ faults });
   const balance = await readBalance();
   expect(await generate()).toBe('FAILED');
   expect((await get()).generationPricing.postsFree.canUseFreeNow).toBe(true);
   expect(await generate()).toBe('IDLE');
+  expect(await readBalance()).toBe(balance);
   const first = await readPosts();
 
-  const answers = await Promise.all([1, 2].map(() => call('POST', '/posts/generate', {})));
-  expect(answers.map(({ status }) => status).sort()).toEqual([200, 409]);
-  await end();
+  expect(await generate()).toBe('IDLE');
+  // Results that the app has not fetched are refunded after ten minutes, but posts are not.
   backend.clock.ahead += 11 * 60_000;
   expect(await readBalance()).toBe(balance - 10);
-  // New posts stand above the old ones, none of which is told again.
+  // New posts are listed above the old ones, and no text is repeated.
   const all = await readPosts();
   expect(all.length).toBe(10);
   expect(all.findIndex(({ id }) => id === first[0]?.id)).toBeGreaterThanOrEqual(5);
   expect(new Set(all.map(({ text }) => text)).size).toBe(10);
+
+  const responses = await Promise.all([1, 2].map(() => call('POST', '/posts/generate', {})));
+  expect(responses.map(({ status }) => status).sort()).toEqual([200, 409]);
+  expect(await readBalance()).toBe(balance - 20);
 });
 
-it('writes nothing for who cannot pay, and gives back what a restart has cut off', async () => {
+it('refunds a generation that a restart has interrupted, and refuses users who cannot pay', async () => {
   const dataDir = mkdtempSync(join(tmpdir(), 'ombrin-community-'));
   const before = await visit({ dataDir });
   const balance = await before.readBalance();
   await before.generate();
-  const slow: Fault = { ...quick, delay: 60_000 };
   await before.stop();
 
-  const cut = await visit({ dataDir, faults: [slow] });
+  const cut = await visit({ dataDir, faults: [endless] });
   expect((await cut.call('POST', '/posts/generate', {})).status).toBe(200);
   expect(await cut.readBalance()).toBe(balance - 10);
   await cut.stop();
@@ -146,7 +148,7 @@ it('writes nothing for who cannot pay, and gives back what a restart has cut off
   rmSync(dataDir, { recursive: true, force: true });
 }, 30_000);
 
-it('takes what is worth reading from a model that spoils the rest', async () => {
+it('keeps the valid posts if a model also returns invalid ones', async () => {
   const comments = [{ author: 'June', text: 'Me too' }, { author: 'June' }, null];
   const posts = [
     { author: '@noa ', text: 'Tea is ready', comments },
@@ -171,7 +173,7 @@ it('takes what is worth reading from a model that spoils the rest', async () => 
   model.close();
 });
 
-it('sells nothing that has been told, and takes no money when there is nothing new', async () => {
+it('never repeats a post, and charges nothing when there are no new ones', async () => {
   const { generate, readBalance, get } = await visit();
   const balance = await readBalance();
   let batches = 0;
@@ -188,7 +190,7 @@ it('sells nothing that has been told, and takes no money when there is nothing n
   expect(new Set(texts).size).toBe(texts.length);
 }, 30_000);
 
-it('lets the role alone post, or only the others', async () => {
+it('generates posts by the role only, or by its neighbours only', async () => {
   const { generate, readPosts, call, get } = await visit();
   await generate('CHARACTER');
   const own = await readPosts();
@@ -198,11 +200,11 @@ it('lets the role alone post, or only the others', async () => {
   expect(await readPosts('/character/posts')).toEqual(own);
   const { body } = await call('PATCH', '/settings', { settings: { autoRefreshNpcPosts: true } });
   expect(body).toEqual(await get());
-  // Nobody has new posts made, and pays for them, without having asked for it.
+  // Automatic posts would cost money, so they are off unless the user turns them on.
   expect(body.settings).toEqual({ autoRefreshBotPosts: false, autoRefreshNpcPosts: true });
 });
 
-it('a post can be liked, kept, talked about up to a limit, and hidden', async () => {
+it('posts can be liked, marked as favorites, commented on up to a limit, and hidden', async () => {
   const { backend, user, call, get, generate, end, readPosts, readBalance } = await visit();
   await generate();
   const [post] = await readPosts();

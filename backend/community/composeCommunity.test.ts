@@ -11,7 +11,7 @@ const write = (brief: Partial<Brief>): Written['posts'] =>
     ) as Written
   ).posts;
 
-/** Everything that a community tells from its first post to its last. */
+/** Generates posts until the community has nothing new to tell. */
 function readToTheEnd(language: Locale, index: number): Written['posts'] {
   const { nickname: name = '', persona: about } = rolesFor(language)[index]!;
   const told: Written['posts'] = [];
@@ -26,7 +26,7 @@ function readToTheEnd(language: Locale, index: number): Written['posts'] {
 }
 
 it.each<Locale>(['en', 'zh-TW', 'ja', 'ko', 'id'])(
-  'in %s a community goes on for long, says nothing twice and is like no other one',
+  'composes many posts in %s without repetition, and different ones for each role',
   (language) => {
     const [one, other] = [0, 1].map((index) => readToTheEnd(language, index)) as [
       Written['posts'],
@@ -36,7 +36,7 @@ it.each<Locale>(['en', 'zh-TW', 'ja', 'ko', 'id'])(
     expect(texts.length).toBeGreaterThan(80);
     expect(new Set(texts).size).toBe(texts.length);
     expect(texts.join()).not.toMatch(/[{}]|undefined/);
-    // The two come across the same neighbours, who have a dozen stories that fit everybody.
+    // The two communities share their neighbours and a dozen stories that fit every role.
     const shared = texts
       .slice(0, 10)
       .filter((text) => other.slice(0, 10).some((post) => post.text === text));
@@ -44,7 +44,7 @@ it.each<Locale>(['en', 'zh-TW', 'ja', 'ko', 'id'])(
   },
 );
 
-it('a role tells of its own life, in its own words', () => {
+it('roles post facts from their persona in the first person', () => {
   const role = {
     id: 'b',
     name: 'Ada',
@@ -62,7 +62,7 @@ it.each<[Locale, string]>([
   ['ja', 'レオ'],
   ['zh-TW', '珊珊'],
   ['id', 'nenek dora'],
-])('in %s nobody around %s bears that name', (language, role) => {
+])('in %s no neighbour shares a name with the role %s', (language, role) => {
   const names = Object.values(getNeighbours(language, role));
   const [first = ''] = role.toLowerCase().split(' ');
   expect(names.join().toLowerCase()).not.toContain(first);

@@ -11,12 +11,12 @@ function shuffle<T>(items: readonly T[]): T[] {
     .map(({ item }) => item);
 }
 
-/** Remarks that nobody has made on the post yet. */
+/** Returns comments that do not exist on the post yet. */
 function composeComments({ language, before, role, comments }: Brief): Line[] {
   if (!comments) return [];
   const names = getNeighbours(language, role.name);
   const { more } = communityLines[language];
-  // Two short remarks make a new one when all have been used.
+  // When all short comments have been used, combine two of them.
   const blank = /[\u3040-\u9fff]/.test(more[0] ?? '') ? '' : ' ';
   const pairs = more.flatMap((first) =>
     more.filter((second) => second !== first).map((second) => first + blank + second),
@@ -30,7 +30,7 @@ function composeComments({ language, before, role, comments }: Brief): Line[] {
     .map((text, at) => ({ by: speakers[at % speakers.length] ?? 'june', text }));
 }
 
-/** Writes a community by simple rules, without a model. */
+/** Writes posts or comments without a model, from prepared texts. */
 export function composeCommunity(request: string): string {
   const brief = JSON.parse(request) as Brief;
   const { language, role } = brief;
@@ -40,7 +40,7 @@ export function composeCommunity(request: string): string {
     text: text.replaceAll('{name}', () => role.name),
   });
 
-  // What the role says itself stands above the rest.
+  // The role's own post comes first.
   const [first, ...rest] = composePosts(brief);
   const written: Written = {
     comments: composeComments(brief).map(say),

@@ -6,130 +6,144 @@ import { communityLines, neighbourIds, readTalk } from './lines';
 import type { Line, Thread } from './lines';
 import { communityScenes, readDeeds } from './scenes';
 
-/** So many people are seen doing the same thing; one more would be no news. */
-const ROUNDS = 5;
+/** How many people are seen doing the same thing before it becomes repetitive. */
+const MAX_PEOPLE_PER_DEED = 5;
 
-const scatter = (text: string): string => createHash('md5').update(text).digest('hex');
+const hash = (text: string): string => createHash('md5').update(text).digest('hex');
 
-/** Always the same order for the same role, and another one for the next role. */
-const orderFor = <Item>(role: string, items: readonly Item[]): Item[] =>
+/** Shuffles items in an order that is always the same for one role and different for the next. */
+const shuffleForRole = <Item>(roleId: string, items: readonly Item[]): Item[] =>
   items
-    .map((item, at) => ({ item, place: scatter(`${role} ${items.length} ${at}`) }))
-    .sort((a, b) => (a.place < b.place ? -1 : 1))
+    .map((item, index) => ({ item, sortKey: hash(`${roleId} ${items.length} ${index}`) }))
+    .sort((a, b) => (a.sortKey < b.sortKey ? -1 : 1))
     .map(({ item }) => item);
 
-const takeTurns = <Item>(some: Item[], others: Item[]): Item[] =>
-  Array.from({ length: Math.max(some.length, others.length) }, (_, at) => [some[at], others[at]])
+/** Merges two lists by taking one item of each in turn. */
+function interleave<Item>(first: Item[], second: Item[]): Item[] {
+  const length = Math.max(first.length, second.length);
+  return Array.from({ length }, (_, index) => [first[index], second[index]])
     .flat()
     .filter((item) => item !== undefined);
+}
 
-const at = <Item>(items: readonly Item[], place: number): Item =>
-  items[place % items.length] as Item;
+/** Returns an item, beginning again at the start when the list ends. */
+const getCyclic = <Item>(items: readonly Item[], index: number): Item =>
+  items[index % items.length] as Item;
 
-/** Sentences follow one another without a blank in Chinese and Japanese. */
-const join = (sentences: string[]): string =>
-  sentences.join(/[\u3040-\u9fff]/.test(sentences[0] ?? '') ? '' : ' ');
+/** Chinese and Japanese have no spaces between words and sentences. */
+const getSpace = (text = ''): string => (/[\u3040-\u9fff]/.test(text) ? '' : ' ');
 
-/** What the persona tells of the role's life, as the role itself would say it. */
+const joinSentences = (sentences: string[]): string => sentences.join(getSpace(sentences[0]));
+
+/** Returns sentences of the persona about the role's life, in the first person. */
 function findFacts({ language, role }: Brief): string[] {
   const { toFirstPerson } = phrasebooks[language];
   const sentences = readFirstParagraph(role.about);
   const isAboutRole = (sentence = '') => toFirstPerson(sentence) !== sentence;
-  // A persona that speaks otherwise, or another language, cannot be said aloud.
+  // If the first sentence cannot be converted, the persona has another style or language.
   if (!isAboutRole(sentences[0])) return [];
-  const leavesPronounsOut = /[\u3040-\u9fff\uac00-\ud7af]/.test(sentences[0] ?? '');
+  const canOmitPronouns = /[\u3040-\u9fff\uac00-\ud7af]/.test(sentences[0] ?? '');
   return sentences
-    .filter((sentence) => leavesPronounsOut || isAboutRole(sentence))
+    .filter((sentence) => canOmitPronouns || isAboutRole(sentence))
     .map((sentence) => toFirstPerson(sentence))
     .map((sentence) => sentence.charAt(0).toUpperCase() + sentence.slice(1));
 }
 
+/** Composes posts in which the role tells a fact about itself. */
 function composeConfessions(brief: Brief): Thread[] {
   const { id } = brief.role;
-  const { leads, replies } = communityScenes[brief.language].confessions;
-  const [ownLeads, ownReplies] = [orderFor(id, leads), orderFor(id, replies)];
-  const speakers = orderFor(id, neighbourIds);
-  return orderFor(id, findFacts(brief)).map((fact, place) => ({
+  const { confessions } = communityScenes[brief.language];
+  const leads = shuffleForRole(id, confessions.leads);
+  const replies = shuffleForRole(id, confessions.replies);
+  const neighbours = shuffleForRole(id, neighbourIds);
+  return shuffleForRole(id, findFacts(brief)).map((fact, index) => ({
     by: 'role',
-    text: join([at(ownLeads, place), fact]),
+    text: joinSentences([getCyclic(leads, index), fact]),
     comments: [0, 1, 2].map((offset) => ({
-      by: at(speakers, place + offset),
-      text: at(ownReplies, place * 3 + offset),
+      by: getCyclic(neighbours, index + offset),
+      text: getCyclic(replies, index * 3 + offset),
     })),
   }));
 }
 
-/** Nobody begins every post alike: some tell when it was, some where, some both or neither. */
-const tellsWhen = (place: number) => place % 4 === 0 || place % 4 === 3;
-const tellsWhere = (place: number) => place % 4 < 2;
+/** For variety, posts mention a time, a place, both or neither. */
+const mentionsTime = (index: number) => index % 4 === 0 || index % 4 === 3;
+const mentionsPlace = (index: number) => index % 4 < 2;
 
-/** Each of those who can be seen does each thing once, and no two posts in a row are alike. */
-function composeScenes({ language, role: { id } }: Brief): {
-  byOthers: Thread[];
-  byRole: Thread[];
-} {
+/**
+ * Composes posts about people whom somebody has seen. Each person does each thing once, and
+ * consecutive posts differ.
+ */
+function composeScenes({ language, role }: Brief): { byOthers: Thread[]; byRole: Thread[] } {
   const scenes = communityScenes[language];
-  const [who, times, places] = [scenes.who, scenes.times, scenes.places].map((parts) =>
-    orderFor(id, parts),
-  ) as [string[], string[], string[]];
-  const deeds = orderFor(id, readDeeds(scenes.deeds));
-  const remarks = orderFor(id, communityLines[language].more);
-  const speakers = orderFor(id, neighbourIds);
+  const people = shuffleForRole(role.id, scenes.who);
+  const times = shuffleForRole(role.id, scenes.times);
+  const places = shuffleForRole(role.id, scenes.places);
+  const deeds = shuffleForRole(role.id, readDeeds(scenes.deeds));
+  const generalComments = shuffleForRole(role.id, communityLines[language].more);
+  const neighbours = shuffleForRole(role.id, neighbourIds);
 
-  const compose = (place: number, by: Line['by']): Thread => {
-    const round = Math.floor(place / who.length);
-    const deed = at(deeds, place + round);
-    const blank = /[\u3040-\u9fff]/.test(deed.text) ? '' : ' ';
-    const others = speakers.filter((speaker) => speaker !== by);
+  const composeScene = (index: number, by: Line['by']): Thread => {
+    const round = Math.floor(index / people.length);
+    const deed = getCyclic(deeds, index + round);
+    const sentences: string[] = [];
+    if (mentionsTime(index)) sentences.push(getCyclic(times, index));
+    if (mentionsPlace(index)) sentences.push(getCyclic(places, index + round));
+    sentences.push(getCyclic(people, index) + getSpace(deed.text) + deed.text);
+    sentences.push(getCyclic(scenes.asides[by], Math.floor(index / neighbours.length)));
+
+    const commenters = neighbours.filter((neighbour) => neighbour !== by);
+    const comments = [
+      getCyclic(deed.comments, round),
+      getCyclic(deed.comments, round + 1),
+      getCyclic(generalComments, index),
+    ];
     return {
       by,
-      text: join([
-        ...(tellsWhen(place) ? [at(times, place)] : []),
-        ...(tellsWhere(place) ? [at(places, place + round)] : []),
-        at(who, place) + blank + deed.text,
-        at(scenes.asides[by], Math.floor(place / speakers.length)),
-      ]),
-      comments: [at(deed.comments, round), at(deed.comments, round + 1), at(remarks, place)].map(
-        (text, offset) => ({ by: at(others, place + offset), text }),
-      ),
+      text: joinSentences(sentences),
+      comments: comments.map((text, offset) => ({
+        by: getCyclic(commenters, index + offset),
+        text,
+      })),
     };
   };
-  const numbers = [...who.keys()];
+  const otherCount = MAX_PEOPLE_PER_DEED * people.length;
   return {
-    byOthers: Array.from({ length: ROUNDS * who.length }, (_, place) =>
-      compose(place, at(speakers, place)),
+    byOthers: Array.from({ length: otherCount }, (_, index) =>
+      composeScene(index, getCyclic(neighbours, index)),
     ),
-    byRole: numbers.map((place) => compose(ROUNDS * who.length + place, 'role')),
+    byRole: people.map((_, index) => composeScene(otherCount + index, 'role')),
   };
 }
 
 /**
- * The next posts of a community. Everything that can be told around a role has its place in a row,
- * so that nothing comes twice, and nothing at all when the end is reached.
+ * Returns the next posts of a community. All possible posts have a fixed order, so that none is
+ * repeated. Returns none once all have been told.
  */
 export function composePosts(brief: Brief): Thread[] {
   const { posts: wanted, role, before } = brief;
   if (!wanted) return [];
-  const threads = orderFor(role.id, readTalk(communityLines[brief.language].talk));
-  const mention = threads.find(({ by, text }) => by !== 'role' && text.includes('@{name}'));
-  const [own, others] = [true, false].map((isOwn) =>
-    threads.filter((thread) => (thread.by === 'role') === isOwn && thread !== mention),
-  ) as [Thread[], Thread[]];
+  const prepared = shuffleForRole(role.id, readTalk(communityLines[brief.language].talk));
+  const byRole = prepared.filter(({ by }) => by === 'role');
+  const byOthers = prepared.filter(({ by }) => by !== 'role');
+  // The first post by others mentions the role.
+  const mentioning = byOthers.filter(({ text }) => text.includes('@{name}')).slice(0, 1);
+  const notMentioning = byOthers.filter((thread) => !mentioning.includes(thread));
   const scenes = composeScenes(brief);
 
-  const next = (row: Thread[], told: number, count: number) =>
-    row
-      .slice(told)
+  const takeNext = (threads: Thread[], writtenCount: number, count: number) =>
+    threads
+      .slice(writtenCount)
       .filter(({ text }) => !before.includes(text.replaceAll('{name}', role.name)))
       .slice(0, count);
   return [
-    ...next(
-      [...takeTurns(composeConfessions(brief), own), ...scenes.byRole],
+    ...takeNext(
+      [...interleave(composeConfessions(brief), byRole), ...scenes.byRole],
       wanted.before.byRole,
       wanted.byRole,
     ),
-    ...next(
-      takeTurns([...(mention ? [mention] : []), ...others], scenes.byOthers),
+    ...takeNext(
+      interleave([...mentioning, ...notMentioning], scenes.byOthers),
       wanted.before.byOthers,
       wanted.byOthers,
     ),

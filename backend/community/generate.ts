@@ -1,4 +1,4 @@
-import { setTimeout as pause } from 'node:timers/promises';
+import { setTimeout as delay } from 'node:timers/promises';
 import type { JobResult } from '../ai/chatJob';
 import { finaliseBill, startJob } from '../ai/jobs';
 import type { BotRow } from '../bots/bots';
@@ -12,24 +12,24 @@ import { readCommunity, setStatus } from './communities';
 import { getNeighbours } from './neighbours';
 import { roleOf } from './posts';
 
-/** Long enough for people to see that something is being made. */
+/** Long enough for users to notice that something is being written. */
 const usualMs = 5000;
 
 export interface Order {
   bot: BotRow;
   locale: Locale;
-  /** Where it was asked for; faults find it there. */
+  /** Path of the request. Faults with the method "JOB" match it. */
   path: string;
   price: number;
   billTitle: string;
   task: Pick<Brief, 'posts' | 'comments' | 'before'>;
-  /** Keeps what was written; false when there is nothing to keep. */
-  keep: (written: Written) => boolean;
+  /** Stores what was written. Returns false if there was nothing to store. */
+  store: (written: Written) => boolean;
 }
 
 const failed: JobResult = { status: 'failed' };
 
-async function write(context: Context, { bot, locale, path, task, keep }: Order) {
+async function write(context: Context, { bot, locale, path, task, store }: Order) {
   const { nickname = '', persona, description } = roleOf(bot);
   const brief: Brief = {
     language: locale,
@@ -40,16 +40,21 @@ async function write(context: Context, { bot, locale, path, task, keep }: Order)
   const fault = context.faults.take('JOB', path);
   const [result] = await Promise.all([
     context.model.answer(toJob(brief)),
-    pause(fault?.delay ?? usualMs, undefined, { ref: false }),
+    delay(fault?.delay ?? usualMs, undefined, { ref: false }),
   ]);
   if (fault?.status) return failed;
   if (result.status !== 'completed') return result;
   const written = readAnswer(result.completion);
-  const isKept = !!written && context.db.open && context.db.transaction(() => keep(written))();
-  return isKept ? result : failed;
+  // The backend may have stopped in the meantime.
+  if (!written || !context.db.open) return failed;
+  const hasContent = context.db.transaction(() => store(written))();
+  return hasContent ? result : failed;
 }
 
-/** Begins to write. Only one generation runs in a community, and a failed one costs nothing. */
+/**
+ * Starts to write posts or comments. A community has one generation at a time, and a failed one
+ * costs nothing.
+ */
 export function generate(context: Context, userId: string, order: Order): { id: string } {
   const { bot, price, billTitle } = order;
   const { db } = context;
@@ -62,11 +67,13 @@ export function generate(context: Context, userId: string, order: Order): { id: 
       context.log(`A community could not be written: ${error.stack}`);
       return failed;
     });
-    // Before the answer of a stopped server can be asked for, it is tidied up.
+    // The backend has stopped. When it starts again, `tidyCommunities` marks the generation as
+    // failed.
     if (!db.open) return result;
     const isDone = result.status === 'completed';
     setStatus(context, bot.id, isDone ? 'IDLE' : 'FAILED');
-    // The community has what was written, and nobody fetches it from the job.
+    // The result is already stored in the community and the app never fetches it from the job, so
+    // the bill must be final now.
     if (isDone && bill !== undefined) finaliseBill(context, bill);
     return result;
   };

@@ -4,7 +4,9 @@ import type { NeighbourId } from './lines';
 
 const toWords = (name: string) => name.toLowerCase().split(/[\s,]+/);
 
-/** Chinese, Japanese and Korean names stand in one word with what is said about them. */
+/**
+ * Chinese, Japanese and Korean names have no spaces around them, so search for part of the name.
+ */
 const sharesName = (neighbour: string, role: string): boolean =>
   toWords(role).some((word) =>
     /^[a-z]/.test(word)
@@ -12,7 +14,7 @@ const sharesName = (neighbour: string, role: string): boolean =>
       : word.length > 1 && neighbour.includes(word),
   );
 
-/** The names of those around a role; nobody there bears the role's own. */
+/** Returns the names of a role's neighbours. None of them shares a name with the role. */
 export function getNeighbours(locale: Locale, role: string): Record<NeighbourId, string> {
   const { names, newcomers } = communityLines[locale];
   const free = [...newcomers];

@@ -10,15 +10,15 @@ import { storeComments, storePosts } from './storeWritten';
 
 export const postModes = ['MIXED', 'CHARACTER', 'NPC'] as const;
 
-/** The app tells its users what these cost. */
+/** The app shows these prices to its users. */
 const prices = { MIXED: 10, CHARACTER: 4, NPC: 8, comments: 5 };
 
-/** A post that is nearly full has room for fewer comments than usual, which cost as much less. */
+/** If a post has little room left, fewer comments are written and the price is lower. */
 const priceOfComments = (room: number) => Math.min(prices.comments, room);
 
 const either = (least: number) => least + Math.round(Math.random());
 
-/** New posts; the first ones are a present, until they have come. */
+/** Orders new posts. The first ones are free until a generation has succeeded. */
 export function orderPosts(
   context: Context,
   { userId, locale }: UserRequest,
@@ -45,7 +45,7 @@ export function orderPosts(
     price: readCommunity(context, bot.id).has_begun ? prices[mode] : 0,
     billTitle: communityLines[locale].bills.posts,
     task: { posts: { byRole, byOthers, before: told }, before },
-    keep: ({ posts }) => {
+    store: ({ posts }) => {
       if (posts.length === 0) return false;
       storePosts(context, bot, locale, posts.slice(0, byRole + byOthers));
       db.prepare('UPDATE communities SET has_begun = 1 WHERE bot_id = ?').run(bot.id);
@@ -73,7 +73,7 @@ export function orderComments(
     price: priceOfComments(room),
     billTitle: communityLines[locale].bills.comments,
     task: { comments: { count, author, text }, before: written.map((comment) => comment.text) },
-    keep: ({ comments }) => {
+    store: ({ comments }) => {
       const since = written[0]?.created_at ?? post.created_at;
       storeComments(context, bot, locale, { id: post.id, since }, comments.slice(0, count));
       return comments.length > 0;

@@ -24,7 +24,7 @@ export interface PostRow extends AuthoredRow {
   likes: number;
   liked: number;
   favorited: number;
-  /** Those who are told of on the card and whose comments nobody has generated. */
+  /** Number of comments that the post claims to have in addition to the stored ones. */
   onlookers: number;
   comment_count: number;
 }
@@ -65,7 +65,10 @@ const toPost = (origin: string, bot: BotRow, row: PostRow): ServerCommunityPost 
   favoritedByMe: row.favorited === 1,
 });
 
-/** The newest posts first; a cursor is the last post that was read. */
+/**
+ * Returns a page of posts, newest first. The cursor is the id of the last post on the previous
+ * page.
+ */
 export function readPosts(
   { db }: Context,
   origin: string,
@@ -90,7 +93,7 @@ export function requirePost({ db }: Context, bot: BotRow, id: string): PostRow {
 export const readPost = (context: Context, origin: string, bot: BotRow, id: string) =>
   toPost(origin, bot, requirePost(context, bot, id));
 
-/** In the order in which they were written. */
+/** Returns a page of comments, oldest first. */
 export function readComments(
   context: Context,
   origin: string,

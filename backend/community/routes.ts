@@ -16,13 +16,16 @@ const settings = z.object({
   autoRefreshNpcPosts: z.boolean().optional(),
 });
 
-/** What the user has marked a post with, by the end of its path. */
+/** Marks that the user can set on a post: the last part of the path, and the column. */
 const marks = { like: 'liked', favorite: 'favorited' } as const;
 
 export function communityRoutes(context: Context): Route[] {
   const { db } = context;
 
-  /** Everybody has a community of their own around a role, so it must be their own role. */
+  /**
+   * Declares a route below a role's community. The role must belong to the user, because each user
+   * has their own communities.
+   */
   const route = (
     method: Method,
     path: string,

@@ -12,10 +12,13 @@ const longestBatch = 6 * 60 * 60_000;
 const random = (least: number, most: number) =>
   least + Math.floor(Math.random() * (most - least + 1));
 
-/** Models write "noa" and "@Noa" for Noa. */
+/** Models write "noa" or "@Noa" when they mean "Noa". */
 const simplify = (name: string) => name.replace(/^@/, '').trim().toLowerCase();
 
-/** Who has written a line. A model may get a name wrong; it is one of the neighbours all the same. */
+/**
+ * Returns the author's id and name. If a model has used an unknown name, one of the neighbours
+ * becomes the author.
+ */
 function findAuthor(bot: BotRow, locale: Locale, { author, text }: Comment) {
   const { nickname = '' } = roleOf(bot);
   const isAuthor = (name: string) => simplify(name) === simplify(author);
@@ -28,7 +31,7 @@ function findAuthor(bot: BotRow, locale: Locale, { author, text }: Comment) {
   return [id, names[id]] as const;
 }
 
-/** Comments came one after the other, between a time and now. */
+/** Stores comments with times that are spread between the last comment and now. */
 export function storeComments(
   { db, now }: Context,
   bot: BotRow,
@@ -51,7 +54,9 @@ export function storeComments(
   );
 }
 
-/** The first post is the newest. All are newer than what was there before. */
+/**
+ * Stores posts, of which the first one becomes the newest. All are newer than the existing posts.
+ */
 export function storePosts(
   context: Context,
   bot: BotRow,

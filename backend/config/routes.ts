@@ -3,7 +3,7 @@ import { openRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { configValues } from './values';
 
-/** The app asks without a session, before anybody has signed in. */
+/** The app requests its configuration before the user signs in. */
 export const configRoutes = (): Route[] => [
   openRoute('POST', '/api/configs/dynamicGet', ({ body, origin }) => {
     const { keys } = body(z.object({ keys: z.array(z.string()) }));

@@ -4,7 +4,7 @@ import { templateTags } from '../templates/templates';
 
 /** No version of the app is older than this, so that nobody is asked to update. */
 const oldestVersion = '1.0.0';
-/** No version of the app is as new as this, so that none counts as under review. */
+/** No version of the app is this new, so that none is treated as under review. */
 const reviewedVersion = '999.0.0';
 
 const changelog = {
@@ -14,8 +14,8 @@ const changelog = {
 };
 
 /**
- * The remote configuration, by the keys under which the app asks for it. Keys that are missing
- * here, such as the voices and the summary prompts, leave the app to its built-in values.
+ * The remote configuration, by the keys that the app requests. For keys that are missing here, such
+ * as the voices and the summary prompts, the app uses its built-in values.
  */
 export const configValues = (origin: string): Partial<RemoteConfig> => ({
   latestVersion: { android: oldestVersion, ios: oldestVersion },

@@ -19,7 +19,7 @@ interface Listed {
   isPublic: boolean;
 }
 
-/** Every page of a list, in order. */
+/** Returns all pages of a list, in order. */
 async function readAll(client: Client, wanted: object = {}): Promise<Listed[]> {
   const bots: Listed[] = [];
   let loadMoreKey = '';
@@ -35,7 +35,7 @@ async function readAll(client: Client, wanted: object = {}): Promise<Listed[]> {
 const publish = async (nickname: string) =>
   (await anna.call('POST', '/v1/bot', { nickname, creationMode: 'PROFESSIONAL' })).body.id;
 
-it('gives each role once, and fewer of them where only the popular ones are wanted', async () => {
+it('lists each role once, or only the popular ones', async () => {
   const ids = (await readAll(anna, { languageCode: 'en' })).map(({ id }) => id);
   expect(new Set(ids).size).toBe(ids.length);
   const popular = await readAll(anna, { languageCode: 'en', categoryCodes: ['POPULAR'] });
@@ -43,7 +43,7 @@ it('gives each role once, and fewer of them where only the popular ones are want
   expect(popular.length).toBeLessThan(ids.length);
 });
 
-it('shows what is hidden or under review to its creator alone', async () => {
+it('only the creator sees roles that are hidden or under review', async () => {
   const [hidden, pending, open] = [
     await publish('Hidden'),
     await publish('New'),
@@ -63,7 +63,7 @@ it('shows what is hidden or under review to its creator alone', async () => {
     messages: [{ role: 'user', content: 'Hi' }],
   });
 
-  // However much the others are talked with, creators see their newest work first.
+  // Creators see their newest role first, even if other roles have more chats.
   const readOwn = async () => (await anna.call('GET', '/v1/creator/me/bots')).body.bots;
   let own = await readOwn();
   while (!own.some((bot: { chatRoundCount: number }) => bot.chatRoundCount)) own = await readOwn();
@@ -77,7 +77,7 @@ it('shows what is hidden or under review to its creator alone', async () => {
   expect((await readAll(anna)).some(({ id }) => id === hidden)).toBe(false);
 });
 
-it('an account can be no creator', async () => {
+it('tests can turn an account into one that is no creator', async () => {
   await backend.send('POST', '/testing/creator-status', { email: 'ben@x.org', status: 'NONE' });
   expect((await ben.call('GET', '/v1/creator/me')).body).toMatchObject({ status: 'NONE' });
   expect((await anna.call('GET', '/v1/creator/me')).body).toMatchObject({ status: 'ACTIVE' });

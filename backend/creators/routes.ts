@@ -22,7 +22,7 @@ const standingShape = z
   })
   .partial();
 
-/** For tests that run in another process; nobody but this machine is answered. */
+/** For tests that run in another process. Other machines get a 404. */
 function testingRoutes({ db }: Context): Route[] {
   const localRoute = <T>(path: string, shape: z.ZodType<T>, change: (body: T) => void) =>
     openRoute('POST', path, ({ isLocal, body }) => {
@@ -49,7 +49,7 @@ function testingRoutes({ db }: Context): Route[] {
   ];
 }
 
-/** Everybody may publish roles here, so an account is a creator's unless a test says otherwise. */
+/** Every user may publish roles here, so each account is a creator's unless a test changes that. */
 export const creatorRoutes = (context: Context): Route[] => {
   const { db } = context;
 
@@ -87,7 +87,7 @@ export const creatorRoutes = (context: Context): Route[] => {
     }),
     userRoute('GET', '/v1/creator/profile', ({ fields, origin }) => {
       const { creatorInfo } = readCreator(origin, fields(uidShape).uid);
-      // A picture from elsewhere would tell its server who looks.
+      // Loading an image from another server would show that server who looks at the creator.
       const isOwnFile = isUploaded(storedAddress(origin, creatorInfo.avatar));
       return isOwnFile ? creatorInfo : { ...creatorInfo, avatar: '' };
     }),

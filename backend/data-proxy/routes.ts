@@ -4,7 +4,7 @@ import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { topics } from './topics';
 
-/** What the data service keeps, by the ids of the tables. */
+/** The tables of the data service, by id. */
 const tables = new Map(Object.entries({ topics }));
 
 const listShape = z.object({

@@ -1,4 +1,4 @@
-/** Opening lines by the tags that the configuration names. */
+/** Opening lines, by the tags that the remote configuration lists. */
 const byTag: Record<string, string[]> = {
   日常: [
     '今天最想跟你分享的一件小事，是什麼呢？',
@@ -91,7 +91,10 @@ interface TopicRecord {
   tags: string[];
 }
 
-/** The last ones are the newest, so that the tags are mixed. */
+/**
+ * Alternates between the tags. The app shows all topics, newest first, so one tag would otherwise
+ * fill the first screens.
+ */
 const active = Object.values(byTag)[0]!.flatMap((_, at) =>
   Object.entries(byTag).map(([tag, texts]) => ({
     content: texts[at]!,

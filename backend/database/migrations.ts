@@ -1,7 +1,7 @@
-/** A text with the name of an uploaded file in it, which begins with 32 hexadecimal digits. */
+/** Matches texts with the name of an uploaded file, which begins with 32 hexadecimal digits. */
 export const NAMES_FILE = `GLOB '*${'[0-9a-f]'.repeat(32)}.*'`;
 
-/** Each entry runs once, in order; changes go into a new one at the end. */
+/** Each entry runs once, in this order. Never change an entry: add a new one at the end. */
 export const migrations = [
   `
   CREATE TABLE users (
@@ -15,7 +15,7 @@ export const migrations = [
     memory_imported INTEGER NOT NULL DEFAULT 0,
     chats_imported INTEGER NOT NULL DEFAULT 0,
     created_at INTEGER NOT NULL,
-    -- When the account ends, because its owner has cancelled it.
+    -- When the cancelled account will be deleted.
     ends_at INTEGER
   ) STRICT;
 
@@ -32,7 +32,7 @@ export const migrations = [
     access_hash TEXT NOT NULL UNIQUE,
     access_expires_at INTEGER NOT NULL,
     refresh_hash TEXT NOT NULL UNIQUE,
-    -- The pair before this one: calls under way may still end with it.
+    -- The previous tokens, which requests that are in flight may still use.
     previous_access_hash TEXT,
     previous_access_expires_at INTEGER,
     previous_refresh_hash TEXT
@@ -71,7 +71,7 @@ export const migrations = [
     personalization TEXT NOT NULL DEFAULT '{}',
     created_at INTEGER NOT NULL,
     clear_messages_ts INTEGER,
-    -- Messages that arrived up to this one are hidden.
+    -- Id of the last message that was cleared. It and all earlier ones are hidden.
     cleared_up_to INTEGER NOT NULL DEFAULT 0
   ) STRICT;
   CREATE INDEX conversations_user ON conversations (user_id);
@@ -124,12 +124,12 @@ export const migrations = [
     user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
     hash TEXT NOT NULL,
     size INTEGER NOT NULL,
-    -- When it was registered as a backup.
+    -- When the file was registered as a backup.
     backup_at INTEGER
   ) STRICT;
   CREATE INDEX files_user ON files (user_id, backup_at);
 
-  -- The balance is the sum of these.
+  -- A user's balance is the sum of their bills.
   CREATE TABLE bills (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
     user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
@@ -161,7 +161,7 @@ export const migrations = [
     id TEXT NOT NULL,
     name TEXT NOT NULL,
     image TEXT NOT NULL,
-    -- "official" stands for a whole category of the sticker store, whose id the row bears.
+    -- "official" if the row stands for a whole category of the sticker store, with the category's id.
     source TEXT,
     created_at INTEGER NOT NULL,
     PRIMARY KEY (user_id, id)
@@ -172,13 +172,13 @@ export const migrations = [
   CREATE TABLE gift_orders (
     id TEXT PRIMARY KEY,
     user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
-    -- The app's own name for the order, so that asking again pays nothing.
+    -- Chosen by the app, so that a repeated request is not charged again.
     idempotency_key TEXT NOT NULL,
     created_at INTEGER NOT NULL,
     UNIQUE (user_id, idempotency_key)
   ) STRICT;
 
-  -- Every gift that was given, one by one.
+  -- One row for each gift, even if several were bought at once.
   CREATE TABLE cabinet_entries (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
     order_id TEXT NOT NULL REFERENCES gift_orders ON DELETE CASCADE,
@@ -196,7 +196,7 @@ export const migrations = [
   `,
 
   `
-  -- Amounts that have to be spent before a time. The balance holds them too.
+  -- Amounts that expire. They are part of the balance.
   CREATE TABLE timed_grants (
     id INTEGER PRIMARY KEY,
     user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
@@ -205,7 +205,7 @@ export const migrations = [
   ) STRICT;
   CREATE INDEX timed_grants_user ON timed_grants (user_id, expires_at);
 
-  -- What bills took of them. A bill that is taken back returns it.
+  -- How much of them each bill has used. Deleting the bill returns the amount.
   CREATE TABLE timed_spending (
     grant_id INTEGER NOT NULL REFERENCES timed_grants ON DELETE CASCADE,
     bill_id INTEGER NOT NULL REFERENCES bills ON DELETE CASCADE,
@@ -227,7 +227,7 @@ export const migrations = [
     code TEXT NOT NULL UNIQUE
   ) STRICT;
 
-  -- A code counts once for each person, also when the inviter has gone.
+  -- Each user can use one invite code in total, even if the inviter's account is deleted.
   CREATE TABLE invitations (
     invitee_id TEXT PRIMARY KEY REFERENCES users ON DELETE CASCADE,
     inviter_id TEXT NOT NULL,
@@ -237,44 +237,44 @@ export const migrations = [
   `,
 
   `
-  -- Who got something for telling where they heard of the app.
+  -- Users who were rewarded for reporting where they heard of the app.
   CREATE TABLE welcome_rewards (
     user_id TEXT PRIMARY KEY REFERENCES users ON DELETE CASCADE
   ) STRICT;
 
-  -- What the file was called on the device that sent it.
+  -- The file's name on the device that sent it.
   ALTER TABLE files ADD COLUMN name TEXT NOT NULL DEFAULT '';
 
-  -- Voices made from a recording.
+  -- Voices that users have created from a recording.
   CREATE TABLE cloned_voices (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
     user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
     file_key TEXT NOT NULL REFERENCES files ON DELETE CASCADE,
     created_at INTEGER NOT NULL,
-    -- Missing until the user keeps the voice.
+    -- NULL until the user saves the voice.
     title TEXT
   ) STRICT;
   CREATE INDEX cloned_voices_user ON cloned_voices (user_id, id);
   `,
 
   `
-  -- How a role stands with reviewers and its creator, as far as it differs from a good one.
+  -- JSON with the moderation status and restrictions of a role, unless they are the defaults.
   ALTER TABLE bots ADD COLUMN standing TEXT NOT NULL DEFAULT '{}';
   `,
 
   `
-  -- What was charged for the job, to be taken back should it not be done.
+  -- The charge for the job, which is refunded if the job fails.
   ALTER TABLE ai_jobs ADD COLUMN bill_id INTEGER;
   `,
 
   `
-  -- What groups have beside other conversations.
+  -- Only used by groups.
   ALTER TABLE conversations ADD COLUMN name TEXT;
   ALTER TABLE conversations ADD COLUMN avatar TEXT;
   ALTER TABLE conversations ADD COLUMN updated_at INTEGER;
   ALTER TABLE conversations ADD COLUMN dismissed INTEGER NOT NULL DEFAULT 0;
 
-  -- Every role that has joined a group, in that order, the deleted ones too.
+  -- All roles that have joined a group, in that order, including deleted roles.
   CREATE TABLE group_members (
     id INTEGER PRIMARY KEY,
     cid TEXT NOT NULL REFERENCES conversations ON DELETE CASCADE,
@@ -282,17 +282,17 @@ export const migrations = [
     UNIQUE (cid, bot_id)
   ) STRICT;
 
-  -- Why moderation refused the job, when the app has something to say about it.
+  -- The reason why moderation refused the job, if the app has a message for it.
   ALTER TABLE ai_jobs ADD COLUMN reject_warning TEXT;
   `,
 
   `
-  -- The small world around a role.
+  -- The communities in which a role and its neighbours post.
   CREATE TABLE communities (
     bot_id TEXT PRIMARY KEY REFERENCES bots ON DELETE CASCADE,
     status TEXT NOT NULL DEFAULT 'UNINITIALIZED',
     settings TEXT NOT NULL DEFAULT '{"autoRefreshBotPosts":true,"autoRefreshNpcPosts":true}',
-    -- The first posts, which are free, have been made.
+    -- 1 once the first posts, which are free, exist.
     has_begun INTEGER NOT NULL DEFAULT 0
   ) STRICT;
 
@@ -324,7 +324,7 @@ export const migrations = [
   `,
 
   `
-  -- Minutes that were used are rows of "call_minutes" too, below 0; those that a day gave stand here.
+  -- Used free minutes. Used minutes that were bought are negative rows of "call_minutes".
   CREATE TABLE free_call_minutes (
     user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
     day TEXT NOT NULL,
@@ -334,18 +334,18 @@ export const migrations = [
   `,
 
   `
-  -- A job keeps its bill until its answer has been fetched.
+  -- From now on, a job keeps its bill until the app has fetched the result.
   UPDATE ai_jobs SET bill_id = NULL WHERE status <> 'pending';
   CREATE INDEX ai_jobs_bill ON ai_jobs (bill_id) WHERE bill_id IS NOT NULL;
   `,
 
   `
-  -- New posts cost something, so nobody gets them by themselves who has not asked for that.
+  -- Automatic posts cost money, so they are now off by default.
   CREATE TABLE quiet_communities (
     bot_id TEXT PRIMARY KEY REFERENCES bots ON DELETE CASCADE,
     status TEXT NOT NULL DEFAULT 'UNINITIALIZED',
     settings TEXT NOT NULL DEFAULT '{"autoRefreshBotPosts":false,"autoRefreshNpcPosts":false}',
-    -- The first posts, which are free, have been made.
+    -- 1 once the first posts, which are free, exist.
     has_begun INTEGER NOT NULL DEFAULT 0
   ) STRICT;
   INSERT INTO quiet_communities
@@ -358,10 +358,10 @@ export const migrations = [
   `,
 
   `
-  -- What was asked for, as long as it is not done: a server that is started anew does it again.
+  -- The request of a running job, so that a restarted server can repeat it.
   ALTER TABLE ai_jobs ADD COLUMN request TEXT;
 
-  -- Messages are many, and few of them name a file.
+  -- Speeds up the search for references to files, which few messages contain.
   CREATE INDEX messages_files ON messages (id) WHERE content ${NAMES_FILE};
   `,
 ];

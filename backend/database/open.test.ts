@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { openDatabase } from './open';
 
-test("a newer backend's database is refused and left as it is, and a damaged one is named", () => {
+test('refuses the database of a newer backend without changing it, and reports a corrupt one', () => {
   const folder = mkdtempSync(join(tmpdir(), 'ombrin-backend-'));
   const file = join(folder, 'backend.db');
   try {

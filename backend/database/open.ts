@@ -1,7 +1,10 @@
 import Database from 'better-sqlite3';
 import { migrations } from './migrations';
 
-/** Taking it for an older one would have the newer backend change it a second time. */
+/**
+ * Prevents an older backend from opening the database. It would lower the version number, and the
+ * newer backend would then repeat its migrations.
+ */
 class NewerDatabaseError extends Error {
   override readonly name = 'NewerDatabaseError';
 
@@ -12,14 +15,14 @@ class NewerDatabaseError extends Error {
 
 const DAMAGED = 'is damaged. Move it away to begin with a new one.';
 
-/** What has become of a database that cannot be opened, by the beginning of the error's code. */
+/** Explanations of errors for the user, by the beginning of the error's code. */
 const troubles = {
   SQLITE_NOTADB: DAMAGED,
   SQLITE_CORRUPT: DAMAGED,
   SQLITE_BUSY: 'is in use by another program.',
 };
 
-/** Opens the database and brings its tables up to date. */
+/** Opens the database and runs missing migrations. */
 export function openDatabase(file: string): Database.Database {
   try {
     return openTables(file);

@@ -7,7 +7,7 @@ interface Grant {
   expires_at: number;
 }
 
-/** Amounts that can still be spent, the one that expires first in front. */
+/** Returns the amounts that expire, with what is left of them. The first one expires first. */
 const readGrants = ({ db }: Context, userId: string) =>
   db
     .prepare(
@@ -23,7 +23,7 @@ const addBill = ({ db }: Context, userId: string, title: string, amount: number,
     .prepare('INSERT INTO bills (user_id, title, amount, created_at) VALUES (?, ?, ?, ?)')
     .run(userId, title, amount, at).lastInsertRowid;
 
-/** What has expired leaves the balance, with a bill of its own. */
+/** Removes expired amounts from the balance. Each gets its own bill. */
 export function expireGrants(context: Context, userId: string): void {
   for (const { id, left, expires_at: expiresAt } of readGrants(context, userId)) {
     if (expiresAt > context.now()) continue;
@@ -34,7 +34,7 @@ export function expireGrants(context: Context, userId: string): void {
   }
 }
 
-/** The balance is what the user's bills add up to. */
+/** Returns the balance, which is the sum of the user's bills. */
 export function readBalance(context: Context, userId: string): number {
   expireGrants(context, userId);
   return context.db
@@ -43,7 +43,7 @@ export function readBalance(context: Context, userId: string): number {
     .get(userId) as number;
 }
 
-/** The part of the balance that expires, and when the first of it does. */
+/** Returns the part of the balance that expires, and when the first amount does. */
 export function readTimedBalance(context: Context, userId: string) {
   const grants = readGrants(context, userId).filter(
     ({ left, expires_at }) => left > 0 && expires_at > context.now(),
@@ -60,13 +60,13 @@ export function requireBalance(context: Context, userId: string, price: number):
   }
 }
 
-/** Puts an amount on the bill and answers the entry's id. */
+/** Adds an amount to the balance and returns the id of the bill. */
 export function credit(context: Context, userId: string, title: string, amount: number) {
   expireGrants(context, userId);
   return addBill(context, userId, title, amount, context.now());
 }
 
-/** An amount that has to be spent before a time. */
+/** Adds an amount that expires. */
 export function creditUntil(
   context: Context,
   userId: string,
@@ -82,16 +82,19 @@ export function creditUntil(
   })();
 }
 
-/** Takes an amount that the user has, first from what expires, and answers the bill's id. */
+/**
+ * Subtracts an amount, beginning with what expires first. Returns the id of the bill. Throws if the
+ * balance is too low.
+ */
 export function charge(context: Context, userId: string, title: string, amount: number) {
   return context.db.transaction(() => {
     requireBalance(context, userId, amount);
     const bill = addBill(context, userId, title, -amount, context.now());
-    let open = amount;
+    let unpaidAmount = amount;
     for (const { id, left } of readGrants(context, userId)) {
-      const taken = Math.min(open, left);
+      const taken = Math.min(unpaidAmount, left);
       if (taken <= 0) continue;
-      open -= taken;
+      unpaidAmount -= taken;
       context.db
         .prepare('INSERT INTO timed_spending (bill_id, grant_id, amount) VALUES (?, ?, ?)')
         .run(bill, id, taken);
@@ -100,6 +103,6 @@ export function charge(context: Context, userId: string, title: string, amount: 
   })();
 }
 
-/** Takes back what was charged for something that did not happen. */
+/** Refunds a charge by deleting its bill. */
 export const cancelBill = ({ db }: Context, id: number | bigint) =>
   db.prepare('DELETE FROM bills WHERE id = ?').run(id);

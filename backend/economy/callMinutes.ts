@@ -15,7 +15,7 @@ const products = [
 
 const FREE_A_DAY = 5;
 
-/** Minutes that were bought, and those that today brings. */
+/** Returns the minutes that were bought and today's free ones. */
 export const readCallMinutes = ({ db, now }: Context, userId: string) => ({
   callMinutesBalance: db
     .prepare('SELECT coalesce(sum(minutes), 0) FROM call_minutes WHERE user_id = ?')
@@ -35,7 +35,7 @@ export const readCallMinutes = ({ db, now }: Context, userId: string) => ({
   ],
 });
 
-/** How many minutes the user can still call. */
+/** Returns how many minutes of calls the user has left. */
 export function countCallMinutes(context: Context, userId: string): number {
   const { callMinutesBalance, dailyAssets } = readCallMinutes(context, userId);
   return dailyAssets.reduce(
@@ -45,11 +45,11 @@ export function countCallMinutes(context: Context, userId: string): number {
 }
 
 /**
- * Takes a minute that began at a time: a free one of that day, else one that was bought. False when
- * the user has neither.
+ * Charges one minute that began at the given time: a free one of that day, or else a bought one.
+ * Returns false if the user has none left.
  */
 export function takeCallMinute({ db }: Context, userId: string, at: number): boolean {
-  // An account may end during its last call.
+  // Selects the user from the table, because the account may be deleted during its last call.
   const free = db
     .prepare(
       `INSERT INTO free_call_minutes (user_id, day, used)

@@ -7,7 +7,10 @@ import { dayOf } from './days';
 
 const CAMPAIGN = 'daily';
 
-/** What the first seven check-ins pay, twice: the app promises newcomers "617×2". */
+/**
+ * Rewards for the first seven check-ins. They are paid twice, because the app promises newcomers
+ * "617×2".
+ */
 const NEWCOMER_POINTS = [60, 66, 70, 75, 80, 100, 166];
 const DAILY_POINTS = 80;
 
@@ -20,7 +23,7 @@ export const dailyCheckInRoutes = (context: Context): Route[] => {
       .pluck()
       .all(userId, CAMPAIGN) as string[];
 
-  /** What the check-in pays after which the user has done so many. */
+  /** Returns the reward for a check-in. `place` is the number of earlier check-ins. */
   const pointsOf = (place: number) => {
     const points = NEWCOMER_POINTS[place];
     return points ? points * 2 : DAILY_POINTS;
@@ -32,7 +35,7 @@ export const dailyCheckInRoutes = (context: Context): Route[] => {
       const place = days.indexOf(dayOf(now()));
       const isNewcomer = days.length < NEWCOMER_POINTS.length;
       return {
-        ...(place >= 0 && { checkin: { day: days[place], rewardPoints: pointsOf(place) } }),
+        checkin: place >= 0 ? { day: days[place], rewardPoints: pointsOf(place) } : undefined,
         estimate: { activityType: isNewcomer ? 'NEW_USER' : 'DAILY' },
       };
     }),

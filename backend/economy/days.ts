@@ -1,5 +1,5 @@
-/** The day of a time, as this machine's calendar has it. */
+/** Returns the date in this machine's time zone, such as "2026-01-31". */
 export const dayOf = (time: number): string => new Date(time).toLocaleDateString('sv');
 
-/** The midnight with which the day of a time ends. */
+/** Returns the midnight at which the day ends. */
 export const endOfDay = (time: number): number => new Date(time).setHours(24, 0, 0, 0);

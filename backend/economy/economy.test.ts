@@ -15,7 +15,7 @@ interface Bill {
   amount: number;
 }
 
-/** What a user owns. The bills always add up to it. */
+/** Returns the user's balance and checks that it equals the sum of the bills. */
 async function readAccount(client: Client) {
   const { asset } = (await client.call('GET', '/v1/assets/detail')).body;
   const bills: Bill[] = (await client.call('GET', '/v1/bills/list?limit=200')).body.items;
@@ -47,7 +47,7 @@ it('pays newcomers 617 Pirra twice within seven check-ins, and everybody 80 afte
   expect((await readAccount(client)).total).toBe(1000 + 617 * 2 + 80);
 });
 
-it('spends first what expires, and takes the rest of it back at its time', async () => {
+it('spends expiring amounts first, and removes the rest when they expire', async () => {
   const client = await backend.signIn('festival@example.com');
   const { reward } = (await client.call('POST', FESTIVAL, {})).body;
   expect(reward.items).toEqual([{ type: 'pirra', amount: 20 }]);
@@ -72,7 +72,7 @@ it('spends first what expires, and takes the rest of it back at its time', async
   expect(later.bills[0]).toMatchObject({ title: '限时余额过期', amount: -70 });
 });
 
-it('sells call minutes for what the balance holds', async () => {
+it('sells call minutes only if the balance is sufficient', async () => {
   const client = await backend.signIn('caller@example.com');
   const buy = (productId: string) => client.call('POST', '/v1/store/purchase', { productId });
   expect((await buy('call-60')).body.product).toMatchObject({ callMinutes: 60, price: 400 });
@@ -82,7 +82,7 @@ it('sells call minutes for what the balance holds', async () => {
   expect((await readAccount(client)).total).toBe(600);
 });
 
-it('pays two friends once for an invite code, and says why it refuses others', async () => {
+it('rewards both friends once for an invite code, and explains refusals', async () => {
   const [anna, ben, cleo] = await Promise.all(
     ['anna', 'ben', 'cleo'].map((name) => backend.signIn(`${name}-invites@example.com`)),
   );
@@ -113,7 +113,7 @@ it('pays two friends once for an invite code, and says why it refuses others', a
   expect(totals.map(({ total }) => total)).toEqual([1100, 1100, 1000]);
 });
 
-it('gives one packet for one answer, however often the app asks for it', async () => {
+it('issues one packet for one reply, even if the app repeats the request', async () => {
   const client = await backend.signIn('one-packet@example.com');
   const ask = async (idempotencyKey: string) => {
     const giver = { redPacketId: 'small-luck', senderId: 'noa', idempotencyKey };
@@ -124,14 +124,14 @@ it('gives one packet for one answer, however often the app asks for it', async (
   expect((await ask('next answer')).id).not.toBe(packet.id);
 });
 
-it('gives the packet for everybody again until a chat has it', async () => {
+it('issues the fixed packet again until a chat contains it', async () => {
   const client = await backend.signIn('lost-packet@example.com');
   const giver = { redPacketId: 'first-chats', senderId: 'noa' };
   const ask = () => client.call('POST', '/v1/campaign/redPacket/issue', giver);
   const claim = (recordId: string) =>
     client.call('POST', '/v1/campaign/redPacket/claim', { recordId });
   const { id } = (await ask()).body;
-  // The answer was lost, and the app comes back after the packet has expired.
+  // The response was lost, and the app repeats the request after the packet has expired.
   backend.clock.ahead += 2 * dayMs;
   const { body: packet } = await ask();
   expect(packet.id).toBe(id);

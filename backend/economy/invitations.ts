@@ -9,7 +9,7 @@ import { credit } from './balance';
 /** For each of the two friends. */
 const REWARD = 100;
 
-/** Without those that are taken for each other. */
+/** Without characters that look alike. */
 const SIGNS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
 const makeCode = () => Array.from({ length: 6 }, () => SIGNS[randomInt(SIGNS.length)]).join('');
@@ -31,7 +31,7 @@ export const invitationRoutes = (context: Context): Route[] => [
 function readCode({ db }: Context, userId: string): string {
   const find = db.prepare('SELECT code FROM invite_codes WHERE user_id = ?').pluck();
   const add = db.prepare('INSERT OR IGNORE INTO invite_codes (user_id, code) VALUES (?, ?)');
-  // Somebody else may have the same code already.
+  // Repeats until the code is unique.
   while (!find.get(userId)) add.run(userId, makeCode());
   return find.get(userId) as string;
 }

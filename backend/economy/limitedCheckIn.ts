@@ -16,7 +16,7 @@ interface RewardItem {
   itemId?: string;
 }
 
-/** Runs for two weeks from the day on which a user joins, so that everybody can see it. */
+/** Begins for each user when they sign up and lasts two weeks, so that everybody can see it. */
 const campaign = {
   key: 'mid-autumn-festival-2026',
   days: 14,
@@ -93,7 +93,7 @@ export const limitedCheckInRoutes = (context: Context): Route[] => {
           campaign.key,
           dayOf(now()),
         );
-        // What the festival gives is for the festival.
+        // Amounts from this campaign expire when it ends.
         creditUntil(context, userId, '限时福利奖励', amount, endOfDay(state.endsAt));
       })();
       return { reward: { items }, record: { rewardSnapshot: items } };

@@ -11,10 +11,10 @@ import { endOfDay } from './days';
 
 const dayMs = 24 * 60 * 60_000;
 
-/** How long the money of a small luck can be spent. */
+/** How many days the amount of a "small-luck" packet can be spent. */
 const luckyDays = 7;
 
-/** "random" ones come with a reply by chance, "fixed" ones once for everybody. */
+/** A "random" packet may come with any reply; a "fixed" one is given to each user once. */
 const activities = [
   { id: 'small-luck', type: 'random', amount: () => randomInt(5, 31), perDay: 3, isTimed: true },
   { id: 'first-chats', type: 'fixed', amount: () => 66, perDay: undefined, isTimed: false },
@@ -55,36 +55,33 @@ export const redPacketRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v1/campaign/redPacket/configs', () => ({
     items: activities.map(({ id, type }) => ({ id, type })),
   })),
-  userRoute('POST', '/v1/campaign/redPacket/issue', (request) => issue(context, request)),
+  userRoute('POST', '/v1/campaign/redPacket/issue', (request) => issueRedPacket(context, request)),
   userRoute('POST', '/v1/campaign/redPacket/claim', (request) => claim(context, request)),
 ];
 
-function issue(context: Context, request: UserRequest) {
+function issueRedPacket(context: Context, request: UserRequest) {
   const { db, now } = context;
+  const { userId, locale } = request;
   const { redPacketId, idempotencyKey, ...sender } = request.body(issueShape);
-  const askedId = idempotencyKey && createJobId(request.userId, `red packet ${idempotencyKey}`);
-  // An app that was closed before it could store its packet asks for it once more.
-  const known =
-    askedId && db.prepare('SELECT record FROM red_packets WHERE id = ?').pluck().get(askedId);
-  if (known) return JSON.parse(known as string) as RedPacketRecord;
+  const requestedId = idempotencyKey
+    ? createJobId(userId, `red packet ${idempotencyKey}`)
+    : undefined;
+  // The app repeats the request if it was closed before it could store the packet.
+  const issuedRecord = requestedId ? findRecord(context, requestedId) : undefined;
+  if (issuedRecord) return issuedRecord;
+
   const activity = activities.find(({ id }) => id === redPacketId);
   if (!activity) throw new ApiError(400, 'RedPacketNotFound', { code: 2601 });
-  const since = activity.perDay ? new Date(now()).setHours(0, 0, 0, 0) : 0;
-  const issued = db
-    .prepare(
-      `SELECT count(*) FROM red_packets
-       WHERE user_id = ? AND activity_id = ? AND created_at >= ?`,
-    )
-    .pluck()
-    .get(request.userId, activity.id, since) as number;
-  const lostId = activity.type === 'fixed' && findLost(context, request.userId, activity.id);
-  if (!lostId && issued >= (activity.perDay ?? 1)) {
+  const lostId = activity.type === 'fixed' ? findLostId(context, userId, activity.id) : undefined;
+  if (!lostId && isLimitReached(context, userId, activity)) {
     throw new ApiError(429, 'LimitReached', { code: 2603 });
   }
 
-  const [redPacketName, blessing] = texts[activity.id][request.locale];
+  const [redPacketName, blessing] = texts[activity.id][locale];
+  // For amounts that expire, this is when they do. The packet itself must be opened within a day.
+  const expiresAt = activity.isTimed ? endOfDay(now() + luckyDays * dayMs) : now() + dayMs;
   const record = {
-    id: lostId || askedId || randomUUID(),
+    id: lostId ?? requestedId ?? randomUUID(),
     redPacketId: activity.id,
     redPacketName,
     blessing,
@@ -94,23 +91,42 @@ function issue(context: Context, request: UserRequest) {
     status: 'issued',
     ...sender,
     createdAt: new Date(now()).toISOString(),
-    // Of money that expires, this is its own end. The packet has to be opened within a day.
-    expireAt: new Date(
-      activity.isTimed ? endOfDay(now() + luckyDays * dayMs) : now() + dayMs,
-    ).toISOString(),
+    expireAt: new Date(expiresAt).toISOString(),
   };
   db.prepare(
     `INSERT OR REPLACE INTO red_packets (id, user_id, activity_id, record, created_at)
      VALUES (?, ?, ?, ?, ?)`,
-  ).run(record.id, request.userId, activity.id, JSON.stringify(record), now());
+  ).run(record.id, userId, activity.id, JSON.stringify(record), now());
   return record;
 }
 
+function findRecord({ db }: Context, id: string): RedPacketRecord | undefined {
+  const record = db.prepare('SELECT record FROM red_packets WHERE id = ?').pluck().get(id);
+  return record ? (JSON.parse(record as string) as RedPacketRecord) : undefined;
+}
+
+/** Whether the user has received all packets of an activity: for today, or for good. */
+function isLimitReached(
+  { db, now }: Context,
+  userId: string,
+  { id, perDay }: (typeof activities)[number],
+): boolean {
+  const since = perDay ? new Date(now()).setHours(0, 0, 0, 0) : 0;
+  const issuedCount = db
+    .prepare(
+      `SELECT count(*) FROM red_packets
+       WHERE user_id = ? AND activity_id = ? AND created_at >= ?`,
+    )
+    .pluck()
+    .get(userId, id, since) as number;
+  return issuedCount >= (perDay ?? 1);
+}
+
 /**
- * A packet that is in none of the user's messages: the app never heard of it, or was closed before
- * it could store it. It is given anew.
+ * Finds a packet that none of the user's messages contains, because the response was lost or the
+ * app was closed before it could store the packet. That packet is then issued again.
  */
-const findLost = ({ db }: Context, userId: string, activityId: string) =>
+const findLostId = ({ db }: Context, userId: string, activityId: string) =>
   db
     .prepare(
       `SELECT id FROM red_packets
@@ -137,7 +153,7 @@ function claim(context: Context, request: UserRequest) {
   const record = JSON.parse(packet.record) as RedPacketRecord;
   db.transaction(() => {
     db.prepare('UPDATE red_packets SET claimed_at = ? WHERE id = ?').run(now(), recordId);
-    // The app's bill list knows this form of title and translates it.
+    // The app's list of bills recognises this format and translates it.
     const title = `${record.senderName ?? ''}给你发的红包（限时）`;
     const { amount, currencyType, expireAt } = record;
     if (currencyType === 'timed_pirra') {

@@ -24,10 +24,10 @@ export const economyRoutes = (context: Context): Route[] => [
     const { amount: timedBalance, expiresAt } = readTimedBalance(context, userId);
     return {
       asset: {
-        // The app adds the two.
+        // The app adds `timedBalance` to this value.
         balance: balance - timedBalance,
         timedBalance,
-        ...(expiresAt && { timedBalanceExpireAt: new Date(expiresAt).toISOString() }),
+        timedBalanceExpireAt: expiresAt ? new Date(expiresAt).toISOString() : undefined,
         ...readCallMinutes(context, userId),
       },
     };

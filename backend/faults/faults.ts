@@ -1,46 +1,56 @@
-/** Something that goes wrong on purpose, so that tests see how the app takes it. */
+/** A failure that tests cause on purpose, to see how the app handles it. */
 export interface Fault {
-  /** A path in which "*" stands for anything, such as "/v1/ai/*". */
+  /** A path in which "*" matches anything, such as "/v1/ai/*". */
   path: string;
   method?: string;
-  /** How many requests it hits; 1 when not given, 0 for all. */
+  /** How many requests are affected. Default: 1. With 0, all are. */
   times?: number;
-  /** Milliseconds before anything happens. */
+  /** Delay in milliseconds before the request is handled. */
   delay?: number;
-  /** Answers with this status and body, and nothing is done. */
+  /** Responds with this status and `body` without handling the request. */
   status?: number;
   body?: unknown;
-  /** The work is done, but the connection is cut instead of an answer. */
+  /** Handles the request, but closes the connection instead of responding. */
   loseAnswer?: boolean;
 }
 
 export interface Faults {
   add(fault: Fault): void;
   clear(): void;
-  /** The fault that hits this request, counted off. */
+  /** Returns the fault for this request, if any, and counts it as used. */
   take(method: string, path: string): Fault | undefined;
 }
 
 export function createFaults(initial: Fault[] = []): Faults {
-  let pending: { fault: Fault; pattern: RegExp; left: number }[] = [];
+  let activeFaults: { fault: Fault; pattern: RegExp; remainingCount: number }[] = [];
 
   const add = (fault: Fault) => {
     const pattern = fault.path.split('*').map(escapePattern).join('.*');
-    pending.push({ fault, pattern: new RegExp(`^${pattern}$`), left: fault.times ?? 1 });
+    activeFaults.push({
+      fault,
+      pattern: new RegExp(`^${pattern}$`),
+      remainingCount: fault.times ?? 1,
+    });
   };
   initial.forEach(add);
 
   return {
     add,
     clear: () => {
-      pending = [];
+      activeFaults = [];
     },
     take: (method, path) => {
-      const hit = pending.find(
+      const match = activeFaults.find(
         ({ fault, pattern }) => pattern.test(path) && (fault.method ?? method) === method,
       );
-      if (hit && hit.left > 0 && --hit.left === 0) pending = pending.filter((one) => one !== hit);
-      return hit?.fault;
+      // Faults that affect all requests have a count of 0 from the start and stay active.
+      if (match && match.remainingCount > 0) {
+        match.remainingCount -= 1;
+        if (match.remainingCount === 0) {
+          activeFaults = activeFaults.filter((other) => other !== match);
+        }
+      }
+      return match?.fault;
     },
   };
 }

@@ -16,7 +16,7 @@ const faultShape = z.object({
   loseAnswer: z.boolean().optional(),
 });
 
-/** For tests that run in another process; nobody but this machine is answered. */
+/** For tests that run in another process. Other machines get a 404. */
 export function faultRoutes(context: Context): Route[] {
   const localRoute = (...[method, path, handle]: Parameters<typeof openRoute>) =>
     openRoute(method, path, (request) => {

@@ -1,11 +1,11 @@
 /**
- * Addresses on this server are kept without its origin, which changes with the port and with
- * the network that a phone reaches it through.
+ * Removes this server's origin from an address before it is stored. The origin changes with the
+ * port and with the network.
  */
 export const storedAddress = (origin: string, address: string): string =>
   address.startsWith(`${origin}/`) ? address.slice(origin.length) : address;
 
-/** Whether a stored address is one of this server's files. */
+/** Whether a stored address belongs to a file on this server. */
 export const isUploaded = (address: string): boolean => address.startsWith('/storage/');
 
 export const publicAddress = <T extends string | undefined>(origin: string, address: T) =>

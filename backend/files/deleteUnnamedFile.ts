@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { Context } from '../context';
 import { isNamed } from './isNamed';
 
-/** Deletes a file of the user's once nothing shows or plays it any more. */
+/** Deletes a file of the user unless a record still refers to it. */
 export function deleteUnnamedFile(context: Context, userId: string, key: string): void {
   if (isNamed(context, key)) return;
   const { changes } = context.db

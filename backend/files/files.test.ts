@@ -17,7 +17,7 @@ async function upload(client: Client, content: string) {
   return (await reply.json()).file;
 }
 
-it('serves a picture as what it is, and not as what the app calls it', async () => {
+it('serves an image with its real type, not with the one that the app has declared', async () => {
   const anna = await backend.signIn('anna@example.com');
   for (const [content, ext, type] of [
     ['GIF89a', 'gif', 'image/gif'],
@@ -34,7 +34,7 @@ it('serves a picture as what it is, and not as what the app calls it', async () 
   }
 });
 
-it('makes one sticker of a picture, and forgets it with the sticker once nothing else shows it', async () => {
+it('creates one sticker for an image, and deletes the image with the sticker unless it is used elsewhere', async () => {
   const anna = await backend.signIn('anna@example.com');
   const { key } = await upload(anna, 'hat');
   const add = async () => (await anna.call('POST', '/v1/emoji/upload', { key, name: 'Hat' })).body;
@@ -51,7 +51,7 @@ it('makes one sticker of a picture, and forgets it with the sticker once nothing
   expect(statuses).toEqual([200, 404]);
 });
 
-it('keeps of an ended account only what others still show', async () => {
+it('deletes the files of a deleted account, except those that other users still need', async () => {
   const [carla, dan] = [
     await backend.signIn('c@example.com'),
     await backend.signIn('d@example.com'),

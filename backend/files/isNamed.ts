@@ -8,10 +8,12 @@ interface Column {
 
 const FILE_NAME = /[0-9a-f]{32}\.[a-z0-9]+/g;
 
-/** Addresses differ in what stands before the last part, which nobody can guess. */
+/**
+ * Compares only file names: the folders in addresses differ, and the names are random and unique.
+ */
 const toFileName = (key: string): string => key.slice(key.lastIndexOf('/') + 1);
 
-/** Those of the files that any record names, be it a message, a role or a profile. */
+/** Returns those of the files that any record refers to, such as a message, a role or a profile. */
 export function findNamed({ db }: Context, keys: readonly string[]): Set<string> {
   const wanted = new Map(keys.map((key) => [toFileName(key), key]));
   const named = new Set<string>();
@@ -20,7 +22,7 @@ export function findNamed({ db }: Context, keys: readonly string[]): Set<string>
       `SELECT tables.name AS tableName, columns.name
        FROM sqlite_schema AS tables JOIN pragma_table_info(tables.name) AS columns
        WHERE tables.type = 'table' AND tables.name <> 'files' AND columns.type = 'TEXT'
-         -- What is what and whose it is says nothing of files, and is in every row.
+         -- Ids and types never contain names of files, so skip them.
          AND columns.name NOT LIKE '%id' AND columns.name NOT LIKE '%type'`,
     )
     .all() as Column[];

@@ -7,8 +7,8 @@ import { FileReply } from '../http/route';
 import { findNamed } from './isNamed';
 
 /**
- * What an upload token may be used for, and the types that its file may have: each ending with
- * its types, the first of which is the one that it is served as.
+ * The purposes of upload tokens, each with its allowed file extensions and their content types.
+ * Files are served with the first type.
  */
 const uploadKinds = {
   IMAGE: {
@@ -55,7 +55,10 @@ const typesByEnding = new Map(
   ),
 );
 
-/** How pictures begin. The app declares every one a JPEG, as which a GIF would not move. */
+/**
+ * How image files begin. The app declares all images as JPEG, but a GIF that is served as JPEG
+ * would not be animated.
+ */
 const pictureBeginnings: [type: string, beginning: RegExp][] = [
   ['image/jpeg', /^\xff\xd8\xff/],
   ['image/png', /^\x89PNG/],
@@ -69,7 +72,7 @@ const readPictureType = (content: Buffer): string | undefined => {
   return pictureBeginnings.find(([, pattern]) => pattern.test(beginning))?.[0];
 };
 
-/** What comes with the backend, by the folder that it is asked for in. */
+/** Folders of files that are part of the backend, by the name in their address. */
 const ownFolders = new Map([
   ['demo', join(__dirname, '..', 'seed', 'pictures')],
   ['roles', join(__dirname, '..', 'seed', 'pictures', 'roles')],
@@ -86,7 +89,7 @@ export function storeObject(
   const type = (kind === 'IMAGE' && readPictureType(file.content)) || declared;
   const [ending] = endingsOf(kind).find(([, types]) => types.includes(type)) ?? [];
   if (!ending) throw badRequest('FileTypeNotAllowed');
-  // Whoever knows a key can read the object, so keys cannot be guessed.
+  // Anyone who knows a key can read the file, so keys must not be guessable.
   const key = `${kind.toLowerCase()}/${randomBytes(16).toString('hex')}.${ending}`;
   const path = join(filesDir, key);
   mkdirSync(dirname(path), { recursive: true });
@@ -107,7 +110,10 @@ export function storeObject(
   return record;
 }
 
-/** Only names that this server gives can be asked for, so no path leads out of its folders. */
+/**
+ * Reads a file. Accepts only names in the format that this server generates, so that no path leads
+ * out of its folders.
+ */
 export function readObject({ filesDir }: Context, folder: string, name: string): FileReply {
   const isName = /^[a-z0-9-]+$/.test(folder) && /^[a-z0-9_-]+\.[a-z0-9]+$/.test(name);
   const path = join(ownFolders.get(folder) ?? join(filesDir, folder), name);
@@ -120,8 +126,8 @@ export function readObject({ filesDir }: Context, folder: string, name: string):
 }
 
 /**
- * Deletes an account's files once its records are gone. A role of theirs that somebody else has added
- * keeps its face.
+ * Deletes an account's records and then its files. Files that other users' records refer to stay,
+ * such as the avatar of a copied role.
  */
 export function deleteFilesOf(context: Context, userId: string, deleteRecords: () => void): void {
   const keys = context.db

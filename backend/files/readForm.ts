@@ -1,28 +1,28 @@
-/** One field of a form, as it came. */
+/** One field of a form. */
 export interface FormPart {
   content: Buffer;
-  /** Of a file, as it is called on the device that sent it. */
+  /** For files: their name on the device that sent them. */
   fileName?: string;
   type: string;
 }
 
 const HEAD_END = '\r\n\r\n';
 
-/** Browsers write quotes and line breaks in names as "%22", "%0D" and "%0A". */
+/** Decodes quotes and line breaks in names, which browsers send as "%22", "%0D" and "%0A". */
 const toName = (written: string): string =>
   written.replace(/%(22|0D|0A)/gi, (_, code: string) =>
     String.fromCharCode(Number.parseInt(code, 16)),
   );
 
 /**
- * Reads a multipart form. The parser that comes with the runtime goes through a large file byte by
- * byte, and meanwhile nobody else would be answered.
+ * Parses a multipart form. Node's own parser reads large files byte by byte and would block all
+ * other requests meanwhile.
  */
 export function readForm(contentType: string, body: Buffer): Map<string, FormPart> {
   const parts = new Map<string, FormPart>();
   const [, quoted, bare] = /boundary=(?:"([^"]+)"|([^;\s]+))/i.exec(contentType) ?? [];
   if (!quoted && !bare) return parts;
-  // Each part begins and ends with the same line; the first one has no line before it.
+  // The boundary line separates the parts. Only the first one has no line break before it.
   const line = Buffer.from(`--${quoted ?? bare}`);
   let start = body.indexOf(line);
   while (start >= 0) {

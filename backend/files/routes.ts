@@ -24,7 +24,7 @@ export const fileRoutes = (context: Context): Route[] => [
     return { token };
   }),
 
-  // The upload itself carries no session; its token says for whom it is.
+  // Uploads have no session. The token identifies the user.
   openRoute(
     'POST',
     '/storage/upload',
@@ -71,7 +71,7 @@ export const fileRoutes = (context: Context): Route[] => [
   }),
 ];
 
-/** The file, and the token that says for whom and as what it is uploaded. */
+/** Returns the file, and the token that identifies its owner and purpose. */
 function readUpload({ headers, raw }: ApiRequest): { file: FormPart; token: string } {
   const form = readForm(headers['content-type'] ?? '', raw);
   const [file, token] = [form.get('file'), form.get('token')];

@@ -9,7 +9,7 @@ import type { Speak } from '../speech/speechServer';
 import { getWaveLength } from '../speech/wave';
 import { receiverShape, requireReceiver } from './receiver';
 
-/** A role takes its time before it speaks. */
+/** How long after the gift the role's voice message appears. */
 const recordingMs = 10_000;
 
 const pageOfCabinetShape = pageShape.extend(receiverShape.shape);
@@ -25,7 +25,7 @@ interface EntryRow {
   audio_duration: number | null;
 }
 
-/** The role's gifts, the newest first. */
+/** Returns a page of the gifts that a role has received, newest first. */
 export async function readCabinet(context: Context, speak: Speak, request: UserRequest) {
   const { loadMoreKey, limit, ...receiver } = request.fields(pageOfCabinetShape);
   const bot = requireReceiver(context, request.userId, receiver);
@@ -39,10 +39,10 @@ export async function readCabinet(context: Context, speak: Speak, request: UserR
   const page = toPage(rows, limit, ({ id }) => String(id));
   const voiced = await Promise.all(page.items.map((row) => giveVoice(context, speak, bot, row)));
   const entries = voiced.map((row) => toEntry(request.origin, row));
-  return { entries, ...(page.hasMore && { nextLoadMoreKey: page.loadMoreKey }) };
+  return { entries, nextLoadMoreKey: page.hasMore ? page.loadMoreKey : undefined };
 }
 
-/** The sound is made when somebody could first hear it. */
+/** Creates the voice message when the cabinet is first opened after the delay. */
 async function giveVoice(
   context: Context,
   speak: Speak,
@@ -53,7 +53,7 @@ async function giveVoice(
   const { voiceId, gender } = JSON.parse(bot.record) as BotFields;
   const voice = voiceId || (gender === 'MALE' ? 'm001' : 'f003');
   const content = await speak({ text: row.heart_voice_text, voice }).catch(() => undefined);
-  // The next look at the cabinet tries again.
+  // Opening the cabinet again will retry.
   if (!content) return row;
   const { key } = storeObject(context, bot.owner_id, 'MEDIA', { type: 'audio/wav', content });
   const duration = getWaveLength(content);
@@ -71,10 +71,10 @@ const toEntry = (origin: string, row: EntryRow): GiftCabinetEntry => ({
   productCode: row.product_code,
   heartVoiceText: row.heart_voice_text,
   voiceStatus: row.audio_key ? 'ready' : 'pending',
-  ...(row.audio_key && {
-    heartVoiceAudio: {
-      audioUrl: `${origin}/storage/${row.audio_key}`,
-      audioDuration: row.audio_duration ?? undefined,
-    },
-  }),
+  heartVoiceAudio: row.audio_key
+    ? {
+        audioUrl: `${origin}/storage/${row.audio_key}`,
+        audioDuration: row.audio_duration ?? undefined,
+      }
+    : undefined,
 });

@@ -16,7 +16,10 @@ function getWeekStart(now: number): number {
   return monday.getTime();
 }
 
-/** How many more a user may buy until Sunday is over; nothing when there is no limit. */
+/**
+ * Returns how many the user may still buy this week, which ends on Sunday. Returns undefined if
+ * there is no limit.
+ */
 export function readAllowance(
   { db, now }: Context,
   userId: string,

@@ -32,13 +32,16 @@ interface Line {
   extraFields?: Record<string, string>;
 }
 
-/** Pays for gifts and puts them into the role's cabinet, all or nothing. */
+/**
+ * Pays for gifts and puts them into the role's cabinet. Either everything succeeds or nothing
+ * changes.
+ */
 export function checkOut(context: Context, request: UserRequest): GiftCheckoutResult {
   const { db, now } = context;
   const { userId, locale } = request;
   const order = request.body(orderShape);
   return db.transaction(() => {
-    // An order whose answer was lost is asked for again, and has been paid.
+    // The app repeats orders whose response was lost. They are already paid.
     const known = db
       .prepare('SELECT id FROM gift_orders WHERE user_id = ? AND idempotency_key = ?')
       .pluck()

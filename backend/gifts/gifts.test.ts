@@ -31,7 +31,7 @@ async function meet(client: Client) {
 
 const hearts = (quantity: number) => ({ productId: 'gift-love_heart', quantity });
 
-it('sells once, however often the same order arrives, and puts it on the bill', async () => {
+it('charges an order once, even if it arrives several times, and lists it as a bill', async () => {
   const shop = await meet(await backend.signIn('anna@example.com'));
   const order = () =>
     shop.order([hearts(2), { productId: 'gift-mooncake', quantity: 1 }], { idempotencyKey: 'one' });
@@ -48,11 +48,11 @@ it('sells once, however often the same order arrives, and puts it on the bill', 
   const { entries } = await shop.cabinet();
   const { orderId } = replies[0]!.body;
   expect(entries).toHaveLength(3);
-  // By which the app finds an order whose answers were all lost.
+  // If all responses were lost, the app finds its order by this key.
   expect(entries[0]).toMatchObject({ orderId, idempotencyKey: 'one' });
 });
 
-it('takes nothing for an order that it refuses', async () => {
+it('charges nothing for an order that it refuses', async () => {
   const shop = await meet(await backend.signIn('ben@example.com'));
   const deed = { productId: 'gift-villa_property_certificate', quantity: 1 };
   const named = { ...deed, extraFields: { coOwnerName: 'Ben' } };
@@ -74,7 +74,7 @@ it('takes nothing for an order that it refuses', async () => {
   expect((await shop.cabinet()).entries).toEqual([]);
 });
 
-it('sells some gifts only so often a week', async () => {
+it('limits how often some gifts can be bought in a week', async () => {
   const shop = await meet(await backend.signIn('cleo@example.com'));
   const leftOf = async (code: string) =>
     (await shop.products()).find((product: { code: string }) => product.code === code)
@@ -86,7 +86,7 @@ it('sells some gifts only so often a week', async () => {
   expect(await leftOf('oath_ring')).toBe(2);
 });
 
-it('shows the cabinet by pages, and lets the role speak after a while', async () => {
+it("returns the cabinet in pages, and adds the role's voice message after a delay", async () => {
   const shop = await meet(await backend.signIn('dora@example.com'));
   await shop.order([hearts(45)]);
   const first = await shop.cabinet('&limit=40');

@@ -1,7 +1,7 @@
 import type { Locale } from '../http/texts';
 
-/** What roles say from the heart about a gift that stands in their cabinet. */
-const words: Record<Locale, string[]> = {
+/** What roles say in voice messages about a gift from their cabinet. */
+const heartVoices: Record<Locale, string[]> = {
   en: [
     'I put it where I can see it. Every time I look up, I think of you.',
     "You didn't have to, you know. But I'm so glad that you did.",
@@ -30,4 +30,4 @@ const words: Record<Locale, string[]> = {
 };
 
 export const chooseWords = (locale: Locale, place: number): string =>
-  words[locale][place % words[locale].length] ?? '';
+  heartVoices[locale][place % heartVoices[locale].length] ?? '';

@@ -4,15 +4,15 @@ import type { Locale } from '../http/texts';
 export interface Product {
   code: string;
   price: number;
-  /** Sold before this server began to count. */
+  /** Initial value for the number of sold gifts. */
   sold: number;
-  /** How many of them a user may buy in a week; as many as they like when absent. */
+  /** How many of this gift a user may buy in a week. No limit if absent. */
   perWeek?: number;
   extraFields?: GiftExtraField[];
   texts: Record<Locale, [name: string, description: string]>;
 }
 
-/** What can be given to a role, in the order of the shop. */
+/** The gifts, in the order of the shop. */
 export const products: readonly Product[] = [
   {
     code: 'love_heart',

@@ -4,7 +4,7 @@ import type { BotRow } from '../bots/bots';
 import { requireConversation } from '../chat/conversations';
 import type { Context } from '../context';
 
-/** Gifts name their role and the chat with it. */
+/** Identifies the role that receives a gift, and the chat with that role. */
 export const receiverShape = z.object({ botId: z.string(), cid: z.string() });
 
 export function requireReceiver(

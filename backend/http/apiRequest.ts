@@ -7,11 +7,16 @@ import { toLocale } from './texts';
 
 const loopback = /^(::ffff:)?127\.|^::1$/;
 
-/** Where the caller reaches this server, such as "http://192.168.1.5:8080". */
+/**
+ * Returns the origin at which the client reaches this server, such as "http://192.168.1.5:8080".
+ */
 export const getOrigin = ({ headers }: IncomingMessage): string =>
   `http://${headers.host ?? 'localhost'}`;
 
-/** The whole body. What goes past the limit is read and dropped, so that the refusal arrives. */
+/**
+ * Reads the whole body. If it exceeds the limit, the rest is read and dropped, so that the client
+ * receives the error.
+ */
 export function readBody(request: IncomingMessage, limit: number): Promise<Buffer> {
   return new Promise((resolve, reject) => {
     const chunks: Buffer[] = [];
@@ -40,7 +45,8 @@ export function toApiRequest(
     headers: request.headers,
     locale: toLocale(request.headers['x-locale']?.toString()),
     origin: getOrigin(request),
-    // A page of somebody else's may have its own name lead here, but it cannot hide that name.
+    // A foreign web page can have its own domain name resolve to this machine, but the header
+    // `Host` then reveals that name.
     isLocal:
       loopback.test(request.socket.remoteAddress ?? '') && namesThisMachine(request.headers.host),
     raw,

@@ -2,14 +2,20 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 
 const loopback = new Set(['localhost', '127.0.0.1', '[::1]']);
 
-/** Whether a request asks for this machine by its own name. */
+/** Whether the host is a name of this machine itself. */
 export const namesThisMachine = (host = ''): boolean => loopback.has(host.replace(/:\d+$/, ''));
 
-/** Whether a page of another machine asks. What is no page names no origin. */
+/**
+ * Whether the request comes from a web page of another machine. Clients that are not web pages send
+ * no origin.
+ */
 export const isForeign = ({ headers }: IncomingMessage): boolean =>
   headers.origin !== undefined && !isNeighbour(headers.origin, headers.host);
 
-/** Lets pages of this machine's other servers in, such as the development server's. */
+/**
+ * Allows requests from web pages on other ports of this machine, such as those of the development
+ * server.
+ */
 export function allowOrigin(request: IncomingMessage, response: ServerResponse): void {
   const { origin } = request.headers;
   if (!origin || isForeign(request)) return;

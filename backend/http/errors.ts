@@ -1,6 +1,6 @@
 import type { TextKey } from './texts';
 
-/** A refusal that the client can act on; `toast` is what its user reads. */
+/** An error that the client can handle. `toast` is the message for the user. */
 export class ApiError extends Error {
   constructor(
     readonly status: number,

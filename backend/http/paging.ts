@@ -1,9 +1,9 @@
 import { z } from 'zod';
 
-/** How lists are asked for, in a query as well as in a body. */
+/** Parameters of paged lists, in queries and bodies. */
 export const pageShape = z.object({
   limit: z.coerce.number().int().min(1).max(200).default(20),
-  /** A key of this server: a number, or a position as `positionKey` writes it. */
+  /** A key that this server has returned: a number, or a position from `positionKey`. */
   loadMoreKey: z
     .string()
     .regex(/^(\d{1,15}(_\d{1,15})?)?$/)
@@ -17,7 +17,7 @@ export interface Page<T> {
   loadMoreKey: string;
 }
 
-/** Cuts a list that was read with one row more than asked for. */
+/** Creates a page from rows that were read with one more than the limit. */
 export function toPage<T>(rows: T[], limit: number, keyOf: (last: T) => string): Page<T> {
   const items = rows.slice(0, limit);
   const last = items.at(-1);
@@ -27,7 +27,10 @@ export function toPage<T>(rows: T[], limit: number, keyOf: (last: T) => string):
 
 export const positionKey = (time: number, id: number) => `${time}_${id}`;
 
-/** The position after which a page begins, written as "<time>_<id>"; a time alone will do. */
+/**
+ * Parses the position after which a page begins, in the format "<time>_<id>". The id may be
+ * missing.
+ */
 export function readPosition(key: string | undefined): { time: number; id: number } {
   const [time, id] = (key ?? '').split('_').map(Number);
   return { time: time || Number.MAX_SAFE_INTEGER, id: id || 0 };

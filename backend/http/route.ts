@@ -4,20 +4,20 @@ import type { Locale } from './texts';
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
-/** One request as the areas of the API see it. */
+/** A request in the form in which route handlers get it. */
 export interface ApiRequest {
   params: Record<string, string>;
   query: URLSearchParams;
   headers: IncomingHttpHeaders;
   locale: Locale;
-  /** Where the caller reaches this server. */
+  /** The origin at which the client reaches this server. */
   origin: string;
-  /** The caller runs on this machine. */
+  /** Whether the client runs on this machine. */
   isLocal: boolean;
   raw: Buffer;
-  /** The body, or a refusal when it does not have the given shape. */
+  /** Returns the parsed body. Throws a 400 error if the body does not match the schema. */
   body<T>(shape: ZodType<T>): T;
-  /** The query's fields, read in the same way. */
+  /** Like `body`, for the parameters of the query. */
   fields<T>(shape: ZodType<T>): T;
   setHeader(name: string, value: string): void;
 }
@@ -28,15 +28,15 @@ export interface UserRequest extends ApiRequest {
 
 export interface Route {
   method: Method;
-  /** Segments that begin with ":" become parameters. */
+  /** Segments that begin with ":" are parameters. */
   path: string;
-  /** The most bytes that the body may have. */
+  /** Maximum size of the body in bytes. */
   limit?: number;
   access: 'anyone' | 'user';
   handle: (request: UserRequest) => unknown;
 }
 
-/** A path that needs no sign-in. */
+/** Creates a route that works without signing in. */
 export function openRoute(
   method: Method,
   path: string,
@@ -46,7 +46,7 @@ export function openRoute(
   return { method, path, handle, access: 'anyone', ...options };
 }
 
-/** A path for signed-in users; the handler learns who asks. */
+/** Creates a route for signed-in users. The handler gets their id. */
 export function userRoute(
   method: Method,
   path: string,
@@ -56,7 +56,7 @@ export function userRoute(
   return { method, path, handle, access: 'user', ...options };
 }
 
-/** An answer that is not JSON. */
+/** A response that is not JSON. */
 export class FileReply {
   constructor(
     readonly content: Buffer,

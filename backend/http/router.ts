@@ -7,7 +7,7 @@ export interface Match {
 
 const segmentsOf = (path: string) => path.split('/').filter(Boolean);
 
-/** Finds routes by method and path; fixed segments win over parameters. */
+/** Finds routes by method and path. Fixed segments take precedence over parameters. */
 export function createRouter(routes: Route[]): (method: string, path: string) => Match | undefined {
   const known = routes
     .map((route) => ({ route, segments: segmentsOf(route.path) }))

@@ -41,13 +41,13 @@ describe('the web app', () => {
     '/en/share',
     '/sticker-artists/little-cloud',
     '/feedback-next/ombrinlocal0?version=1',
-  ])('leaves %s to the page that it links to', async (path) => {
+  ])('serves a page of the backend, not the web app, at %s', async (path) => {
     const page = await fetch(backend.url + path);
     expect(page.status).toBe(200);
     expect(await page.text()).not.toContain('<title>Ombrin</title>');
   });
 
-  it('packs text, and sends nothing twice that has not changed', async () => {
+  it('compresses text, and does not send unchanged files again', async () => {
     const url = `${backend.url}/_expo/app-1a2b.js`;
     const packed = await fetch(url, { headers: { 'accept-encoding': 'br' } });
     expect(packed.headers.get('content-encoding')).toBe('br');
@@ -69,7 +69,7 @@ describe('the web app', () => {
   );
 });
 
-it('stores uploads for those who have a token, once', async () => {
+it('accepts one upload for each token', async () => {
   const anna = await backend.signIn('anna@example.com');
   const provision = async (type: string) =>
     (await anna.call('GET', `/qiniu/provision?type=${type}&corvel-project-id=x`)).body.token;
@@ -108,7 +108,7 @@ it.each([
   ['bytes=-5', 206, 'bytes '],
   ['bytes=99999999-', 416, 'bytes */'],
   ['lines=1-2', 200, ''],
-])('gives the part "%s" of a sound', async (range, status, part) => {
+])('returns the range "%s" of a sound', async (range, status, part) => {
   const url = `${backend.url}/storage/voices/m001.mp3`;
   const whole = Buffer.from(await (await fetch(url)).arrayBuffer());
   const reply = await fetch(url, { headers: { range } });
@@ -126,28 +126,28 @@ it.each([
 describe('faults', () => {
   const ask = () => backend.send('POST', '/api/configs/dynamicGet', { keys: [] });
 
-  it('fail as often as asked for', async () => {
+  it('fail the requested number of times', async () => {
     const fault = { path: '/api/*', status: 503, body: { message: 'Down' }, times: 2 };
     await backend.send('POST', '/testing/faults', fault);
     const statuses = [await ask(), await ask(), await ask()].map(({ status }) => status);
     expect(statuses).toEqual([503, 503, 200]);
   });
 
-  it('lose an answer after the work is done', async () => {
+  it('can lose the response after handling the request', async () => {
     const ben = await backend.signIn('ben@example.com');
     await backend.send('POST', '/testing/faults', { path: '/v1/user/profile', loseAnswer: true });
     await expect(ben.call('PATCH', '/v1/user/profile', { nickname: 'Ben' })).rejects.toThrow();
     expect((await ben.call('GET', '/v1/user/profile')).body.nickname).toBe('Ben');
   });
 
-  it('and codes are out of reach without the setting', async () => {
+  it('and sign-in codes are not accessible without the setting', async () => {
     const closed = await startTestBackend();
     const reply = await closed.send('GET', '/testing/sign-in-code?address=anna@example.com');
     expect(reply.status).toBe(404);
     await closed.stop();
   });
 
-  it('and codes are out of reach for a page whose name leads here', async () => {
+  it('and sign-in codes are not accessible to web pages whose domain resolves to this machine', async () => {
     const askAs = (host: string) =>
       new Promise<number | undefined>((resolve) => {
         const url = `${backend.url}/testing/sign-in-code?address=anna@example.com`;
@@ -158,7 +158,7 @@ describe('faults', () => {
   });
 });
 
-it('refuses bodies that are too large or no JSON', async () => {
+it('refuses bodies that are too large or not JSON', async () => {
   const path = '/api/configs/dynamicGet';
   const large = await backend.send('POST', path, { keys: ['x'.repeat(2_000_000)] });
   expect(large.status).toBe(413);
@@ -166,7 +166,7 @@ it('refuses bodies that are too large or no JSON', async () => {
   expect(broken.status).toBe(400);
 });
 
-it('lets pages of this machine read the tokens, and no others', async () => {
+it('only lets web pages on this machine read the tokens', async () => {
   const from = async (origin: string) =>
     (await fetch(backend.url, { method: 'OPTIONS', headers: { origin } })).headers;
   const near = await from('http://localhost:8081');
@@ -175,7 +175,7 @@ it('lets pages of this machine read the tokens, and no others', async () => {
   expect((await from('https://example.com')).get('access-control-allow-origin')).toBeNull();
 });
 
-it('names a port that is taken', async () => {
+it('reports a port that is taken', async () => {
   const port = Number(new URL(backend.url).port);
   const second = startBackend({ port, dataDir: join(root, 'data'), quiet: true });
   await expect(second).rejects.toEqual(new PortTakenError(port));

@@ -1,5 +1,5 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
-import { setTimeout as wait } from 'node:timers/promises';
+import { setTimeout as delay } from 'node:timers/promises';
 import { authenticate } from '../auth/sessions';
 import type { Context } from '../context';
 import { readBody, toApiRequest } from './apiRequest';
@@ -18,7 +18,7 @@ interface Parts {
   webDir?: string;
 }
 
-/** These never answer with the web app's page, known or not. */
+/** Paths that never return the web app's page, even if no route exists. */
 const apiPath =
   /^\/(v\d+|api|qiniu|storage|testing|app_auth_tokens\.[a-z]+|privacy|terms|role|payment-agreement-[a-z-]+|sticker-artists|feedback-next|en\/share)(\/|$)/;
 
@@ -33,7 +33,7 @@ export function createRequestHandler({ context, routes, webDir }: Parts): Reques
     const fault = url.pathname.startsWith('/testing/')
       ? undefined
       : context.faults.take(method, url.pathname);
-    if (fault?.delay) await wait(fault.delay);
+    if (fault?.delay) await delay(fault.delay);
     if (fault?.status) return sendJson(response, fault.status, fault.body ?? {});
 
     const match = findRoute(method, url.pathname);
@@ -59,7 +59,8 @@ export function createRequestHandler({ context, routes, webDir }: Parts): Reques
 
   return async (request, response) => {
     allowOrigin(request, response);
-    // Phones' clocks differ, and the date that stands in every answer knows only seconds.
+    // The app needs the server's time, because phones' clocks differ. The standard `Date` header
+    // only has seconds.
     response.setHeader('x-server-time', context.now());
     if (request.method === 'OPTIONS') return void response.writeHead(204).end();
     try {
@@ -84,13 +85,16 @@ export function createRequestHandler({ context, routes, webDir }: Parts): Reques
     sendJson(response, status, {
       message,
       ...details,
-      // Without a text of ours, the app would show the name of the error.
+      // Without a text, the app would show the name of the error.
       toast: textIn(locale, details.toast ?? 'serverFailed'),
     });
   }
 }
 
-/** Cuts the answer after its head: browsers quietly repeat a request that got nothing at all. */
+/**
+ * Closes the connection after the headers. If browsers receive nothing at all, they repeat the
+ * request by themselves.
+ */
 function loseAnswer(response: ServerResponse) {
   response.writeHead(200, { 'content-length': 1000 });
   response.write(' ', () => response.destroy());

@@ -38,7 +38,9 @@ const compressible = new Set([
   '.svg',
 ]);
 
-/** Names under these folders hold a hash of their content. */
+/**
+ * File names in these folders contain a hash of the content, so the files can be cached forever.
+ */
 const hashedFolders = /^\/(_expo|assets)\//;
 
 type Encoding = 'br' | 'gzip';
@@ -54,7 +56,10 @@ const compress: Record<Encoding, (content: Buffer) => Promise<Buffer>> = {
   gzip: promisify(gzip),
 };
 
-/** Serves the built web app; a path without a file type is one of its screens. */
+/**
+ * Serves the built web app. Paths without a file extension are screens of the app and return its
+ * page.
+ */
 export function serveWebApp(webDir: string) {
   const packed = new Map<string, Promise<Buffer>>();
 
@@ -70,14 +75,15 @@ export function serveWebApp(webDir: string) {
     const known = packed.get(key) ?? readFile(file).then(compress[encoding]);
     packed.set(key, known);
     known.catch(() => packed.delete(key));
-    // The app has a few dozen files; what grows past that are those of earlier builds.
+    // The app has a few dozen files. Beyond this number, the oldest entries belong to earlier
+    // builds.
     if (packed.size > 200) packed.delete(packed.keys().next().value ?? '');
     return known;
   }
 
   return async (request: IncomingMessage, response: ServerResponse, path: string) => {
     const isScreen = extname(path) === '';
-    const found = (!isScreen && (await find(path))) || (isScreen && (await find('/index.html')));
+    const found = await find(isScreen ? '/index.html' : path);
     if (!found || !['GET', 'HEAD'].includes(request.method ?? '')) {
       return void response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found');
     }

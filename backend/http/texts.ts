@@ -1,4 +1,4 @@
-/** What users read when something is refused, by the language that the request names. */
+/** Error messages for users, by the language of the request. */
 const texts = {
   codeWrong: {
     en: 'That code is not right. Please check it.',

@@ -1,5 +1,5 @@
 /* global document, window */
-/* A captcha for this server, with the entry point of the service that a deployment uses. */
+/* A simple captcha with the same entry point as the service that production builds use. */
 (function () {
   const css = `
     .slide { position: relative; max-width: 100%; border-radius: 999px; background: #ffe3eb; color: #8e3553; }

@@ -3,7 +3,7 @@ import type { Context } from '../context';
 import { FileReply, openRoute } from '../http/route';
 import type { Route } from '../http/route';
 
-/** Where a shared link leads in the app. It holds the role's id as URL-safe Base64. */
+/** Returns the app's path for a shared link, which contains the role's id as URL-safe Base64. */
 function toAppPath(context: Context, origin: string, encodedId: string): string {
   const id = Buffer.from(encodedId, 'base64url').toString('hex');
   const isTemplate = findBot(context, id)?.owner_id === TEMPLATE_OWNER;
@@ -17,7 +17,7 @@ function toAppPath(context: Context, origin: string, encodedId: string): string 
   return `/discover-role/${page}?${params}`;
 }
 
-/** The page of a shared role, which goes straight on into the app. */
+/** The page behind a link to a shared role. Redirects to the app. */
 export const rolePageRoute = (context: Context): Route =>
   openRoute('GET', '/role', ({ query, origin }) => {
     const path = toAppPath(context, origin, query.get('botId') ?? '').replaceAll('&', '&amp;');

@@ -11,7 +11,9 @@ interface Page {
   text: string;
 }
 
-/** What is true of this server; the maker's own terms stand on the maker's site. */
+/**
+ * Texts that are true for this local server. The vendor's own terms are on the vendor's website.
+ */
 const pages: Page[] = [
   {
     paths: ['/privacy'],
@@ -63,8 +65,8 @@ const serve = (path: string, content: Buffer, type: string) =>
   );
 
 /**
- * The pages that the sign-in, the settings, the sticker store and shared roles link to, and the
- * captcha that stands before a code by SMS.
+ * Pages that the sign-in, the settings, the sticker store and shared roles link to, and the captcha
+ * that users solve before they get a code by SMS.
  */
 export const pageRoutes = (context: Context): Route[] => [
   rolePageRoute(context),

@@ -11,7 +11,7 @@ interface Creator {
 
 const studio = { name: 'Ombrin Studio', avatar: '/storage/demo/studio.jpg' };
 
-/** The creators who were here first; nobody can sign in as one of these users. */
+/** The first creators. Nobody can sign in as one of these users. */
 const creators = {
   'ombrin-studio': { ...studio, bio: 'We write people who are good to meet.' },
   'ombrin-studio-zh-TW': { ...studio, bio: '我們寫的，都是值得認識的人。' },
@@ -28,7 +28,7 @@ const creators = {
 
 type CreatorId = keyof typeof creators;
 
-/** Each language has a studio; some of the roles in English are somebody else's. */
+/** Each language has a studio. Some of the English roles belong to another creator. */
 function creatorOf(locale: Locale, isAdventurer: boolean): CreatorId {
   if (locale !== 'en') return `ombrin-studio-${locale}`;
   return isAdventurer ? 'paper-moon' : 'ombrin-studio';
@@ -40,7 +40,8 @@ export function addFirstCreators(context: Context): void {
   for (const [id, creator] of Object.entries(creators)) {
     add.run(id, JSON.stringify(creator), context.now());
   }
-  // Older databases have one creator for all. A role keeps its id, which chats rely on.
+  // In older databases, one creator owns all published roles. The roles keep their ids, because
+  // chats refer to them.
   const handOver = db.prepare(
     `UPDATE bots SET owner_id = ? WHERE owner_id = 'ombrin-studio' AND client_bot_id = ?`,
   );
@@ -55,7 +56,8 @@ export function addFirstCreators(context: Context): void {
   for (const { id, fields } of templateRoles) {
     createBot(context, TEMPLATE_OWNER, { fields, clientBotId: id, isPublic: true });
   }
-  // Whoever chats with a copy of a role that is offered no more still needs it.
+  // Hide roles that are no longer offered instead of deleting them, because users may still chat
+  // with copies.
   db.prepare(
     `UPDATE bots SET standing = json_set(standing, '$.isPublic', json('false'))
      WHERE owner_id LIKE 'ombrin-studio%' AND client_bot_id NOT IN (SELECT value FROM json_each(?))`,

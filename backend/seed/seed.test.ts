@@ -23,7 +23,7 @@ it.each([
   ['ja', /[\u3040-\u30ff]/],
   ['ko', /[가-힯]/],
   ['id', /\b(kamu|yang|dari|hari|apa)\b/i],
-])('a user of %s meets roles who speak it, at once and in the public list', async (locale, own) => {
+])('users of %s are offered roles in their language', async (locale, own) => {
   const backend = await startTestBackend();
   const user = await backend.signIn('anna@example.com', locale);
   const friends = await readList(user, '/v1/bot/paginate');
@@ -38,7 +38,7 @@ it.each([
     ...published,
     ...templates.map((role) => ({ ...role, nickname: role.name, persona: role.aiPersona })),
   ];
-  // Nobody is offered to a user who has them, or in two places.
+  // No role appears in two lists, or in a list if the user already has it.
   expect(new Set(all.map(({ nickname }) => nickname)).size).toBe(all.length);
   for (const role of all) {
     expect(role.greeting).toMatch(own);
@@ -48,12 +48,12 @@ it.each([
   await backend.stop();
 });
 
-it('chats with the first friends go as with a role that the user makes', async () => {
+it('the first friends have the same chat settings as roles that users create', async () => {
   const backend = await startTestBackend();
   const user = await backend.signIn('anna@example.com');
   const { msgRange, autoSummary, memoryCount, ...defaults } = getContactDefaultValues();
   for (const friend of await readList(user, '/v1/bot/paginate')) {
-    // They post more, or the feed of a new account would stay empty.
+    // The first friends post more, because the feed of a new account would otherwise stay empty.
     expect(friend).toMatchObject({
       minReplies: msgRange[0],
       maxReplies: msgRange[1],
@@ -73,7 +73,7 @@ it('chats with the first friends go as with a role that the user makes', async (
 it.each([
   ['2026-03-02T22:57:30Z', 1000],
   ['2026-03-03T00:00:02Z', 400],
-])('the first greetings come with the sign-up at %s', async (time, pause) => {
+])('the first greetings are from the day of the sign-up at %s', async (time, pause) => {
   const signUp = Date.parse(time);
   const backend = await startTestBackend({ now: () => signUp });
   const user = await backend.signIn('anna@example.com');
@@ -90,7 +90,7 @@ it.each([
   await backend.stop();
 });
 
-it('publishes nobody twice when the server starts again', async () => {
+it('publishes no role again after a restart', async () => {
   const dataDir = mkdtempSync(join(tmpdir(), 'ombrin-seed-'));
   const countRoles = async () => {
     const backend = await startTestBackend({ dataDir });

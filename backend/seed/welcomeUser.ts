@@ -12,15 +12,16 @@ import { firstMemories } from './roles/memories';
 
 const welcomeGift = 1000;
 
-/** What a new account begins with: roles that have written first, stickers and some currency. */
+/** Gives a new account its first roles with a greeting each, stickers and some currency. */
 export function welcomeUser(context: Context, userId: string, locale: Locale): void {
   const now = context.now();
   const roles = rolesFor(locale);
-  // A second apart, but within the minute of the sign-up: no greeting is of the day before.
-  const pause = Math.min(1000, Math.floor((now % 60_000) / roles.length));
+  // Greetings are a second apart, but all within the minute of the sign-up, so that none is dated
+  // to the day before.
+  const intervalMs = Math.min(1000, Math.floor((now % 60_000) / roles.length));
   roles.forEach((fields, index) => {
-    // The first one is the newest, which is the order of the list.
-    const createdAt = now - index * pause;
+    // The first role gets the newest greeting, because the list of chats is sorted by time.
+    const createdAt = now - index * intervalMs;
     const bot = createBot(context, userId, { fields, clientBotId: randomUUID(), createdAt });
     const cid = context.db
       .prepare('SELECT cid FROM conversations WHERE bot_id = ?')

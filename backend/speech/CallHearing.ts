@@ -1,18 +1,19 @@
-/** What is heard of one user from one long pause to the next. */
-export interface Listening {
-  /** Takes sound as it comes: one channel of 16-bit samples, 16,000 a second. */
-  take(samples: Buffer): void;
+/** Recognises what a user says between two long pauses. */
+export interface SpeechInput {
+  /** Adds audio: one channel of 16-bit samples, 16,000 per second. */
+  add(samples: Buffer): void;
   /**
-   * Gives the words so far; more may follow. None is an empty text; nothing says that they cannot
-   * be understood. Once the signal is aborted, nobody needs them.
+   * Resolves to the text so far; more audio may follow. The text is empty if nothing was said, and
+   * undefined if the speech is not intelligible. The signal is aborted when the text is no longer
+   * needed.
    */
-  understand(signal: AbortSignal): Promise<string | undefined>;
-  /** Nothing follows. */
+  recognise(signal: AbortSignal): Promise<string | undefined>;
+  /** Called after the last audio. */
   end(): void;
 }
 
-/** What hears one user for as long as a call lasts. */
-export interface CallHearing {
-  listen(): Listening;
+/** Speech recognition for one call. */
+export interface CallRecognition {
+  createInput(): SpeechInput;
   close(): void;
 }

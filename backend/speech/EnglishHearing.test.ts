@@ -2,14 +2,17 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { PassThrough, Readable } from 'node:stream';
-import type { Listening } from './CallHearing';
-import { EnglishHearing } from './EnglishHearing';
-import { openEnglish } from './openEnglish';
+import type { SpeechInput } from './CallHearing';
+import { EnglishRecogniser } from './EnglishHearing';
+import { startEnglishRecognition } from './openEnglish';
 
 const folder = mkdtempSync(join(tmpdir(), 'ombrin-program-'));
 const program = join(folder, 'program');
 const starts = join(folder, 'starts');
-/** Speaks as the real one does, and hears text. It dies of "!". */
+/**
+ * A stand-in for the speech recognition program: it reads text instead of audio and prints the same
+ * log. It fails when it reads "!".
+ */
 writeFileSync(
   program,
   `#!/bin/sh
@@ -33,40 +36,44 @@ afterAll(() => rmSync(folder, { recursive: true }));
 
 const say = (...parts: string[]) => Readable.from(parts);
 
-it('keeps one program at work, one sound after the other, and says when that has died', async () => {
-  const hearing = new EnglishHearing(program);
+it('recognises all sounds with one program, one after the other, and rejects if it crashes', async () => {
+  const recogniser = new EnglishRecogniser(program);
   const unfinished = new PassThrough();
-  const words = [unfinished, say('who ', 'are you'), say('')].map((sound) => hearing.hear(sound));
+  const texts = [unfinished, say('who ', 'are you'), say('')].map((sound) =>
+    recogniser.recognise(sound),
+  );
   unfinished.write('hello ');
   setTimeout(() => unfinished.end('there'), 50);
-  expect(await Promise.all(words)).toEqual(['hello there', 'who are you', '']);
+  expect(await Promise.all(texts)).toEqual(['hello there', 'who are you', '']);
   expect(readFileSync(starts, 'utf8').trim().split('\n')).toHaveLength(1);
-  await expect(hearing.hear(say('!'))).rejects.toThrow('5');
-  expect(hearing.isOver).toBe(true);
+  await expect(recogniser.recognise(say('!'))).rejects.toThrow('5');
+  expect(recogniser.isClosed).toBe(true);
 });
 
-it('hears no words without its program, or after its end', async () => {
-  expect(await new EnglishHearing(join(folder, 'missing')).hear(say('hello'))).toBeUndefined();
-  const closed = new EnglishHearing(program);
-  const words = closed.hear(say('hello'));
+it('resolves to undefined if the program is missing or was closed', async () => {
+  expect(
+    await new EnglishRecogniser(join(folder, 'missing')).recognise(say('hello')),
+  ).toBeUndefined();
+  const closed = new EnglishRecogniser(program);
+  const text = closed.recognise(say('hello'));
   closed.close();
-  expect(await words).toBeUndefined();
+  expect(await text).toBeUndefined();
 });
 
 it.each([5, 30_000])(
-  'gives each word once, also those by which it learns the voice: %d',
+  'returns each word once, including those for adapting to the voice: %d',
   async (size) => {
-    const hearing = openEnglish(program);
+    const recognition = startEnglishRecognition(program);
     const [a, b, c] = ['a', 'b', 'c'].map((letter) => letter.repeat(size));
     const { signal } = new AbortController();
-    const say = (sound: Listening, ...words: string[]) => {
-      words.forEach((word) => sound.take(Buffer.from(word)));
-      return sound.understand(signal);
+    const say = (input: SpeechInput, ...words: string[]) => {
+      words.forEach((word) => input.add(Buffer.from(word)));
+      return input.recognise(signal);
     };
-    const [first, second] = [hearing.listen(), hearing.listen()];
+    const [first, second] = [recognition.createInput(), recognition.createInput()];
     expect(await say(first, a!, b!)).toBe(`${a}${b}`);
     expect(await say(first, c!)).toBe(`${a}${b} ${c}`);
     expect(await say(second, b!)).toBe(b);
-    hearing.close();
+    recognition.close();
   },
 );

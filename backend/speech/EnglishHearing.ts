@@ -8,116 +8,131 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import type { Readable } from 'node:stream';
-import { setTimeout as sleep } from 'node:timers/promises';
+import { setTimeout as delay } from 'node:timers/promises';
 import { runProgram } from './runProgram';
 
-const longestAnswerMs = 30_000;
-const lookEveryMs = 20;
+const RESULT_TIMEOUT_MS = 30_000;
+const RETRY_DELAY_MS = 20;
 
-type Words = string | undefined;
+/** Undefined if the program is missing or was closed. */
+type RecognisedText = string | undefined;
 
 /**
- * Hears English with a program of this machine, while it is still being spoken. The program stays
- * at work for the next words: it takes longer to get ready than to hear a sentence.
+ * Recognises English speech with a local program while the user is still speaking. The program keeps
+ * running between sentences, because it takes longer to start than to recognise one.
  */
-export class EnglishHearing {
+export class EnglishRecogniser {
   private readonly folder = mkdtempSync(join(tmpdir(), 'ombrin-hearing-'));
-  /** Takes the name of the sound whenever there is one to hear. */
-  private readonly tasks: Promise<FileHandle | undefined>;
   private readonly soundPath = join(this.folder, 'sound.raw');
+  /** The pipe from which the program reads the names of sounds. */
+  private readonly namePipe: Promise<FileHandle | undefined>;
   private program?: ChildProcess;
   private failure?: Error;
-  private last: Promise<unknown> = Promise.resolve();
-  private words = '';
-  private finish = (_words?: string): void => {};
-  isOver = false;
+  private previous: Promise<unknown> = Promise.resolve();
+  /** The text of the current sound, as far as the program has printed it. */
+  private text = '';
+  /** Resolves the result of the current sound. */
+  private resolveText = (_text?: string): void => {};
+  isClosed = false;
 
-  constructor(name = 'pocketsphinx_batch') {
-    this.tasks = this.start(name).catch((error: Error) => this.fail(error));
+  constructor(programName = 'pocketsphinx_batch') {
+    this.namePipe = this.start(programName).catch((error: Error) => this.fail(error));
   }
 
-  private async start(name: string): Promise<FileHandle | undefined> {
-    const names = join(this.folder, 'names');
-    // The program takes a pipe for a list, and for a sound that is not over yet.
-    await runProgram('mkfifo', ['-m', '600', names, this.soundPath]);
-    const tasks = await open(names, 'r+');
-    const sounds = ['-adcin', 'yes', '-cepdir', this.folder, '-cepext', '.raw'];
-    const program = spawn(name, [...sounds, '-ctl', names, '-hyp', '/dev/null'], {
+  private async start(programName: string): Promise<FileHandle | undefined> {
+    const namePath = join(this.folder, 'names');
+    // The program reads named pipes instead of files, so that it can start before the audio is
+    // complete.
+    await runProgram('mkfifo', ['-m', '600', namePath, this.soundPath]);
+    const namePipe = await open(namePath, 'r+');
+    const soundOptions = ['-adcin', 'yes', '-cepdir', this.folder, '-cepext', '.raw'];
+    const program = spawn(programName, [...soundOptions, '-ctl', namePath, '-hyp', '/dev/null'], {
       stdio: ['ignore', 'ignore', 'pipe'],
     });
-    // It is missing.
+    // The program is not installed.
     program.on('error', () => this.close());
     program.on('close', (code) => {
       this.fail(new Error(`The program ended with ${code}.`));
-      void tasks.close();
+      void namePipe.close();
     });
-    createInterface(program.stderr).on('line', (line) => this.read(line));
+    createInterface(program.stderr).on('line', (line) => this.readLog(line));
     this.program = program;
-    if (this.isOver) program.kill();
-    return tasks;
-  }
-
-  /** The program's log has the words, with the sound's name and a score, and then its end. */
-  private read(line: string): void {
-    const [, words] = /^(.*)\(sound -?\d+\)$/.exec(line) ?? [];
-    if (words !== undefined) this.words = words.trim();
-    if (!line.startsWith('sound done')) return;
-    this.finish(this.words);
-    this.words = '';
+    if (this.isClosed) program.kill();
+    return namePipe;
   }
 
   /**
-   * Gives the words of a sound that may still be coming in: one channel of 16-bit samples, 16,000 a
-   * second. Nothing comes where the program is missing, or was closed.
+   * Reads the program's log. It contains the text, followed by the name of the sound and a score,
+   * and then a line that marks the end.
    */
-  hear(sound: Readable): Promise<Words> {
-    const words = this.last.then(() => this.hearNext(sound));
-    this.last = words.catch(() => {});
-    return words;
+  private readLog(line: string): void {
+    const [, text] = /^(.*)\(sound -?\d+\)$/.exec(line) ?? [];
+    if (text !== undefined) this.text = text.trim();
+    if (!line.startsWith('sound done')) return;
+    this.resolveText(this.text);
+    this.text = '';
   }
 
-  private async hearNext(sound: Readable): Promise<Words> {
-    const tasks = await this.tasks;
-    if (!this.isOver) await tasks?.write('sound\n').catch((error: Error) => this.fail(error));
-    const pipe = await this.openPipe();
-    const words = pipe && (await this.pour(sound, pipe));
+  /**
+   * Resolves to the text of a sound that may still be arriving: one channel of 16-bit samples,
+   * 16,000 per second. Resolves to undefined if the program is missing or was closed, and rejects if
+   * it has crashed. Sounds are recognised one after the other.
+   */
+  recognise(sound: Readable): Promise<RecognisedText> {
+    const text = this.previous.then(() => this.recogniseNext(sound));
+    this.previous = text.catch(() => {});
+    return text;
+  }
+
+  private async recogniseNext(sound: Readable): Promise<RecognisedText> {
+    const namePipe = await this.namePipe;
+    if (!this.isClosed) {
+      await namePipe?.write('sound\n').catch((error: Error) => this.fail(error));
+    }
+    const soundPipe = await this.openSoundPipe();
+    const text = soundPipe ? await this.sendSound(sound, soundPipe) : undefined;
     if (this.failure) throw this.failure;
-    return words;
+    return text;
   }
 
-  /** Nobody can write into the pipe before the program reads it. */
-  private async openPipe(): Promise<Socket | undefined> {
-    while (!this.isOver) {
+  /** Opening the pipe fails until the program reads from it, so retry. */
+  private async openSoundPipe(): Promise<Socket | undefined> {
+    while (!this.isClosed) {
       try {
         const fd = openSync(this.soundPath, constants.O_WRONLY | constants.O_NONBLOCK);
         return new Socket({ fd, readable: false, writable: true });
       } catch (error) {
         if ((error as NodeJS.ErrnoException).code !== 'ENXIO') throw error;
-        await sleep(lookEveryMs);
+        await delay(RETRY_DELAY_MS);
       }
     }
     return undefined;
   }
 
-  private async pour(sound: Readable, pipe: Socket): Promise<Words> {
-    let patience: ReturnType<typeof setTimeout> | undefined;
-    pipe.on('error', () => this.close());
-    sound.once('end', () => (patience = setTimeout(() => this.close(), longestAnswerMs)));
-    sound.pipe(pipe);
-    const words = await new Promise<Words>((resolve) => (this.finish = resolve));
-    clearTimeout(patience);
-    return words;
+  private async sendSound(sound: Readable, soundPipe: Socket): Promise<RecognisedText> {
+    let timeout: ReturnType<typeof setTimeout> | undefined;
+    soundPipe.on('error', () => this.close());
+    sound.once('end', () => {
+      timeout = setTimeout(() => this.close(), RESULT_TIMEOUT_MS);
+    });
+    sound.pipe(soundPipe);
+    const text = await new Promise<RecognisedText>((resolve) => {
+      this.resolveText = resolve;
+    });
+    clearTimeout(timeout);
+    return text;
   }
 
+  /** Closes the recogniser and remembers the error, unless it was closed on purpose. */
   private fail(error: Error): undefined {
-    if (!this.isOver) this.failure = error;
+    if (!this.isClosed) this.failure = error;
     this.close();
   }
 
   close(): void {
-    if (this.isOver) return;
-    this.isOver = true;
-    this.finish();
+    if (this.isClosed) return;
+    this.isClosed = true;
+    this.resolveText();
     this.program?.kill();
     rmSync(this.folder, { recursive: true, force: true });
   }

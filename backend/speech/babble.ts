@@ -2,10 +2,10 @@ import { createHash } from 'node:crypto';
 import { toWave } from './wave';
 
 const rate = 16_000;
-/** Samples between two looks at pitch and mouth. */
+/** Number of samples between two updates of pitch and vowel. */
 const step = 80;
 
-/** What a mouth makes of a voice: the three tones that each vowel rings with. */
+/** The three resonance frequencies of each vowel, in hertz. */
 const vowels: Record<string, [number, number, number]> = {
   a: [780, 1250, 2550],
   e: [480, 1950, 2550],
@@ -23,7 +23,7 @@ interface Sound {
   seconds: number;
 }
 
-/** Each written syllable takes its time, and each mark a breath. */
+/** Converts each written syllable to a sound, and each punctuation mark to a pause. */
 function toSounds(text: string): Sound[] {
   const sounds = (text.match(syllables) ?? []).map((part): Sound => {
     if (/^[^\p{L}\p{N}]/u.test(part)) return { seconds: 0.28 };
@@ -34,13 +34,13 @@ function toSounds(text: string): Sound[] {
   return sounds.some(({ mouth }) => mouth) ? sounds : [{ mouth: vowels.a, seconds: 0.5 }];
 }
 
-/** Every voice has a pitch of its own; those whose names begin with "m" are low. */
+/** Returns a different pitch for each voice. Voices whose names begin with "m" are lower. */
 function getPitch(voice: string): number {
   const [place = 0] = createHash('sha256').update(voice).digest();
   return voice.startsWith('m') ? 92 + (place / 255) * 50 : 175 + (place / 255) * 75;
 }
 
-/** A tone that rings in what passes through it. */
+/** Creates a filter that amplifies one frequency. */
 function createResonance(width: number) {
   const fade = Math.exp((-Math.PI * width) / rate);
   let [last, beforeLast, ringing] = [0, 0, 0];
@@ -57,7 +57,10 @@ function createResonance(width: number) {
   };
 }
 
-/** Nonsense as long as the text, in the melody of speech: for where no speech server is named. */
+/**
+ * Creates meaningless speech with the length and melody of the text, for when no speech server is
+ * configured.
+ */
 export function babble(text: string, voice: string): Buffer {
   const pitch = getPitch(voice);
   const size = voice.startsWith('m') ? 1 : 1.14;
@@ -77,7 +80,7 @@ export function babble(text: string, voice: string): Buffer {
     for (let i = 0; i < length; i++, at++) {
       if (i % step === 0) {
         resonances.forEach((resonance, place) => {
-          // A mouth moves from one vowel to the next, it does not jump.
+          // Moves gradually from one vowel to the next, as a mouth does.
           const tone = tones[place] ?? 0;
           tones[place] = tone + ((mouth?.[place] ?? tone) - tone) * 0.25;
           resonance.tune((tones[place] ?? 0) * size);

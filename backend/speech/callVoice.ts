@@ -4,12 +4,12 @@ import { createSpeaker } from './speechServer';
 import type { Speech } from './speechServer';
 import { completeWave } from './wave';
 
-/** Gives a sound in any case: on the telephone, nothing said is worse than a poor voice. */
+/** Always resolves to a sound: in a call, a poor voice is better than silence. */
 export type SpeakInCall = (speech: Speech, language: string) => Promise<Buffer>;
 
 /**
- * The server that the settings name, else a program of this machine. Only where neither can say the
- * words does the voice go without them.
+ * Uses the speech server from the settings, or else a local program. If both fail, the role babbles
+ * without words.
  */
 export function createCallVoice(
   settings: NodeJS.ProcessEnv,

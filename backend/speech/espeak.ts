@@ -2,7 +2,7 @@ import { runProgram } from './runProgram';
 import { chooseVoice } from './speechServer';
 import type { Speech } from './speechServer';
 
-/** How a voice speaks: a variant of the synthesiser, its pitch (0 to 99) and words a minute. */
+/** How a voice speaks: variant of the synthesiser, pitch (0 to 99) and words per minute. */
 type Manner = [variant: string, pitch: number, speed: number];
 
 const manners: Record<string, Manner> = {
@@ -20,7 +20,7 @@ const manners: Record<string, Manner> = {
   f006: ['f2', 25, 140],
 };
 
-/** The synthesiser's names for languages. It cannot read Japanese. */
+/** Names of languages in the synthesiser. Japanese is missing, because it cannot read that. */
 const languages: Record<string, string> = {
   en: 'en-us',
   zh: 'cmn-latn-pinyin',
@@ -30,7 +30,10 @@ const languages: Record<string, string> = {
   fr: 'fr-fr',
 };
 
-/** Says the words with a program of this machine; nothing where it is missing or cannot. */
+/**
+ * Speaks a text with a local program. Resolves to undefined if the program is missing or does not
+ * know the language.
+ */
 export async function espeak(
   { text, voice }: Speech,
   language: string,

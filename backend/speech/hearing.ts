@@ -1,34 +1,40 @@
 import { z } from 'zod';
-import type { CallHearing } from './CallHearing';
-import { openEnglish } from './openEnglish';
+import type { CallRecognition } from './CallHearing';
+import { startEnglishRecognition } from './openEnglish';
 import { wrapSamples } from './wave';
 
 /**
- * Gives the words of a recording: one channel, 16,000 samples a second. None is an empty text;
- * nothing says that they cannot be understood.
+ * Resolves to the text of a recording with one channel and 16,000 samples per second. The text is
+ * empty if nothing was said, and undefined if the speech is not intelligible.
  */
-type HearRecording = (wave: Buffer, language: string) => Promise<string | undefined>;
+type RecogniseRecording = (wave: Buffer, language: string) => Promise<string | undefined>;
 
-/** Some hear recordings, and some while the user still speaks. */
-export type Hear = HearRecording | { open(language: string): CallHearing };
+/** Speech recognition works either on complete recordings or while the user is speaking. */
+export type SpeechRecognition = RecogniseRecording | { start(language: string): CallRecognition };
 
-const rate = 16_000;
-const longestAnswerMs = 30_000;
+const SAMPLE_RATE = 16_000;
+const RESPONSE_TIMEOUT_MS = 30_000;
 
-/** For a call. What knows only recordings gets one in each pause, and one at a time. */
-export function openHearing(hear: Hear, language: string): CallHearing {
-  if ('open' in hear) return hear.open(language);
-  let last: Promise<unknown> = Promise.resolve();
+/**
+ * Begins speech recognition for a call. If it needs complete recordings, it gets one in each pause,
+ * and only one at a time.
+ */
+export function startRecognition(
+  recognition: SpeechRecognition,
+  language: string,
+): CallRecognition {
+  if ('start' in recognition) return recognition.start(language);
+  let previous: Promise<unknown> = Promise.resolve();
   return {
-    listen() {
-      const sound: Buffer[] = [];
+    createInput() {
+      const chunks: Buffer[] = [];
       return {
-        take: (samples) => void sound.push(samples),
-        understand(signal) {
-          const wave = wrapSamples(Buffer.concat(sound), rate);
-          const words = last.then(() => (signal.aborted ? '' : hear(wave, language)));
-          last = words.catch(() => {});
-          return words;
+        add: (samples) => void chunks.push(samples),
+        recognise(signal) {
+          const wave = wrapSamples(Buffer.concat(chunks), SAMPLE_RATE);
+          const text = previous.then(() => (signal.aborted ? '' : recognition(wave, language)));
+          previous = text.catch(() => {});
+          return text;
         },
         end() {},
       };
@@ -37,18 +43,20 @@ export function openHearing(hear: Hear, language: string): CallHearing {
   };
 }
 
-const deaf: CallHearing = {
-  listen: () => ({ take() {}, understand: async () => undefined, end() {} }),
+/** Recognises nothing. For languages that no program knows. */
+const noRecognition: CallRecognition = {
+  createInput: () => ({ add() {}, recognise: async () => undefined, end() {} }),
   close() {},
 };
 
-/** The server that the settings name, or else a program of this machine, which knows only English. */
-export function createHearing({
-  STT_URL: url,
-  STT_KEY: key,
-  STT_MODEL: model,
-}: NodeJS.ProcessEnv): Hear {
-  if (!url) return { open: (language) => (language === 'en' ? openEnglish() : deaf) };
+/** Uses the server from the settings, or else a local program that only knows English. */
+export function createSpeechRecognition(settings: NodeJS.ProcessEnv): SpeechRecognition {
+  const { STT_URL: url, STT_KEY: key, STT_MODEL: model } = settings;
+  if (!url) {
+    return {
+      start: (language) => (language === 'en' ? startEnglishRecognition() : noRecognition),
+    };
+  }
   return async (wave, language) => {
     const form = new FormData();
     form.append('file', new Blob([new Uint8Array(wave)], { type: 'audio/wav' }), 'speech.wav');
@@ -58,12 +66,12 @@ export function createHearing({
       method: 'POST',
       headers: key ? { authorization: `Bearer ${key}` } : {},
       body: form,
-      signal: AbortSignal.timeout(longestAnswerMs),
+      signal: AbortSignal.timeout(RESPONSE_TIMEOUT_MS),
     });
-    if (!response.ok) throw new Error(`The hearing server answered ${response.status}.`);
-    return z
-      .object({ text: z.string() })
-      .parse(await response.json())
-      .text.trim();
+    if (!response.ok) {
+      throw new Error(`The speech recognition server returned the status ${response.status}.`);
+    }
+    const { text } = z.object({ text: z.string() }).parse(await response.json());
+    return text.trim();
   };
 }

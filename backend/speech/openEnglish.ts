@@ -1,58 +1,63 @@
 import { PassThrough } from 'node:stream';
-import type { CallHearing } from './CallHearing';
-import { EnglishHearing } from './EnglishHearing';
+import type { CallRecognition } from './CallHearing';
+import { EnglishRecogniser } from './EnglishHearing';
 
-/** Bytes of a second and a half: by then the program knows what a voice sounds like. */
-const sampleSize = 48_000;
+/** One and a half seconds in bytes. After that, the program has adapted to the user's voice. */
+const ADAPTATION_BYTES = 48_000;
 
-/** Hears what a user says in English piece by piece, from one pause to the next. */
-export function openEnglish(programName?: string): CallHearing {
-  let program = new EnglishHearing(programName);
-  /** The first words, which are heard anew once the program has learnt the voice by them. */
-  let first: Buffer | undefined = Buffer.alloc(0);
+/** Recognises English speech in sections that end at pauses. */
+export function startEnglishRecognition(programName?: string): CallRecognition {
+  let recogniser = new EnglishRecogniser(programName);
+  /**
+   * The first audio of the call, until the program has adapted to the voice. This audio is then
+   * recognised again.
+   */
+  let adaptationAudio: Buffer | undefined = Buffer.alloc(0);
 
   return {
-    listen() {
-      const heard: Promise<string | undefined>[] = [];
-      let piece: PassThrough | undefined;
+    createInput() {
+      const texts: Promise<string | undefined>[] = [];
+      let section: PassThrough | undefined;
 
       function write(samples: Buffer): void {
-        if (!piece) {
-          if (program.isOver) program = new EnglishHearing(programName);
-          piece = new PassThrough();
-          heard.push(program.hear(piece));
+        if (!section) {
+          if (recogniser.isClosed) recogniser = new EnglishRecogniser(programName);
+          section = new PassThrough();
+          texts.push(recogniser.recognise(section));
         }
-        piece.write(samples);
+        section.write(samples);
       }
-      function close(): void {
-        piece?.end();
-        piece = undefined;
+      function endSection(): void {
+        section?.end();
+        section = undefined;
       }
-      function hearAnew(sound: Buffer): void {
-        close();
-        heard.pop();
-        first = undefined;
-        write(sound);
+      function recogniseAgain(audio: Buffer): void {
+        endSection();
+        texts.pop();
+        adaptationAudio = undefined;
+        write(audio);
       }
       function end(): void {
-        if (piece && first) hearAnew(first);
-        close();
+        if (section && adaptationAudio) recogniseAgain(adaptationAudio);
+        endSection();
       }
 
       return {
-        take(samples) {
+        add(samples) {
           write(samples);
-          first &&= Buffer.concat([first, samples]);
-          if (first && first.length >= sampleSize) hearAnew(first);
+          if (!adaptationAudio) return;
+          adaptationAudio = Buffer.concat([adaptationAudio, samples]);
+          if (adaptationAudio.length >= ADAPTATION_BYTES) recogniseAgain(adaptationAudio);
         },
-        async understand() {
+        async recognise() {
           end();
-          const words = await Promise.all(heard);
-          return words.includes(undefined) ? undefined : words.join(' ').trim();
+          const sectionTexts = await Promise.all(texts);
+          const isIntelligible = !sectionTexts.includes(undefined);
+          return isIntelligible ? sectionTexts.join(' ').trim() : undefined;
         },
         end,
       };
     },
-    close: () => program.close(),
+    close: () => recogniser.close(),
   };
 }

@@ -24,7 +24,7 @@ const speechShape = z.object({
   idempotencyKey: z.string().max(200).optional(),
 });
 
-/** Whoever knows its key can hear a sound, so keys cannot be guessed. */
+/** Anyone who knows the key can load the sound, so keys must not be guessable. */
 function storeSound({ db, filesDir }: Context, userId: string, sound: Buffer): string {
   const key = `${folder}/${randomBytes(16).toString('hex')}.wav`;
   mkdirSync(join(filesDir, folder), { recursive: true });
@@ -45,7 +45,7 @@ function readSound({ filesDir }: Context, name = ''): Buffer {
   return readFileSync(path);
 }
 
-/** What roles say aloud. */
+/** Routes for speech synthesis. */
 export const speechRoutes = (
   context: Context,
   speak: Speak = createSpeaker(process.env),

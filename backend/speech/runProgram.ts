@@ -3,7 +3,7 @@ import { execFile } from 'node:child_process';
 const longestRunMs = 30_000;
 const largestAnswer = 64 * 1024 * 1024;
 
-/** What a program answers to its input; nothing where it is not installed. */
+/** Runs a program and resolves to its output, or to undefined if it is not installed. */
 export function runProgram(
   name: string,
   options: string[],
@@ -20,7 +20,7 @@ export function runProgram(
         else reject(error);
       },
     );
-    // Some end before they have read everything.
+    // Some programs exit before they have read all input.
     program.stdin?.on('error', () => {});
     program.stdin?.end(input);
   });

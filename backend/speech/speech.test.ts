@@ -4,7 +4,7 @@ import { startTestBackend } from '../testing/testBackend';
 import type { Client, TestBackend } from '../testing/testBackend';
 import { babble } from './babble';
 import { createCallVoice } from './callVoice';
-import { createHearing, openHearing } from './hearing';
+import { createSpeechRecognition, startRecognition } from './hearing';
 import { createSpeaker } from './speechServer';
 import { completeWave, getWaveLength } from './wave';
 
@@ -27,7 +27,7 @@ async function say(text: string, idempotencyKey?: string) {
 }
 const getBalance = async () => (await anna.call('GET', '/v1/assets/detail')).body.asset.balance;
 
-it('speaks, and knows how long that takes', async () => {
+it('creates a sound and returns its duration', async () => {
   const balance = await getBalance();
   const { completion } = await say('Good evening. How was your day?');
   const key = completion.slice(`${backend.url}/storage/`.length);
@@ -39,7 +39,7 @@ it('speaks, and knows how long that takes', async () => {
   expect(await getBalance()).toBe(balance - 1);
 });
 
-it('takes money once for what is asked for again, and has another try when that failed', async () => {
+it('charges a repeated request once, and retries it if the first one failed', async () => {
   const balance = await getBalance();
   const { completion } = await say('Good night.', 'one message');
   expect((await say('Good night.', 'one message')).completion).toBe(completion);
@@ -51,7 +51,7 @@ it('takes money once for what is asked for again, and has another try when that 
   expect(await getBalance()).toBe(balance - 3);
 });
 
-it('says nothing that moderation refuses, and takes nothing for it', async () => {
+it('does not speak or charge texts that moderation refuses', async () => {
   const balance = await getBalance();
   expect(await say('a forbidden word')).toMatchObject({ status: 'rejected' });
   expect(await getBalance()).toBe(balance);
@@ -59,7 +59,7 @@ it('says nothing that moderation refuses, and takes nothing for it', async () =>
   expect((await backend.send('GET', path)).status).toBe(404);
 });
 
-test('a longer text takes longer, and each voice has its own pitch', () => {
+test('longer texts have longer sounds, and each voice has its own pitch', () => {
   const lengths = ['今天好', '今天過得怎麼樣呢', 'Hi', 'Hello there, everybody', '…'].map((text) =>
     getWaveLength(babble(text, 'f001')),
   );
@@ -69,7 +69,7 @@ test('a longer text takes longer, and each voice has its own pitch', () => {
   expect(babble('Hi', 'f001').equals(babble('Hi', 'f002'))).toBe(false);
 });
 
-it('has a speech server say the words where one is named', async () => {
+it('uses the speech server if one is configured', async () => {
   const asked: unknown[] = [];
   const server = createServer((request, response) => {
     let body = '';
@@ -90,7 +90,7 @@ it('has a speech server say the words where one is named', async () => {
   server.close();
 });
 
-it('has a server hear, and never makes words up', async () => {
+it('recognises speech with the server from the settings, and never invents text', async () => {
   const asked: string[] = [];
   const server = createServer((request, response) => {
     let body = '';
@@ -102,36 +102,37 @@ it('has a server hear, and never makes words up', async () => {
   }).listen(0, '127.0.0.1');
   await new Promise((resolve) => server.once('listening', resolve));
   const STT_URL = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1/`;
-  const hear = (settings: Partial<NodeJS.ProcessEnv>) => {
-    const sound = openHearing(createHearing({ ...process.env, ...settings }), 'ja').listen();
-    sound.take(babble('Hello', 'f001'));
-    return sound.understand(new AbortController().signal);
+  const recognise = (settings: Partial<NodeJS.ProcessEnv>) => {
+    const recognition = createSpeechRecognition({ ...process.env, ...settings });
+    const input = startRecognition(recognition, 'ja').createInput();
+    input.add(babble('Hello', 'f001'));
+    return input.recognise(new AbortController().signal);
   };
-  expect(await hear({ STT_URL, STT_MODEL: 'm' })).toBe('Hello');
+  expect(await recognise({ STT_URL, STT_MODEL: 'm' })).toBe('Hello');
   expect(asked[0]).toBe('/v1/audio/transcriptions');
   expect(asked[1]).toMatch(/name="file"; filename="speech.wav"[^]*RIFF[^]*\bja\b[^]*\bm\b/);
-  await expect(hear({ STT_URL })).rejects.toThrow();
+  await expect(recognise({ STT_URL })).rejects.toThrow();
   server.close();
-  expect(await hear({ STT_URL: '' })).toBeUndefined();
+  expect(await recognise({ STT_URL: '' })).toBeUndefined();
 });
 
-it('asks for one recording at a time, and for none that nobody needs any more', async () => {
+it('recognises one recording at a time, and skips those that are no longer needed', async () => {
   const asked: { wave: Buffer; answer: (words: string) => void }[] = [];
-  const hearing = openHearing(
+  const recognition = startRecognition(
     (wave) => new Promise((answer) => asked.push({ wave, answer })),
     'en',
   );
   const [needed, dropped] = [new AbortController(), new AbortController()];
-  const sound = hearing.listen();
+  const input = recognition.createInput();
   const say = ({ signal }: AbortController) => {
-    sound.take(Buffer.alloc(320));
-    return sound.understand(signal);
+    input.add(Buffer.alloc(320));
+    return input.recognise(signal);
   };
   const words = [
     say(needed),
     say(dropped),
     say(needed),
-    hearing.listen().understand(needed.signal),
+    recognition.createInput().recognise(needed.signal),
   ];
   dropped.abort();
   for (const count of [1, 2, 3]) {
@@ -143,14 +144,14 @@ it('asks for one recording at a time, and for none that nobody needs any more', 
   expect(asked.map(({ wave }) => wave.length - 44)).toEqual([320, 960, 0]);
 });
 
-it('goes on speaking in a call when the speech server fails', async () => {
+it('continues to speak in a call if the speech server fails', async () => {
   const log = jest.fn();
   const speak = createCallVoice({ ...process.env, TTS_URL: 'http://127.0.0.1:1' }, log);
   expect(await speak({ text: 'やあ', voice: 'f001' }, 'ja')).toEqual(babble('やあ', 'f001'));
   expect(log).toHaveBeenCalledTimes(1);
 });
 
-test('sounds from those who send while they speak get their true length', () => {
+test('corrects the length of streamed sounds', () => {
   const sound = babble('Hi', 'f001');
   const open = Buffer.from(sound);
   open.writeUInt32LE(0x7ffff024, 4);

@@ -8,19 +8,19 @@ export interface Speech {
   model?: string;
 }
 
-/** Gives a sound file; fails when the words cannot be said. */
+/** Resolves to a sound file. Rejects if the text cannot be spoken. */
 export type Speak = (speech: Speech) => Promise<Buffer>;
 
-/** The app does not wait longer. */
+/** The app stops waiting after this time. */
 const longestAnswerMs = 30_000;
 
-/** A server has voices of its own, which the app's voices share out among them. */
+/** Assigns one of the speech server's voices to each voice of the app. */
 export function chooseVoice(voice: string, names: string[]): string {
   const [place = 0] = createHash('sha256').update(voice).digest();
   return names[place % names.length] ?? voice;
 }
 
-/** The server that the settings name, or else a voice without words. */
+/** Uses the speech server from the settings, or else creates speech without words. */
 export function createSpeaker({
   TTS_URL: url,
   TTS_KEY: key,
@@ -28,23 +28,22 @@ export function createSpeaker({
   TTS_VOICES: voices,
 }: NodeJS.ProcessEnv): Speak {
   if (!url) return async ({ text, voice }) => babble(text, voice);
-  const names = voices?.split(',').map((name) => name.trim()) ?? [];
+  const voiceNames = voices?.split(',').map((name) => name.trim()) ?? [];
+  const headers: Record<string, string> = { 'content-type': 'application/json' };
+  if (key) headers.authorization = `Bearer ${key}`;
   return async ({ text, voice, model }) => {
     const response = await fetch(`${url.replace(/\/$/, '')}/audio/speech`, {
       method: 'POST',
-      headers: {
-        'content-type': 'application/json',
-        ...(key && { authorization: `Bearer ${key}` }),
-      },
+      headers,
       body: JSON.stringify({
         model: ownModel ?? model,
         input: text,
-        voice: chooseVoice(voice, names),
+        voice: chooseVoice(voice, voiceNames),
         response_format: 'wav',
       }),
       signal: AbortSignal.timeout(longestAnswerMs),
     });
-    if (!response.ok) throw new Error(`The speech server answered ${response.status}.`);
+    if (!response.ok) throw new Error(`The speech server returned the status ${response.status}.`);
     const sound = Buffer.from(await response.arrayBuffer());
     if (!isWave(sound)) throw new Error('The speech server sent another format.');
     return sound;

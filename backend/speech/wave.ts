@@ -1,6 +1,6 @@
 const headerSize = 44;
 
-/** Samples of 16 bits as a sound file of one channel. */
+/** Creates a WAV file from 16-bit samples of one channel. */
 export function wrapSamples(samples: Buffer, rate: number): Buffer {
   const header = Buffer.alloc(headerSize);
   header.write('RIFF', 0);
@@ -18,14 +18,17 @@ export function wrapSamples(samples: Buffer, rate: number): Buffer {
   return Buffer.concat([header, samples]);
 }
 
-/** Samples from -1 to 1 as a sound file: one channel, 16 bits. */
+/** Creates a WAV file from samples between -1 and 1, with one channel and 16 bits. */
 export function toWave(samples: Float32Array, rate: number): Buffer {
   const content = Buffer.alloc(samples.length * 2);
   samples.forEach((sample, index) => content.writeInt16LE(Math.round(sample * 32_767), index * 2));
   return wrapSamples(content, rate);
 }
 
-/** Fills in the sizes that those leave open who send while they speak: players trip over them. */
+/**
+ * Corrects the sizes in the header. Servers that stream while they synthesise cannot know them, and
+ * some players fail without them.
+ */
 export function completeWave(wave: Buffer): Buffer {
   const data = wave.indexOf('data', 12, 'latin1');
   const size = wave.length - data - 8;
@@ -41,6 +44,9 @@ export const isWave = (sound: Buffer): boolean =>
   sound.toString('latin1', 0, 4) === 'RIFF' &&
   sound.toString('latin1', 8, 16) === 'WAVEfmt ';
 
-/** In seconds. Servers that send while they speak leave the sizes in the header open. */
+/**
+ * Returns the duration in seconds. Uses the file's length, because streaming servers leave the
+ * sizes in the header open.
+ */
 export const getWaveLength = (wave: Buffer): number =>
   (wave.length - headerSize) / wave.readUInt32LE(28);

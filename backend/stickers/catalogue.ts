@@ -1,8 +1,8 @@
 import type { RemoteConfig } from '@/core/remote-config';
 
 /**
- * The sticker store. Roles choose stickers by name, and names with a feeling in them also match
- * when a role asks for something similar.
+ * The sticker store. Roles choose stickers by name. If no name matches, a sticker for a similar
+ * feeling is used, so names should contain a feeling.
  */
 export const stickerCategories = [
   {
@@ -41,10 +41,10 @@ export const stickerCategories = [
   },
 ];
 
-/** What every account has from the start. */
+/** The categories that every account has from the start. */
 export const givenCategories = stickerCategories.filter(({ isGift }) => isGift);
 
-/** The form in which the remote configuration hands the store to the app. */
+/** Converts the store to the format of the remote configuration. */
 export const toStickerStore = (origin: string): RemoteConfig['stickersManager'] => ({
   categories: stickerCategories.map(({ id, name, cover, author, stickers }) => ({
     id,

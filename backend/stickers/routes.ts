@@ -21,7 +21,7 @@ interface StickerRow {
   source: string | null;
 }
 
-/** Puts a category of the store into a user's list. */
+/** Adds a category of the store to a user's stickers. */
 export function addCategory({ db, now }: Context, userId: string, categoryId: string): void {
   const category = stickerCategories.find(({ id }) => id === categoryId);
   if (!category) throw notFound('StickerCategoryNotFound');
@@ -49,7 +49,7 @@ export const stickerRoutes = (context: Context): Route[] => {
       return rows.map(({ image, source, ...sticker }) => ({
         ...sticker,
         image: publicAddress(origin, image),
-        ...(source && { source }),
+        source: source ?? undefined,
       }));
     }),
     userRoute('POST', '/v1/emoji/upload', ({ userId, origin, body }) => {
@@ -58,7 +58,7 @@ export const stickerRoutes = (context: Context): Route[] => {
         throw notFound('FileNotFound');
       }
       const image = `/storage/${key}`;
-      // A picture is one sticker: the app asks again when it never saw the first answer.
+      // An image has only one sticker, because the app repeats requests whose response was lost.
       const knownId = db
         .prepare('SELECT id FROM stickers WHERE user_id = ? AND image = ?')
         .pluck()

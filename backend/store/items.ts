@@ -6,11 +6,11 @@ interface CatalogueItem {
   code: string;
   type: 'CHAT_BUBBLE_STYLE' | 'READ_MESSAGE_STYLE';
   tags?: string[];
-  /** Name and description. Roles read the description when they speak of a new bubble. */
+  /** Roles read the description when they comment on a new bubble. */
   texts: Record<Language, [name: string, description: string]>;
 }
 
-/** What chats can be dressed with, in the order of the shop. */
+/** Chat bubbles and read marks, in the order of the shop. */
 export const catalogue: readonly CatalogueItem[] = [
   {
     code: 'chat_bubble_caramel_bear',

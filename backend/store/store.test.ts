@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-it('offers everything that the app can draw, in all its languages', async () => {
+it('offers every style that the app can draw, in all languages', async () => {
   const anna = await backend.signIn('anna@example.com');
   const getItems = async (type: string) =>
     (await anna.call('GET', `/v1/store/items?category=PERSONALIZATION${type}`)).body.items;
@@ -31,7 +31,7 @@ it('offers everything that the app can draw, in all its languages', async () => 
   ]);
 });
 
-it('keeps whole colours only, and what an update leaves out', async () => {
+it('accepts only complete colours, and keeps fields that an update omits', async () => {
   const ben = await backend.signIn('ben@example.com');
   const { body } = await ben.call('POST', '/v1/chat/sync/conversations/batch-import', {});
   const { cid } = body.results[0];

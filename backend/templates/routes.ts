@@ -7,14 +7,14 @@ import { findTemplate, listTemplates } from './templates';
 const listShape = z.object({
   page: z.coerce.number().int().min(1).max(10_000).default(1),
   pageSize: z.coerce.number().int().min(1).max(100).default(100),
-  // The app's own code for Indonesian is "ind".
+  // The app's code for Indonesian is "ind".
   language: z
     .string()
     .default('en')
     .transform((code) => (code === 'ind' ? 'id' : code)),
 });
 
-/** Ready-made roles, in the language that the request asks for. */
+/** Templates, in the language that the request names. */
 export const templateRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v2/data-proxy/datasets/role_templates/items', ({ fields, origin }) =>
     listTemplates(context, origin, fields(listShape)),

@@ -13,7 +13,7 @@ afterAll(() => backend.stop());
 
 const list = async (query: string) => (await user.call('GET', `${ITEMS}?${query}`)).body;
 
-it('gives every template of a language once, page by page', async () => {
+it('returns each template of a language once, in pages', async () => {
   const whole = await list('language=ind');
   expect(whole.pagination).toMatchObject({ page: 1, hasMore: false });
   expect(whole.data.length).toBeGreaterThan(3);
@@ -29,7 +29,7 @@ it('gives every template of a language once, page by page', async () => {
   expect((await list('language=ja')).data[0].intro).not.toBe(whole.data[0].intro);
 });
 
-it('a shared link leads to the page that fits the role', async () => {
+it('links to shared roles lead to the right page of the app', async () => {
   const [template] = (await list('language=en')).data;
   const [published] = (await user.call('POST', '/v1/bot/creator/paginate', {})).body.bots;
   const open = async (id: string) => {
@@ -48,7 +48,7 @@ it('a shared link leads to the page that fits the role', async () => {
   expect(creators.searchParams.get('botId')).toBe(published.id);
 });
 
-it('gives one template, which is also known as a role', async () => {
+it('returns a single template, which can also be opened as a role', async () => {
   const [first] = (await list('language=en')).data;
   const { body } = await user.call('GET', `${ITEMS}/${first.templateId}`);
   expect(body.data).toMatchObject({ name: first.name, greeting: first.greeting });

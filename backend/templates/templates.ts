@@ -2,17 +2,17 @@ import type { Context } from '../context';
 import { TEMPLATE_OWNER, toBotRecord } from '../bots/bots';
 import type { BotRow } from '../bots/bots';
 
-/** What the list of templates can be narrowed to. */
+/** Tags by which the app filters the list of templates. */
 export const templateTags = { everyday: '日常', story: '奇遇' };
 
 interface Wanted {
   language: string;
-  /** Counted from 1. */
+  /** Begins at 1. */
   page: number;
   pageSize: number;
 }
 
-/** An id from this list is that of a role, which can be shared and opened like any other. */
+/** Templates are stored as roles, so that they can be shared and opened like any other role. */
 const TEMPLATES = `SELECT * FROM bots WHERE owner_id = '${TEMPLATE_OWNER}' AND deleted = 0`;
 
 export function listTemplates({ db }: Context, origin: string, wanted: Wanted) {
@@ -32,7 +32,7 @@ export function findTemplate({ db }: Context, origin: string, id: string) {
   return row ? toTemplate(origin, row) : null;
 }
 
-/** A template names most fields as the app does, not as a role's record. */
+/** Converts a role to a template, in which most fields have other names. */
 function toTemplate(origin: string, row: BotRow, order?: number) {
   const role = toBotRecord(origin, row, '');
   const { everyday, story } = templateTags;

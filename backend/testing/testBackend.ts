@@ -17,7 +17,7 @@ export interface Client {
   call(method: string, path: string, body?: object): Promise<Reply>;
 }
 
-/** A backend of its own for one test file, with a clock that can be moved. */
+/** Starts a backend with its own data and a clock that tests can move. */
 export async function startTestBackend(options: BackendOptions = {}) {
   const dataDir = mkdtempSync(join(tmpdir(), 'ombrin-backend-'));
   const codes = new Map<string, string>();

@@ -2,7 +2,9 @@ import { getGroupLines } from '../ai/companion/group/lines';
 import { phrasebooks } from '../ai/companion/phrases';
 import type { Phrasebook } from '../ai/companion/phrases';
 
-/** Lines that were put into the lists by their names, so that all languages have the same order. */
+/**
+ * Lists all texts in a value. Sorts objects by key, so that the order is the same in all languages.
+ */
 const listLines = (lines: unknown): string[] => {
   if (typeof lines === 'string') return [lines];
   if (Array.isArray(lines)) return lines.flatMap(listLines);
@@ -12,43 +14,51 @@ const listLines = (lines: unknown): string[] => {
     .flatMap(([, part]) => listLines(part));
 };
 
-/** Everything that the companion says in a language, in the same order for all of them. */
+/**
+ * Lists everything that the companion can say in a language. The order is the same in all
+ * languages.
+ */
 function listBubbles(phrasebook: Phrasebook): string[] {
   const { patterns: _, comma: _comma, ...phrases } = phrasebook;
   const lines = [...listLines(phrases), ...listLines(getGroupLines(phrasebook))];
   return lines.flatMap((line) => line.split(' | '));
 }
 
-/** By the codes of the languages. */
+/** By language code. */
 export const ownBubbles: Readonly<Record<string, string[]>> = Object.fromEntries(
   Object.entries(phrasebooks).map(([code, phrasebook]) => [code, listBubbles(phrasebook)]),
 );
 
-/** Where a bubble stands in the lists, whichever language it is in: short ones come without one. */
+/**
+ * The position of each text in these lists. Requests often do not name the language of short texts.
+ */
 const places = new Map<string, number>();
 for (const bubbles of Object.values(ownBubbles)) {
-  bubbles.forEach((words, place) => {
-    // What is left open stands for words that are nobody's phrase.
-    if (!words.includes('{') && !places.has(words)) places.set(words, place);
+  bubbles.forEach((phrase, place) => {
+    // Texts with placeholders never match literally.
+    if (!phrase.includes('{') && !places.has(phrase)) places.set(phrase, place);
   });
 }
 
-/** Sentences that name another role of a group, with their places. */
+/** Patterns for texts that contain the name of another role in a group, with their positions. */
 const namings = Object.values(ownBubbles).flatMap((bubbles) =>
-  bubbles.flatMap((words, place) => {
-    if (!words.includes('{name}')) return [];
-    const [before, after] = words.split('{name}').map((part) => part.replace(/[?.]/g, '\\$&'));
+  bubbles.flatMap((phrase, place) => {
+    if (!phrase.includes('{name}')) return [];
+    const [before, after] = phrase.split('{name}').map((part) => part.replace(/[?.]/g, '\\$&'));
     return [{ place, pattern: new RegExp(`^${before}([^.,!?。，、！？]{1,40})${after}$`) }];
   }),
 );
 
-/** What the companion has said, in another of its languages. */
+/**
+ * Translates a text of the companion into another of its languages. Returns undefined for all other
+ * texts.
+ */
 export function translateOwnWords(text: string, targetLang: string): string | undefined {
-  const words = text.trim();
+  const phrase = text.trim();
   const bubbles = ownBubbles[targetLang] ?? [];
-  const place = places.get(words);
+  const place = places.get(phrase);
   if (place !== undefined) return bubbles[place];
-  const naming = namings.find(({ pattern }) => pattern.test(words));
-  const name = naming?.pattern.exec(words)?.[1] ?? '';
+  const naming = namings.find(({ pattern }) => pattern.test(phrase));
+  const name = naming?.pattern.exec(phrase)?.[1] ?? '';
   return naming && bubbles[naming.place]?.replace('{name}', () => name);
 }

@@ -3,7 +3,7 @@ import type { BackendProfile } from '@/core/profile/convertProfile';
 import type { Context } from '../context';
 import { publicAddress, storedAddress } from '../files/addresses';
 
-/** The fields that users change themselves. */
+/** The fields that users can change. */
 export const profileShape = z
   .object({
     nickname: z.string().max(100),
@@ -27,7 +27,7 @@ interface UserRow {
   created_at: number;
 }
 
-/** A user's profile in the form in which the app reads it. */
+/** Returns a user's profile in the format that the app reads. */
 export function readProfile({ db }: Context, origin: string, userId: string): BackendProfile {
   const user = db.prepare('SELECT * FROM users WHERE id = ?').get(userId) as UserRow;
   const profile = JSON.parse(user.profile) as ProfileFields & { isBetaUser?: boolean };
@@ -52,17 +52,15 @@ export function updateProfile(
   userId: string,
   changes: ProfileFields,
 ): void {
-  const fields = {
-    ...changes,
-    ...(changes.avatar && { avatar: storedAddress(origin, changes.avatar) }),
-  };
+  const fields = { ...changes };
+  if (changes.avatar) fields.avatar = storedAddress(origin, changes.avatar);
   db.prepare('UPDATE users SET profile = json_patch(profile, ?) WHERE id = ?').run(
     JSON.stringify(fields),
     userId,
   );
 }
 
-/** Shows a user what is not for everybody yet. */
+/** Shows a user the features that are still in beta. */
 export function letTryOut({ db }: Context, email: string): void {
   db.prepare(
     `UPDATE users SET profile = json_set(profile, '$.isBetaUser', json('true')) WHERE email = ?`,

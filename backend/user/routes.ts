@@ -5,7 +5,7 @@ import { openRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { letTryOut, profileShape, readProfile, updateProfile } from './profiles';
 
-/** For tests that run in another process; nobody but this machine is answered. */
+/** For tests that run in another process. Other machines get a 404. */
 const betaRoute = (context: Context): Route =>
   openRoute('POST', '/testing/beta-user', ({ isLocal, body }) => {
     if (!isLocal) throw notFound();
@@ -21,7 +21,7 @@ export const userRoutes = (context: Context): Route[] => [
     return readProfile(context, request.origin, request.userId);
   }),
 
-  // Reports that only a hosted service has a use for: taken, and not kept.
+  // Reports that only a hosted service needs. They are accepted and dropped.
   userRoute('POST', '/v1/user/profile/bind-client-uid', () => ({})),
   userRoute('PUT', '/v1/ai/settings', () => ({})),
   userRoute('GET', '/v1/user/screen', () => ({})),

@@ -8,7 +8,7 @@ import type { Route, UserRequest } from '../http/route';
 import { textIn } from '../http/texts';
 
 const cloningMs = 5000;
-/** How many voices of their own a user may keep. */
+/** How many cloned voices a user may keep. */
 const voiceCards = 20;
 
 const titleShape = z.string().trim().min(1).max(20);
@@ -22,15 +22,15 @@ interface VoiceRow {
   title: string | null;
 }
 
-/** What the speech calls know the voice by. */
+/** The id of the voice in requests for speech. */
 const toVoiceId = ({ id }: VoiceRow) => `cloned-${id}`;
 
-/** The stage that a file's name says is to fail. */
+/** Returns the stage that should fail, according to the name of the file. */
 const readFailingStage = (fileName: string) => /fail-(upload|clone|preview)/.exec(fileName)?.[1];
 
 /**
- * Voices from the users' own recordings. Nothing is cloned here: the sample is the recording
- * itself, and what is said with the voice later has a pitch of its own.
+ * Voices from users' own recordings. Nothing is really cloned: the sample is the recording itself,
+ * and speech with this voice only has its own pitch.
  */
 export function voiceRoutes(context: Context): Route[] {
   const { db, now } = context;
@@ -128,7 +128,10 @@ export function voiceRoutes(context: Context): Route[] {
     db.prepare('UPDATE cloned_voices SET title = ? WHERE id = ?').run(title, id);
   }
 
-  /** The app tells each role too, but may be cut off before. */
+  /**
+   * Turns off the voice of all roles that use it. The app does this as well, but may be closed
+   * before it has finished.
+   */
   function silenceBots(userId: string, voiceId: string) {
     db.prepare(
       `UPDATE bots SET record = json_set(record, '$.voiceId', '', '$.voiceFrequency', 'never')

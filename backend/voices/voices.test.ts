@@ -22,7 +22,7 @@ const look = async (client: Client, id: string) =>
 const save = (client: Client, jobId: string, title = 'By the fire') =>
   client.call('POST', '/v1/voice-profiles', { jobId, title });
 
-it('makes a voice in five seconds, which is kept, renamed and deleted', async () => {
+it('creates a voice in five seconds, which can be saved, renamed and deleted', async () => {
   const anna = await backend.signIn('anna@example.com');
   const jobId = await startCloning(anna);
   expect(await look(anna, jobId)).toEqual({});
@@ -51,7 +51,7 @@ it('makes a voice in five seconds, which is kept, renamed and deleted', async ()
   const bots = [await speak(voiceId), await speak('f001')];
   await anna.call('DELETE', `/v1/voice-profiles/${id}`);
   expect(await readCount()).toBe(0);
-  // Nor can the user's own voice be heard any more.
+  // The user cannot load the sample any more, either.
   expect((await fetch(previewAudioUrl)).status).toBe(404);
   const replies = await Promise.all(bots.map((bot) => anna.call('GET', `/v1/bot/${bot}`)));
   expect(replies.map(({ body }) => [body.voiceId, body.voiceFrequency])).toEqual([
@@ -60,7 +60,7 @@ it('makes a voice in five seconds, which is kept, renamed and deleted', async ()
   ]);
 });
 
-it("shows nobody another user's recording, job or voice", async () => {
+it('gives no access to recordings, jobs and voices of other users', async () => {
   const ben = await backend.signIn('ben@example.com');
   const carl = await backend.signIn('carl@example.com');
   const jobId = await startCloning(ben);
@@ -73,7 +73,7 @@ it("shows nobody another user's recording, job or voice", async () => {
   expect((await carl.call('GET', '/v1/voice-profiles')).body.profiles).toEqual([]);
 });
 
-it('fails when the name of the file asks for it', async () => {
+it('fails if the name of the file contains a stage that should fail', async () => {
   const dora = await backend.signIn('dora@example.com');
   const failing = await startCloning(dora, 'fail-clone.wav');
   const endless = await startCloning(dora, 'never.wav');

@@ -12,7 +12,7 @@ interface PlainMessagesProps extends Partial<FlashListProps<PlainMessage>> {
   rows: PlainMessage[];
 }
 
-/** Messages in the kind of list that the app has them in, as plain text unless told otherwise. */
+/** Renders messages in the list component that the app uses, as plain text by default. */
 export function PlainMessages({ rows, ...options }: PlainMessagesProps) {
   const { height } = useWindowDimensions();
   return (

@@ -12,7 +12,7 @@ const bench = {
   measureStore,
   readLongChat,
   countMessages,
-  // Apart, or the page that others are compared with would carry the whole engine.
+  // Loaded separately. Otherwise the reference page would include the code of the reply pipeline.
   measureEngine: async () => (await import('./measureEngine')).measureEngine(),
 };
 
@@ -22,7 +22,10 @@ declare global {
   }
 }
 
-/** Opens the message database, and then a page with messages at a press. */
+/**
+ * Opens the message database and provides `window.bench`. A press on the text opens a page with
+ * messages.
+ */
 export function Store() {
   const [isOpen, setIsOpen] = useState(false);
   useEffect(() => {

@@ -23,12 +23,15 @@ const makeMoments = (): MomentItem[] =>
     visibility: 'public',
   }));
 
-/** A role of the long chat whose next reply is one in which it also looks at the moments. */
+/** Sets up the role so that its next reply also takes moments and memories into account. */
 const thinking: Partial<Contact> = { interactionCount: 2, memoryCount: 30, memoryList };
 
 const findRole = () => getContacts().find(({ id }) => id === LONG_CHAT);
 
-/** Milliseconds from the wish for a reply to the question to the model, which is never answered. */
+/**
+ * Returns the milliseconds from the start of a reply to the request to the model, which always
+ * fails.
+ */
 async function timeRequest(): Promise<number> {
   const start = performance.now();
   let asked = NaN;
@@ -41,16 +44,16 @@ async function timeRequest(): Promise<number> {
     syncMultipleMessages: async () => undefined,
     askModel: async () => {
       asked = performance.now();
-      throw new Error('Nobody answers');
+      throw new Error('No model in this benchmark');
     },
   });
   return asked - start;
 }
 
-/** How many rows of the database some work reads. */
+/** Returns how many database rows are read while `work` runs. */
 async function countRows(work: () => Promise<unknown>): Promise<number> {
   const database = await getDatabase();
-  // A transaction is given the driver itself.
+  // A transaction passes the driver itself to its callback.
   const driver = await database.transaction(async (connection) => connection);
   const { all } = driver;
   let rows = 0;
@@ -64,7 +67,7 @@ async function countRows(work: () => Promise<unknown>): Promise<number> {
 }
 
 async function measureRequest() {
-  // Until then a role answers without what is stored.
+  // Roles reply without stored messages until the database is ready.
   await getDatabase();
   markDatabaseInitialized();
   const before = findRole();
@@ -72,7 +75,7 @@ async function measureRequest() {
   const times: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) times.push(await timeRequest());
   const rows = await countRows(timeRequest);
-  if (rows === 0) throw new Error('The role was asked without its chat');
+  if (rows === 0) throw new Error('The request did not read any messages');
   if (before) updateRole(LONG_CHAT, () => before);
   return { times, rows, usedRows: thinking.memoryCount! };
 }
@@ -85,7 +88,9 @@ const REPLY = JSON.stringify(
   })),
 );
 
-/** The clock of a page is too coarse for one reading. */
+/**
+ * Returns the milliseconds for 100 repetitions, because the browser's clock is too coarse for one.
+ */
 async function timeHundred(work: () => unknown): Promise<number> {
   const start = performance.now();
   for (let i = 0; i < 100; i += 1) await work();
@@ -101,7 +106,7 @@ async function measureReading(): Promise<Samples> {
   return samples;
 }
 
-/** What a role's reply costs on the device, before and after the model. */
+/** Measures the device's part of a reply: building the request and parsing the response. */
 export const measureEngine = async () => ({
   request: await measureRequest(),
   reading: await measureReading(),

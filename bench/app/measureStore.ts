@@ -8,8 +8,8 @@ const METHODS = ['execute', 'run', 'first', 'all'] as const;
 
 type Work = () => Promise<unknown>;
 
-/** Does the work and gives a repetition of what it asked of the driver. */
-async function record(driver: Connection, work: Work): Promise<Work> {
+/** Runs `work` and returns a function that repeats only its calls to the database driver. */
+async function recordDriverCalls(driver: Connection, work: Work): Promise<Work> {
   const original = { ...driver };
   const calls: Work[] = [];
   for (const method of METHODS) {
@@ -27,20 +27,20 @@ async function record(driver: Connection, work: Work): Promise<Work> {
 
 interface Options {
   runs: number;
-  /** How often a run does the work, since the clock of a page is too coarse for a single read. */
+  /** Repetitions in each run, because the browser's clock is too coarse for a single read. */
   times?: number;
   before?: Work;
 }
 
 async function measure(work: Work, { runs, times = 1, before }: Options): Promise<Samples> {
   const database = await getDatabase();
-  // A transaction is given the driver itself.
+  // A transaction passes the driver itself to its callback.
   const driver = await database.transaction(async (connection) => connection);
   await before?.();
-  const ways = { taken: work, floor: await record(driver, work) };
+  const ways = { taken: work, floor: await recordDriverCalls(driver, work) };
   const samples: Samples = { taken: [], floor: [] };
   for (let run = 0; run < runs; run += 1) {
-    // Each goes first as often as second.
+    // Alternate the order, so that neither side always profits from warm caches.
     const order = run % 2 ? (['taken', 'floor'] as const) : (['floor', 'taken'] as const);
     for (const way of order) {
       await before?.();
@@ -52,7 +52,7 @@ async function measure(work: Work, { runs, times = 1, before }: Options): Promis
   return samples;
 }
 
-/** What the message store does, beside the same SQL sent straight to the driver. */
+/** Compares the message store with the same SQL sent directly to the driver. */
 export async function measureStore() {
   const messages = await MessageRepository.getAllMessages(CHAT);
   const { id } = messages[messages.length >> 1]!;

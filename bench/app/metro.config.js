@@ -1,7 +1,7 @@
 const path = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
 
-// The app's project with the pages of this folder in place of its own.
+// Builds the app's project with the routes in this folder instead of the app's own.
 const config = getDefaultConfig(path.resolve(__dirname, '../..'));
 config.resolver.assetExts.push('wasm', 'lottie');
 config.resolver.resolveRequest = (context, name, platform) =>

@@ -1,13 +1,15 @@
-/** The role that has written last. It stands first in the list and has the longest chat. */
+/** The role with the newest message and the longest chat. Shown first in the list of chats. */
 export const FIRST_ROLE = 'Long talk';
 export const LONG_CHAT = 'chat-0';
-/** Words of the newest message there. */
+/** Part of the newest message in the longest chat. */
 export const LONG_CHAT_END = 'number 100000';
-/** Opens the same messages drawn plainly. */
+/** Label of the button that shows the same messages as plain text. */
 export const OPEN = 'Open';
-/** The chat that has a thousand messages of every kind, in bubbles of a theme. */
+/** The role whose chat has a thousand messages of every kind, in themed bubbles. */
 export const MIXED_ROLE = 'Mixed talk';
 export const MIXED_CHAT = 'mixed';
 export const MIXED_CHAT_START = 'Mixed number 1.';
-/** The page that shows the same messages as plain text, in the same kind of list. */
+/**
+ * The route that shows the messages of the mixed chat as plain text, in the same list component.
+ */
 export const PLAIN_LIST = 'plain-list';

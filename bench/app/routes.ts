@@ -1,4 +1,4 @@
 /// <reference types="expo/types/metro-require" />
 
-/** What the router takes for the app's folder of routes. */
+/** Expo Router reads its routes from this export. */
 export const ctx = require.context('./pages', false, /\.tsx$/);

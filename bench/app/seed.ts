@@ -16,7 +16,7 @@ export interface Account {
   refreshToken: string;
 }
 
-/** Leaves behind what the app stores for a signed-in user who has written a lot. */
+/** Writes the data that the app stores for a signed-in user with many messages. */
 export async function seed({ userId, accessToken, refreshToken }: Account): Promise<void> {
   await seedMessages();
   await seedMixedChat();
@@ -24,7 +24,7 @@ export async function seed({ userId, accessToken, refreshToken }: Account): Prom
   const roles = Array.from({ length: CHATS }, (_, i): Contact => ({
     id: `chat-${i}`,
     name: i === 0 ? FIRST_ROLE : `Role ${i}`,
-    // The server knows this one, and with it the bubbles that the user has chosen.
+    // The server knows this chat and the theme of its bubbles.
     cid: i === 0 ? LONG_CHAT : undefined,
     lastMessage: 'What was said last',
     lastMessageRole: 'user',
@@ -43,7 +43,10 @@ export async function seed({ userId, accessToken, refreshToken }: Account): Prom
   Object.entries(stored).forEach(([key, text]) => SyncStorage.setItem(key, text));
 }
 
-/** Every tenth message is in the first chat. The others go round, as people write now here, now there. */
+/**
+ * One message in ten belongs to the first chat. The others are spread over all chats, as if the
+ * user switched between them.
+ */
 async function seedMessages(): Promise<void> {
   const database = await getDatabase();
   await migrateSchema(database);
@@ -61,7 +64,7 @@ async function seedMessages(): Promise<void> {
   );
 }
 
-/** As many messages as the app brings when a chat opens. */
+/** Returns as many messages as the app loads when a chat opens. */
 export const readLongChat = () =>
   getAll<{ id: string; role: string; content: string }>(
     `SELECT * FROM messages WHERE chat_id = 'chat-0' ORDER BY created_at DESC, id DESC LIMIT 20`,

@@ -4,13 +4,13 @@ import { MIXED_CHAT } from './names';
 
 const MESSAGES = 1000;
 const SECOND = 1000;
-/** A single point, so that nothing is measured but the row around the picture. */
+/** An image of one pixel, so that only the bubble around it is measured. */
 const PICTURE =
   'data:image/gif;base64,R0lGODlhAQABAIAAAP+cvgAAACH5BAAAAAAALAAAAAABAAEAAAICRAEAOw==';
 
 const say = (number: number) => `Mixed number ${number}.`;
 
-/** In turns, from the role and from the user. */
+/** Creates a message of each kind, alternately from the role and the user. */
 const KINDS: ((number: number) => StoredAction)[] = [
   (number) => ({ type: 'text', content: say(number) }),
   (number) => ({ type: 'text', content: say(number) }),
@@ -27,7 +27,7 @@ const KINDS: ((number: number) => StoredAction)[] = [
   (number) => ({ type: 'text', content: say(number) }),
 ];
 
-/** Leaves a chat with messages of every kind in the database. */
+/** Fills a chat with messages of every kind. */
 export async function seedMixedChat(): Promise<void> {
   const database = await getDatabase();
   const start = Date.now() - MESSAGES * SECOND;
@@ -45,7 +45,7 @@ export async function seedMixedChat(): Promise<void> {
   );
 }
 
-/** Oldest first. */
+/** Returns the oldest messages first. */
 export const readMixedChat = () =>
   getAll<{ id: string; role: string; content: string }>(
     'SELECT id, role, content FROM messages WHERE chat_id = ? ORDER BY created_at, id',

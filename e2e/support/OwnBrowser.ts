@@ -7,7 +7,10 @@ import { type Browser, chromium } from 'playwright-core';
 import { chromium as findChromium } from '../../scripts/chromium';
 import { Phone, prepare, type World } from './world';
 
-/** A phone whose browser remembers what it has written to the disk, and can crash. */
+/**
+ * A phone whose browser has its own process and profile, so that a crash or a restart can be
+ * simulated.
+ */
 export class OwnBrowser {
   private readonly profile = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-profile-'));
   private process?: ChildProcess;
@@ -19,10 +22,10 @@ export class OwnBrowser {
     const port = path.join(this.profile, 'DevToolsActivePort');
     fs.rmSync(port, { force: true });
     const flags = ['headless=new', 'no-sandbox', 'no-first-run', 'disable-gpu', 'lang=en-US'];
-    // A new profile would begin with news and updates of the browser.
+    // A new profile would start with updates and pages of the browser itself.
     flags.push('disable-background-networking', 'disable-component-update', 'disable-sync');
     flags.push('remote-debugging-port=0', `user-data-dir=${this.profile}`);
-    // A group of its own, so that a crash takes all of the browser's processes.
+    // A process group of its own, so that a crash ends all processes of the browser.
     this.process = spawn(findChromium(), [...flags.map((flag) => `--${flag}`), 'about:blank'], {
       detached: true,
       stdio: 'ignore',
@@ -39,19 +42,22 @@ export class OwnBrowser {
     return new Phone(this.world, context, page);
   }
 
-  /** Ends at once, with what a browser keeps in memory for some seconds. */
+  /** Kills the browser. Data that is only in memory is lost. */
   crash(): Promise<void> {
     return this.end(() => process.kill(-this.process!.pid!, 'SIGKILL'));
   }
 
-  /** Ends before anything of the local storage has reached the disk, which takes it some seconds. */
+  /**
+   * Kills the browser and removes the local storage, as if nothing of it had been written to the
+   * disk yet.
+   */
   async crashEarly(): Promise<void> {
     await this.crash();
     const storage = path.join(this.profile, 'Default', 'Local Storage');
     fs.rmSync(storage, { recursive: true, force: true });
   }
 
-  /** Ends as when its user closes it, with everything on the disk. */
+  /** Closes the browser normally, so that all data is written to the disk. */
   async quit(): Promise<void> {
     const session = await this.browser!.newBrowserCDPSession();
     await this.end(() => void session.send('Browser.close').catch(() => undefined));

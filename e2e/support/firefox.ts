@@ -1,10 +1,10 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import type { Browser } from 'playwright-core';
-// Later versions do not know the Firefox that Linux distributions bring.
+// Later versions do not support the Firefox of Linux distributions.
 import { firefox } from 'playwright-core-firefox';
 
-/** The installed Firefox, if there is one. */
+/** Path of the installed Firefox, or undefined. */
 export const firefoxPath = (process.env.PATH ?? '')
   .split(path.delimiter)
   .flatMap((folder) => ['firefox-esr', 'firefox'].map((name) => path.join(folder, name)))

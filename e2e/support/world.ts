@@ -13,29 +13,31 @@ import { type BackendOptions, type Fault, startBackend } from '../../backend';
 import { webDir } from '../../scripts/buildWeb';
 import { chromium as findChromium } from '../../scripts/chromium';
 
-/** How long a journey waits for something to appear, on a busy machine, too. */
+/** Timeout for elements to appear, in milliseconds. Long enough for a busy machine. */
 const PATIENCE = 90_000;
 
-/** What every browser of a journey needs. */
+/** Prepares a browser for a journey. */
 export async function prepare(context: BrowserContext): Promise<void> {
   context.setDefaultTimeout(PATIENCE);
-  // The guide lies over the first chat until it is touched; it has nothing to do with most stories.
+  // Skip the guide that covers the first chat until the first press.
   await context.addInitScript(() => {
     try {
       localStorage.setItem('copilot_has_shown', '{"editContact":true}');
     } catch {
-      // Firefox also asks pages that are not there yet, which have no storage.
+      // Firefox also runs this script in blank pages, which have no storage.
     }
   });
 }
 
-/** What stands in a row of a chat, without the letter that a portrait shows until it has come. */
+/**
+ * Returns the text of a chat row, without the initial that is shown until the avatar has loaded.
+ */
 export const readRow = async (row: Locator): Promise<string> =>
   (await row.innerText()).replace(/^\S\n/, '');
 
-/** A backend, and browsers that look like phones. */
+/** The backend and the browsers of a journey. */
 export class World {
-  /** What went wrong inside the pages. */
+  /** Uncaught errors in the pages. */
   readonly crashes: string[] = [];
 
   private constructor(
@@ -45,7 +47,10 @@ export class World {
     private readonly stopBackend: () => Promise<void>,
   ) {}
 
-  /** Flags are Chromium's, such as those that play a file as the microphone. */
+  /**
+   * Starts the backend and a browser. `flags` are passed to Chromium, for example to play a file as
+   * the microphone.
+   */
   static async open(
     options: BackendOptions = {},
     flags: string[] = [],
@@ -69,14 +74,17 @@ export class World {
     });
   }
 
-  /** Rejects when anything went wrong inside a page: no journey has to ask for that itself. */
+  /** Ends the journey. Rejects if there were uncaught errors in a page. */
   async close(): Promise<void> {
     await this.browser.close();
     await this.stopBackend();
     assert.deepEqual(this.crashes, []);
   }
 
-  /** A phone of its own, with nothing stored. The app may come from another address than the backend. */
+  /**
+   * Opens a new browser context without stored data. `address` is where the app is served, by
+   * default the backend.
+   */
   async phone(address = this.url): Promise<Phone> {
     const context = await this.browser.newContext({
       viewport: { width: 390, height: 844 },
@@ -93,13 +101,13 @@ export class World {
     return code;
   }
 
-  /** Makes the backend fail for the next requests to a path. */
+  /** Makes the next requests to a path fail. */
   async addFault(fault: Fault): Promise<void> {
     const answer = await fetch(`${this.url}/testing/faults`, {
       method: 'POST',
       body: JSON.stringify(fault),
     });
-    assert(answer.ok, `The backend takes no faults: ${answer.status}`);
+    assert(answer.ok, `Adding a fault failed with status ${answer.status}`);
   }
 
   async clearFaults(): Promise<void> {
@@ -107,7 +115,7 @@ export class World {
   }
 }
 
-/** One user's browser. What it does reads as the user would tell it. */
+/** The browser of one user, with methods for what users do and see. */
 export class Phone {
   constructor(
     private readonly world: World,
@@ -136,7 +144,7 @@ export class Phone {
     await messages.click();
   }
 
-  /** What a new account is asked before it sees its first role. */
+  /** Answers the questions for new accounts. */
   private async introduceThemselves(): Promise<void> {
     await this.page.getByLabel('Nickname', { exact: true }).fill('Robin');
     await this.press('Next');
@@ -146,7 +154,7 @@ export class Phone {
     await this.press('Done');
   }
 
-  /** Opens the user's own tab. */
+  /** Opens the tab "Me". */
   openMe(): Promise<void> {
     return this.page.getByRole('tab', { name: 'Me', exact: true }).click();
   }
@@ -185,7 +193,7 @@ export class Phone {
     return this.page.getByText(text).filter({ visible: true }).last().waitFor();
   }
 
-  /** What one side of the chat said, as it stands on the screen from top to bottom. */
+  /** Returns the texts of one sender's bubbles, from top to bottom. */
   async bubblesOf(name: string): Promise<string[]> {
     const rows = await this.page.getByRole('group', { name, exact: true }).all();
     const bubbles = await Promise.all(
@@ -197,7 +205,7 @@ export class Phone {
     return bubbles.sort((a, b) => a.top - b.top).map(({ text }) => text);
   }
 
-  /** Waits until the other side has said more than so many bubbles. */
+  /** Waits until the sender has more than this number of bubbles. */
   async hears(role: string, moreThan: number): Promise<void> {
     await this.page.getByRole('group', { name: role, exact: true }).nth(moreThan).waitFor();
   }

@@ -1,4 +1,4 @@
-/** A colour as the native side gets it, in the words of a page. */
+/** Converts a color of a native prop to CSS. */
 export const colorOf = (value: unknown): string | undefined => {
   if (typeof value !== 'number') return undefined;
   const bits = value >>> 0;

@@ -50,7 +50,7 @@ function shadowOf({
       )
       .join(',');
   }
-  // Android throws the shadow of what has a ground.
+  // Android draws a shadow only for views with a background.
   if (elevation && backgroundColor) return `0 ${elevation / 2}px ${elevation}px rgba(0,0,0,.25)`;
   if (!shadowOpacity) return undefined;
   const { width = 0, height = 0 } = shadowOffset ?? {};
@@ -61,7 +61,10 @@ function shadowOf({
   return `${width}px ${height}px ${shadowRadius}px ${color}`;
 }
 
-/** What moves a view is in its frame already. */
+/**
+ * Converts scale and rotation to CSS. Translations are left out, because the view's frame includes
+ * them.
+ */
 function transformOf(transform: unknown): string | undefined {
   if (!Array.isArray(transform) || transform.length === 0) return undefined;
   if (typeof transform[0] === 'number') return `matrix3d(${transform.join()})`;
@@ -84,7 +87,7 @@ function lookOf(props: Props): Css {
   return {
     background: colorOf(props.backgroundColor),
     opacity: props.opacity,
-    // On Android, what is higher stands above.
+    // On Android, views with a higher elevation are drawn above others.
     'z-index': (props.zIndex ?? 0) + 1000 * (props.elevation ?? 0),
     overflow: props.overflow === 'hidden' ? 'hidden' : undefined,
     transform: transformOf(props.transform),
@@ -103,7 +106,7 @@ function lookOf(props: Props): Css {
   };
 }
 
-const textStyle = (props: Props): Css => ({
+const toCssTextStyle = (props: Props): Css => ({
   color: colorOf(props.color) ?? '#000',
   'font-size': px(props.fontSize),
   'font-weight': props.fontWeight ?? 400,
@@ -134,10 +137,10 @@ function drawText(view: View): string {
     ? `display:-webkit-box;-webkit-box-orient:vertical;-webkit-line-clamp:${numberOfLines};overflow:hidden;`
     : '';
   const spans = runs.map(
-    ({ text, style }) => `<span style='${write(textStyle(style))}'>${escape(text)}</span>`,
+    ({ text, style }) => `<span style='${write(toCssTextStyle(style))}'>${escape(text)}</span>`,
   );
   const longest = [...runs].sort((one, other) => other.text.length - one.text.length)[0];
-  const ground = write({ ...textStyle(longest?.style ?? {}), 'text-decoration': undefined });
+  const ground = write({ ...toCssTextStyle(longest?.style ?? {}), 'text-decoration': undefined });
   const place = `text-align:${textAlign === 'auto' ? 'left' : textAlign};white-space:pre-wrap;overflow-wrap:anywhere`;
   return `<div style='padding:${paddingOf(view.props)}'><div style='${lines}${ground};${place}'>${spans.join('')}</div></div>`;
 }
@@ -149,13 +152,13 @@ function drawInput({
   secureTextEntry,
   ...props
 }: Props): string {
-  const style = {
-    ...textStyle(enlarge(props)),
-    ...(!text && { color: colorOf(placeholderTextColor) ?? '#999' }),
-  };
-  const shown = secureTextEntry ? '•'.repeat(String(text ?? '').length) : text || placeholder || '';
+  const style = toCssTextStyle(enlarge(props));
+  if (!text) style.color = colorOf(placeholderTextColor) ?? '#999';
+  const displayedText = secureTextEntry
+    ? '•'.repeat(String(text ?? '').length)
+    : text || placeholder || '';
   const place = props.multiline ? 'flex-start' : 'center';
-  return `<div style='${write({ ...style, height: '100%', padding: paddingOf(props), 'box-sizing': 'border-box', display: 'flex', 'align-items': place, 'justify-content': PLACES[props.textAlign] ?? 'flex-start', 'white-space': 'pre-wrap' })}'>${escape(shown)}</div>`;
+  return `<div style='${write({ ...style, height: '100%', padding: paddingOf(props), 'box-sizing': 'border-box', display: 'flex', 'align-items': place, 'justify-content': PLACES[props.textAlign] ?? 'flex-start', 'white-space': 'pre-wrap' })}'>${escape(displayedText)}</div>`;
 }
 
 function drawGradient({ colors = [], locations, startPoint, endPoint }: Props, id: number): string {
@@ -168,7 +171,10 @@ function drawGradient({ colors = [], locations, startPoint, endPoint }: Props, i
   return `<svg width="100%" height="100%" style="position:absolute;left:0;top:0"><linearGradient id="g${id}" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}">${stops.join('')}</linearGradient><rect width="100%" height="100%" fill="url(#g${id})"/></svg>`;
 }
 
-/** Shows the phone's screen as a web page. `find` answers where a picture of the app itself lies. */
+/**
+ * Renders the phone's screen as a web page. `find` returns the file of an image that belongs to the
+ * app.
+ */
 export function createDraw(screen: Screen, find: (uri: string) => string) {
   function drawImage(props: Props): string {
     const sources = [props.source ?? props.src ?? []].flat();
@@ -216,14 +222,14 @@ export function createDraw(screen: Screen, find: (uri: string) => string) {
         .map((child) => draw(child, frame, bordersOf(props)))
         .join('');
     }
-    const look = {
+    const look: Css = {
       ...lookOf(props),
       ...place,
-      ...((isClipped || isInput) && { overflow: 'hidden' }),
-      ...(/Blur|Glass/.test(name) && {
-        'backdrop-filter': `blur(${(props.intensity ?? 50) / 5}px)`,
-      }),
     };
+    if (isClipped || isInput) look.overflow = 'hidden';
+    if (/Blur|Glass/.test(name)) {
+      look['backdrop-filter'] = `blur(${(props.intensity ?? 50) / 5}px)`;
+    }
     return `<div data-view="${name} ${view.tag}" style='${write(look)}'>${inner}</div>`;
   }
   return (): string =>

@@ -8,7 +8,10 @@ interface Asset {
   fileHashes: string[];
 }
 
-/** Where the pictures of a build lie, by the addresses that phones give them. */
+/**
+ * Returns a function that finds the file of an image in a build by the URI that the app uses on a
+ * phone.
+ */
 export function findAssets(bundle: string): (uri: string) => string | undefined {
   const folder = path.resolve(bundle.slice(0, bundle.indexOf('_expo')), 'assets');
   const found = new Map<string, string>();
@@ -19,7 +22,7 @@ export function findAssets(bundle: string): (uri: string) => string | undefined 
     const place = `${httpServerLocation.slice(1)}/${name}`;
     const file = `file://${path.join(folder, fileHashes.at(-1)!)}`;
     found.set(`${place}.${type}`, file);
-    // Android knows a resource by letters, digits and lines alone.
+    // Names of Android resources may only contain letters, digits and underscores.
     const resource = place.toLowerCase().replace(/\//g, '_');
     found.set(resource.replace(/[^a-z0-9_]/g, '').replace(/^assets_/, ''), file);
   }

@@ -1,7 +1,10 @@
 import type { Screen } from '../device/screen';
 import { readAll, textOf, type View } from '../device/View';
 
-/** What stands on the screen and cannot be seen as it was meant: class names that nobody read, things without a size or with less than theirs. */
+/**
+ * Lists rendering faults on the screen: class names without a style, and views without a size or
+ * smaller than their style says.
+ */
 export function findLost(screen: Screen): string[] {
   const told = (view: View): string => `${view.name} "${readAll(view).slice(0, 40)}"`;
   return screen.tree.views().flatMap((view) => {
@@ -19,8 +22,9 @@ export function findLost(screen: Screen): string[] {
       if (wanted !== '100%' || maxWidth !== undefined || position === 'absolute' || flexShrink)
         continue;
       const room = width - paddingOf(view, 'Left') - paddingOf(view, 'Right');
-      const has = screen.frameOf(child).width;
-      if (has < room - 4) found.push(`too narrow: ${told(child)} ${has} of ${room}`);
+      const actualWidth = screen.frameOf(child).width;
+      if (actualWidth < room - 4)
+        found.push(`too narrow: ${told(child)} ${actualWidth} of ${room}`);
     }
     return found;
   });

@@ -1,7 +1,10 @@
 import type { Any } from '../device/Any';
 import { createMeasure } from '../device/text';
 
-/** Widths of letters as parts of the font's size: of the usual font by weight, and of the app's own fonts. */
+/**
+ * Widths of characters relative to the font size: for the system font by weight, and for the app's
+ * own fonts.
+ */
 export type Letters = Record<string, Record<string, number>>;
 
 const isBold = ({ fontWeight = 400 }: Record<string, Any>): boolean =>

@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core';
 import { root } from '../../scripts/run';
 import type { Letters } from './letters';
 
-/** The app's own fonts, as it names them. */
+/** The app's own fonts, by the names that the app uses. */
 const FONTS = {
   Quicksand: 'Quicksand-Bold.ttf',
   JingNanBoBo: 'Quicksand-Bold.ttf',
@@ -18,7 +18,7 @@ const fonts = Object.entries(FONTS).map(([name, file]) => {
   return `@font-face{font-family:${name};font-weight:100 900;src:url("${source}")}`;
 });
 
-/** What each photographed page begins with. */
+/** The beginning of each photographed page. */
 export const HEAD = `<!doctype html><meta charset="utf-8"><style>
   @font-face{font-family:Letters;src:local("Liberation Sans")}
   @font-face{font-family:Letters;font-weight:600 900;src:local("Liberation Sans Bold")}
@@ -27,7 +27,10 @@ export const HEAD = `<!doctype html><meta charset="utf-8"><style>
   [data-view]{position:absolute;box-sizing:border-box}
 </style>`;
 
-/** How wide each letter is, so that lines break on the phone where the pictures break them. */
+/**
+ * Measures the width of each character in the browser, so that the phone's layout breaks lines in
+ * the same places as the photographs.
+ */
 export async function measureLetters(page: Page, folder: string): Promise<Letters> {
   const file = path.join(folder, 'letters.htm');
   fs.writeFileSync(file, HEAD);

@@ -11,7 +11,7 @@ import { findRole, routes, toFileName, withRole } from '../routes';
 import { HEAD, measureLetters } from './measureLetters';
 import type { Walk } from './take';
 
-/** The same screens in a browser, by somebody else. */
+/** Photographs the same screens in a browser, with another account. */
 async function browse(world: World, wanted: string[], album: string): Promise<void> {
   const phone = await world.phone();
   const { page } = phone;
@@ -26,17 +26,17 @@ async function browse(world: World, wanted: string[], album: string): Promise<vo
   }
 }
 
-/** Lays phone and browser side by side, four screens to a sheet. */
+/** Combines the photographs of phone and browser, four screens to a sheet. */
 async function layOut(page: Page, wanted: string[], album: string): Promise<void> {
   await page.setViewportSize({ width: 1640, height: 460 });
-  for (let at = 0; at < wanted.length; at += 4) {
-    const pairs = wanted.slice(at, at + 4).map((route) => {
+  for (let start = 0; start < wanted.length; start += 4) {
+    const pairs = wanted.slice(start, start + 4).map((route) => {
       const pictures = ['', '.browser'].map(
         (kind) => `<img width="200" src="${toFileName(route)}${kind}.png">`,
       );
       return `<figure><figcaption>${route || 'index'}</figcaption>${pictures.join(' ')}</figure>`;
     });
-    const file = path.join(album, `sheet-${String(at / 4 + 1).padStart(2, '0')}`);
+    const file = path.join(album, `sheet-${String(start / 4 + 1).padStart(2, '0')}`);
     fs.writeFileSync(
       `${file}.html`,
       `<style>body{margin:0;display:flex;background:#888;font:14px sans-serif}figure{margin:2px}</style>${pairs.join('')}`,
@@ -47,17 +47,17 @@ async function layOut(page: Page, wanted: string[], album: string): Promise<void
 }
 
 /**
- * Photographs every screen as a phone lays it out, beside the browser's:
- * `tsx phone/camera/photograph.ts android|ios [words of addresses]`. With `DARK=1` both are dark, and
- * with `FLAT=1` the phone has no bars, so that its pictures lie exactly on those of the browser. With
- * `LETTERS=1.353` the phone's texts are as much larger.
+ * Photographs every screen as a phone lays it out, beside the browser's: `tsx
+ * phone/camera/photograph.ts android|ios [parts of routes]`. `DARK=1` uses the dark theme. `FLAT=1`
+ * removes the phone's system bars, so that its photographs match those of the browser exactly.
+ * `LETTERS=1.353` enlarges the phone's texts by this factor.
  */
 async function main(): Promise<void> {
-  const [platform = 'android', ...words] = process.argv.slice(2);
-  const phone = PHONES.find((one) => one === platform);
-  if (!phone) throw new Error('Which phone? android or ios');
+  const [platform = 'android', ...routeFilters] = process.argv.slice(2);
+  const phone = PHONES.find((supported) => supported === platform);
+  if (!phone) throw new Error('Usage: photograph.ts android|ios [parts of routes]');
   const wanted = routes.filter(
-    (route) => words.length === 0 || words.some((word) => route.includes(word)),
+    (route) => routeFilters.length === 0 || routeFilters.some((word) => route.includes(word)),
   );
   const album = path.join(root, '.cache/album', phone);
   fs.rmSync(album, { recursive: true, force: true });
@@ -90,7 +90,7 @@ async function main(): Promise<void> {
       await page.screenshot({ path: path.join(album, `${name}.png`) });
     }
     await layOut(page, wanted, album);
-    console.log(`The pictures are in ${path.relative(root, album)}`);
+    console.log(`The photographs are in ${path.relative(root, album)}`);
   } finally {
     await world.close();
   }

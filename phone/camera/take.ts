@@ -12,17 +12,17 @@ import { findAssets } from './findAssets';
 import { findLost } from './findLost';
 import { measureWith, type Letters } from './letters';
 
-/** A walk through the app, from which each screen comes home as a web page. */
+/** Settings for one run through the app that saves each screen as a web page. */
 export interface Walk extends Pick<PhoneOptions, 'platform' | 'bundle' | 'folder' | 'backendUrl'> {
   routes: string[];
   letters: Letters;
-  /** Where the pages go. */
+  /** The folder where the pages are saved. */
   album: string;
 }
 
 const say = (text: string) => void fs.writeSync(1, `${text}\n`);
 
-async function take({ routes, letters, album, ...options }: Walk): Promise<void> {
+async function savePages({ routes, letters, album, ...options }: Walk): Promise<void> {
   const told = new Set<string>();
   const tellOnce = (text: string) => {
     if (!told.has(text)) say(`  ${text.slice(0, 700)}`);
@@ -37,7 +37,7 @@ async function take({ routes, letters, album, ...options }: Walk): Promise<void>
       : (findAsset(uri) ?? uri),
   );
   await signIn(user);
-  // The guide would lie above all that follows.
+  // Opening and closing the first chat dismisses the guide, which would cover all later screens.
   await startChat(user);
   const id = findNoa();
   for (const route of routes) {
@@ -49,7 +49,7 @@ async function take({ routes, letters, album, ...options }: Walk): Promise<void>
   }
 }
 
-take(JSON.parse(fs.readFileSync(process.argv[2]!, 'utf8')) as Walk).then(
+savePages(JSON.parse(fs.readFileSync(process.argv[2]!, 'utf8')) as Walk).then(
   () => process.exit(0),
   (error: Error) => {
     say(String(error.stack));

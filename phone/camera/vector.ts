@@ -2,7 +2,7 @@ import type { Any } from '../device/Any';
 import type { Frame, View } from '../device/View';
 import { colorOf } from './colorOf';
 
-/** Drawings keep the names of their native views; a browser knows the same shapes. */
+/** The HTML elements for the native views of `react-native-svg`. */
 const SHAPES: Record<string, string> = {
   RNSVGPath: 'path',
   RNSVGRect: 'rect',

@@ -1,15 +1,15 @@
 import type { Any } from './Any';
 
-/** A view as React draws it: into the phone's own ones, not into those of a browser. */
+/** A native view that React Native has rendered. */
 export interface View {
   tag: number;
   name: string;
   props: Record<string, Any>;
-  /** React's own record of the view, to which events go. */
+  /** React's internal record of the view. Events are dispatched to this record. */
   handle: object;
   children: View[];
   frame?: Frame;
-  /** Its corner, as if nothing had been scrolled or moved. */
+  /** The position in the layout, without scrolling and transforms. */
   laidOut?: Point;
 }
 
@@ -27,11 +27,13 @@ export interface Point {
 
 export const CORNER: Point = { x: 0, y: 0 };
 export const SIZE = { width: 390, height: 844 };
-/** Without bars, pictures lie exactly on those of a browser. */
+/** Without system bars, photographs match those of a browser exactly. */
 const hasBars = !process.env.FLAT;
 export const INSETS = { top: hasBars ? 47 : 0, right: 0, bottom: hasBars ? 34 : 0, left: 0 };
 
-/** Views that fill the screen, above all others, wherever they stand. */
+/**
+ * Native views that fill the screen and are drawn above all others, wherever they are in the tree.
+ */
 const WINDOWS = ['ModalHostView', 'RCTModalHostView', 'RNSFullWindowOverlay'];
 export const isWindow = ({ name }: View): boolean => WINDOWS.includes(name);
 export const isDialog = ({ name }: View): boolean => name.endsWith('ModalHostView');
@@ -47,7 +49,7 @@ export function textOf(view: View): string {
   return view.children.map(textOf).join('');
 }
 
-/** All texts in and below a view, as one reads them. */
+/** Returns all texts in a view, in reading order. */
 export const readAll = (view: View): string =>
   isText(view) ? textOf(view) : view.children.map(readAll).filter(Boolean).join(' | ');
 

@@ -3,12 +3,15 @@ import { isDialog, isWindow, readAll, type View } from './View';
 type Dispatch = (handle: object, type: string, event: object) => void;
 type Listener = (view: View, type: string, event: object) => void;
 
-/** All views that React has drawn. React may still hold earlier copies of them. */
+/**
+ * All native views that React has rendered. React may still hold earlier versions of a view, so
+ * `current` returns the newest one.
+ */
 export class ViewTree {
   readonly roots = new Map<number, View[]>();
-  /** Hears of everything that happens to a view, beside React. */
+  /** Called for each event of a view, in addition to React's own handlers. */
   readonly listeners = new Set<Listener>();
-  /** Which dialogs the system shows. */
+  /** Whether the system shows this modal. */
   isOpen: (dialog: View) => boolean = ({ props }) => props.visible !== false;
   dispatch: Dispatch = () => undefined;
 
@@ -17,7 +20,8 @@ export class ViewTree {
 
   know(view: View): View {
     this.byTag.set(view.tag, view);
-    // The animations hand views on from thread to thread, and never look into them.
+    // Reanimated passes views between its runtimes. This key marks them as opaque values, which are
+    // not copied.
     return Object.assign(view, { REANIMATED_MAGIC_KEY: true });
   }
 
@@ -39,7 +43,7 @@ export class ViewTree {
     views.forEach(remember);
   }
 
-  /** What an animation does to a view stays, whatever React draws later. */
+  /** Sets props by an animation. They override the props of later renders. */
   animate(tag: number, props: Record<string, unknown>): void {
     this.animated.set(tag, { ...this.animated.get(tag), ...props });
     Object.assign(this.byTag.get(tag)?.props ?? {}, props);
@@ -51,12 +55,17 @@ export class ViewTree {
     this.tell(view, type, told);
   }
 
-  /** What React itself does not know of, such as gestures. */
+  /**
+   * Sends an event to the listeners only, for events that React does not handle, such as gestures.
+   */
   tell(view: View, type: string, event: object): void {
     this.listeners.forEach((listen) => listen(view, type, event));
   }
 
-  /** What the system shows of a view, from below: a stack shows its top screen, tabs the chosen one. */
+  /**
+   * Returns the visible children of a view, in drawing order: the top screen of a stack, the
+   * selected tab.
+   */
   shown(view: View): View[] {
     const there = view.children.filter(
       (child) =>
@@ -70,7 +79,7 @@ export class ViewTree {
     return there.slice(Math.max(0, solid));
   }
 
-  /** The app's own window, and above it those that it opened. */
+  /** Returns the app's root views and all open modals, in drawing order. */
   windows(): View[] {
     const found: View[] = [];
     const walk = (view: View) => {
@@ -87,13 +96,13 @@ export class ViewTree {
     return found;
   }
 
-  /** All views that a user can reach. */
+  /** Returns all visible views. */
   views(): View[] {
     const below = (view: View): View[] => [view, ...this.shown(view).flatMap(below)];
     return this.windows().flatMap(below);
   }
 
-  /** Every view, on each screen and in each dialog, also where the user is not. */
+  /** Returns every view, including those on covered screens and in closed modals. */
   everything(): View[] {
     const below = (view: View): View[] => [view, ...view.children.flatMap(below)];
     return [...this.roots.values()].flat().flatMap(below);

@@ -9,8 +9,8 @@ import type { Platform } from './reactNative';
 interface AlbumOptions {
   platform: Platform;
   folder: string;
-  /** Whether a dialog of the app is on its way out. */
-  isDialogLeaving: () => boolean;
+  /** Whether a modal of the app is still closing. */
+  isModalClosing: () => boolean;
   onProblem: (problem: string) => void;
 }
 
@@ -23,11 +23,14 @@ const PICTURE = {
   fileSize: 70,
 };
 
-/** Where an iPhone may keep its photos: the album goes at once, and the photo comes later. */
+/**
+ * Whether an iPhone keeps its photos in the cloud. The album then closes at once, and the photo
+ * arrives later.
+ */
 export const cloud = { hasPhotos: false };
 
-/** The album has one picture, which is transparent, and what the system does around it. */
-export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: AlbumOptions) {
+/** Simulates the native modules around the photo album. The album holds one transparent photo. */
+export function createAlbum({ platform, folder, isModalClosing, onProblem }: AlbumOptions) {
   const late = path.join(folder, 'late-photo');
   let endsApp = false;
   let isOpen = false;
@@ -35,8 +38,8 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
 
   const picker = {
     launchImageLibraryAsync: async (options: ImagePickerOptions) => {
-      if (platform === 'ios' && isDialogLeaving()) {
-        onProblem('The album never opens, because a dialog is still going away');
+      if (platform === 'ios' && isModalClosing()) {
+        onProblem('The album does not open, because a modal is still closing');
         return new Promise(() => undefined);
       }
       if (endsApp) {
@@ -51,11 +54,13 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
       }
       const isRedrawn = options.quality !== 1 && !options.allowsEditing;
       if (isRedrawn || options.preferredAssetRepresentationMode === 'compatible') {
-        onProblem('The album makes a JPEG of the photo: transparency is lost, and the file grows');
+        onProblem(
+          'With these options, the album converts the photo to a JPEG, which is larger and has no transparency',
+        );
       }
       return { canceled: false, assets: [{ ...PICTURE, uri: takePhoto(folder) }] };
     },
-    // Nobody has asked the system for it who could hear the answer.
+    // Expo's module returns no pending results. The app's own module `OmbrinLatePhoto` does that.
     getPendingResultAsync: async () => null,
   };
 
@@ -65,7 +70,9 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
         ...PICTURE,
         saveAsync: async ({ format }: { format: string }) => {
           if (platform === 'android' && format === 'jpeg' && !onWhite.has(uri)) {
-            onProblem('What is transparent in a picture becomes black');
+            onProblem(
+              'Transparent parts of the image become black, because the JPEG has no background color',
+            );
           }
           const file = `${uri}.${format}`;
           fs.copyFileSync(fileURLToPath(uri), fileURLToPath(file));
@@ -85,7 +92,10 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
     },
   };
 
-  /** The app's own: a picture without transparency. */
+  /**
+   * The app's own module `OmbrinWhiteGround`, which puts a white background behind transparent
+   * images.
+   */
   const whiteGround = {
     putOnWhite: async (uri: string) => {
       const copy = `${uri}.jpg`;
@@ -95,7 +105,10 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
     },
   };
 
-  /** The app's own: what was chosen when the app had ended. */
+  /**
+   * The app's own module `OmbrinLatePhoto`, which returns a photo that was chosen after the system
+   * had ended the app.
+   */
   const latePhoto = {
     take: async () => {
       if (!fs.existsSync(late)) return null;
@@ -105,17 +118,14 @@ export function createAlbum({ platform, folder, isDialogLeaving, onProblem }: Al
     },
   };
 
+  const ownModules =
+    platform === 'ios'
+      ? { OmbrinLatePhoto: { isAlbumOpen: async () => isOpen } }
+      : { OmbrinLatePhoto: latePhoto, OmbrinWhiteGround: whiteGround };
+
   return {
-    modules: {
-      ExponentImagePicker: picker,
-      ExpoImageManipulator: manipulator,
-      ...(platform === 'ios' && { OmbrinLatePhoto: { isAlbumOpen: async () => isOpen } }),
-      ...(platform === 'android' && {
-        OmbrinLatePhoto: latePhoto,
-        OmbrinWhiteGround: whiteGround,
-      }),
-    },
-    /** From now on the system ends the app while its user is in the album. */
+    modules: { ExponentImagePicker: picker, ExpoImageManipulator: manipulator, ...ownModules },
+    /** From now on, the system ends the app while the user chooses a photo. */
     endApp: () => {
       endsApp = true;
     },

@@ -9,10 +9,10 @@ interface Alert {
 type Config = Record<string, string | undefined> & { buttons?: Record<string, string>[] };
 
 const quiet = () => undefined;
-/** Android's buttons, in the order in which they stand. */
+/** Android's constants for the buttons of an alert, in display order. */
 const KEYS = { buttonNeutral: -3, buttonNegative: -2, buttonPositive: -1 };
 
-/** The system's own dialogs. They stand above all that the app has. */
+/** The system's alerts, which are shown above everything of the app. */
 export function createAlerts() {
   const open: Alert[] = [];
   const show = (config: Config, buttons: Alert['buttons']) => {

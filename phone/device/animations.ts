@@ -3,7 +3,10 @@ import { setTimeout } from './node';
 
 const quiet = () => undefined;
 
-/** Animations end when their time is over; nobody sees them move. */
+/**
+ * Animations of React Native's `Animated` jump to their end after their duration, without steps in
+ * between.
+ */
 export function createAnimations(): object {
   const values = new Map<number, number>();
   const ends = new Map<number, (result: object) => void>();

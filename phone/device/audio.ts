@@ -6,20 +6,20 @@ import { pathToFileURL } from 'node:url';
 import { clearInterval, clearTimeout, now, setInterval, setTimeout } from './node';
 import { EventEmitter, SharedObject } from './sharedObjects';
 
-/** Seconds that every sound lasts. */
+/** Duration of every simulated sound, in seconds. */
 const DURATION = 1.5;
-/** After this many milliseconds a sound that was taken off the list should have been let go. */
+/** A player must be released within this time after `remove`, in milliseconds. */
 const GRACE = 1000;
-/** How many players an Android phone has room for. */
+/** Max number of players that an Android phone can hold at once. */
 const MOST_PLAYERS = 40;
-/** More steps than anybody makes in one sound. */
+/** More seeks than this in one sound mean that the app restarts the sound in a loop. */
 const MOST_SEEKS = 20;
-/** For so many milliseconds Android leaves the earpiece to an app that has no call. */
+/** After this many milliseconds, Android takes the earpiece from apps without a call. */
 const EAR_IS_LEFT_FOR = 6000;
 
 interface AudioOptions {
   platform: 'android' | 'ios';
-  /** Where recordings go. */
+  /** The folder for recordings. */
   folder: string;
   onProblem: (problem: string) => void;
 }
@@ -30,34 +30,43 @@ interface AudioMode {
   interruptionMode: string;
 }
 
-/** Sounds and recordings with the rules of `expo-audio`'s native half, and the app's own for calls. */
+/**
+ * Simulates the native half of `expo-audio` and the app's own module for calls. Reports violations
+ * of the phone's rules.
+ */
 export function createAudio({ platform, folder, onProblem }: AudioOptions) {
   const players = new Set<AudioPlayer>();
-  /** What hears the user now. */
+  /** Open microphones of calls. */
   const streams = new Set<AudioStream>();
   const devices = new EventEmitter();
   let hasHeadphones = false;
   let isAtEar = false;
-  /** Whether the screen is dark when something lies on it. */
-  let isDarkAtEar = false;
-  /** Whether a call is for somebody away from the ear. */
+  /** Whether the proximity sensor turns the screen off. */
+  let isScreenOffAtEar = false;
+  /** Whether the call uses the loudspeaker. */
   let isLoud = false;
-  /** What the phone takes its sound for. */
+  /** The current audio session: for playing, recording or calls. Empty until the app sets one. */
   let purpose = '';
   const recording = new Set<AudioRecorder>();
-  /** Whether an iPhone's other apps pause for its microphone, and whether they do so now. */
+  /**
+   * Whether recordings are set to silence an iPhone's other apps, and whether those apps are silent
+   * now.
+   */
   let isAlone = false;
   let isIphoneSilent = false;
-  /** Looks what is left of a recording, unless the next one begins. */
+  /** Checks the audio state after a recording has ended, unless another recording begins. */
   let lookBack: ReturnType<typeof setTimeout> | undefined;
-  /** An Android's other apps pause for as long as somebody listens to the app's own module. */
+  /** On Android, the app's own module silences other apps while it has listeners. */
   const areOthersSilent = (): boolean =>
     platform === 'ios' ? isIphoneSilent : devices.listenerCount('headphonesChange') > 0;
 
-  /** It stops whatever listens, and an iPhone tells nobody. */
+  /**
+   * Changing the audio session stops open microphones. An iPhone reports this to nobody, so the app
+   * would not notice.
+   */
   function setPurpose(next: string): void {
     if (platform === 'ios' && next !== purpose && streams.size > 0) {
-      onProblem('The microphone falls silent, as the sound gets another purpose beneath it');
+      onProblem('The microphone stops, because the app changes the audio session while recording');
     }
     purpose = next;
   }
@@ -67,18 +76,18 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     clearTimeout(loss);
     loss = undefined;
   };
-  /** Android looks whenever something begins or ends to listen. */
+  /** Android checks for a call whenever a microphone opens or closes. */
   function lookForCall(): void {
     if (platform === 'ios') return;
     if (!isLoud && [...streams].some((stream) => stream instanceof Microphone)) return keepEar();
     loss ??= setTimeout(() => {
       if (isAtEar && streams.size > 0) {
-        onProblem('The earpiece falls silent, as the microphone is not one for calls');
+        onProblem('Android mutes the earpiece, because the microphone is not set up for calls');
       }
     }, EAR_IS_LEFT_FOR);
   }
 
-  /** Sounds on until it is paused or released; `remove` only takes it off the library's list. */
+  /** Plays until paused or released. `remove` only removes the player from the library's list. */
   class AudioPlayer extends SharedObject {
     readonly id = crypto.randomUUID();
     volume = 1;
@@ -88,19 +97,19 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     isLoaded = false;
     currentTime = 0;
     duration = 0;
-    isOfCall = false;
-    /** Whether it pauses when the headphones go. iPhones see to that. */
+    isCallSound = false;
+    /** Whether playback pauses when headphones are disconnected. iPhones do that by default. */
     pausesWithHeadphones = platform === 'ios';
     private seeks = 0;
-    private ticks?: ReturnType<typeof setInterval>;
+    private timer?: ReturnType<typeof setInterval>;
 
     constructor(source: unknown, updateInterval = 500) {
       super();
       players.add(this);
       if (players.size > MOST_PLAYERS) {
-        onProblem(`${players.size} sounds are held at once, so an Android phone falls silent`);
+        onProblem(`${players.size} audio players exist at once, which is too many for Android`);
       }
-      this.ticks = setInterval(() => this.move(updateInterval / 1000), updateInterval);
+      this.timer = setInterval(() => this.advance(updateInterval / 1000), updateInterval);
       if (source) this.load(source);
     }
     get paused(): boolean {
@@ -115,20 +124,20 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       this.use();
       if (platform === 'ios' && !purpose) {
         onProblem(
-          'With its ring switch off an iPhone is silent, as nobody said what the sound is for',
+          'The app plays a sound without setting the audio session, so a muted iPhone stays silent',
         );
       }
       if (platform === 'android' && !this.duration) {
-        onProblem('Other apps are silenced for a sound that may never come');
+        onProblem('The app plays a sound before it has loaded, which already silences other apps');
       }
       if (this.currentTime >= this.duration) this.currentTime = 0;
       this.playing = true;
-      this.tell();
+      this.emitStatus();
     }
     pause(): void {
       this.use();
       this.playing = false;
-      this.tell();
+      this.emitStatus();
     }
     replace(source: unknown): void {
       this.use();
@@ -138,22 +147,23 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       this.use();
       this.currentTime = seconds;
       this.seeks += 1;
-      if (this.seeks === MOST_SEEKS) onProblem(`A sound is begun anew ${MOST_SEEKS} times`);
+      if (this.seeks === MOST_SEEKS) onProblem(`The app seeks ${MOST_SEEKS} times in one sound`);
       if (platform === 'ios' || !this.isLoaded) return;
-      // Android's player fills itself anew after each step, and counts as not loaded meanwhile.
+      // Android's player buffers again after each seek, and reports that it is not loaded
+      // meanwhile.
       this.isLoaded = false;
-      this.tell();
+      this.emitStatus();
       setTimeout(() => {
         this.isLoaded = true;
-        this.tell();
+        this.emitStatus();
       }, 15);
     }
     remove(): void {
       this.use();
       setTimeout(() => {
         if (this.isReleased) return;
-        const state = this.playing ? 'goes on sounding' : 'keeps its place in the phone';
-        onProblem(`A sound was removed and never released, so it ${state}`);
+        const state = this.playing ? 'keeps playing' : 'keeps using memory';
+        onProblem(`A player was removed but not released, so it ${state}`);
       }, GRACE);
     }
     setPlaybackRate(): void {}
@@ -161,38 +171,44 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       super.release();
       this.playing = false;
       players.delete(this);
-      clearInterval(this.ticks);
+      clearInterval(this.timer);
     }
     private load(source: unknown): void {
-      // What comes with an update is a file, and has no other address.
-      if (!(source as { uri?: string }).uri) return onProblem('A sound has no address');
+      // Assets that came with an update are local files and only have a `uri`.
+      if (!(source as { uri?: string }).uri) return onProblem('The sound has no URI');
       setTimeout(() => {
         this.isLoaded = true;
         this.duration = DURATION;
-        this.tell();
+        this.emitStatus();
       }, 50);
     }
-    private move(seconds: number): void {
+    private advance(seconds: number): void {
       if (!this.playing || !this.isLoaded) return;
       if (platform === 'android' && hasHeadphones && isAtEar) {
-        onProblem('The earpiece sounds beside the headphones, which hear nothing');
+        onProblem('The sound plays in the earpiece although headphones are connected');
       }
-      if (platform === 'android' && isAtEar && (isLoud || !this.isOfCall)) {
-        onProblem('At the ear no key makes this sound louder, as it is not one of calls');
+      if (platform === 'android' && isAtEar && (isLoud || !this.isCallSound)) {
+        onProblem(
+          'The volume keys do not change this sound in the earpiece, because it is not marked as a call',
+        );
       }
-      if (isAtEar && !isLoud && !isDarkAtEar) {
-        onProblem('The screen is lit at the ear, where a cheek presses its buttons');
+      if (isAtEar && !isLoud && !isScreenOffAtEar) {
+        onProblem(
+          'The screen is on while the phone is at the ear, which causes accidental touches',
+        );
       }
       this.currentTime = Math.min(this.duration, this.currentTime + seconds);
       const didJustFinish = this.currentTime === this.duration;
       if (didJustFinish) this.playing = false;
       const isQuiet = didJustFinish && platform === 'android' && streams.size > 0;
       if (isQuiet && !areOthersSilent()) {
-        onProblem('Other apps sound between two sentences, as nobody keeps them silent');
+        onProblem(
+          'Other apps play between two sentences of a call, because the app does not silence them',
+        );
       }
-      this.tell({ didJustFinish });
+      this.emitStatus({ didJustFinish });
     }
-    private tell(more = {}): void {
+    private emitStatus(more = {}): void {
       if (!this.isReleased) this.emit('playbackStatusUpdate', { ...this.currentStatus, ...more });
     }
   }
@@ -202,11 +218,11 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     uri = '';
     isRecording = false;
     private isPrepared = false;
-    private begin = 0;
+    private startTime = 0;
 
     async prepareToRecordAsync(): Promise<void> {
       this.use();
-      // Android's, not the iPhone's.
+      // Only Android rejects a second call.
       if (this.isPrepared && platform === 'android') {
         throw new Error('AudioRecorder has already been prepared');
       }
@@ -222,8 +238,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       if (!this.isPrepared) return;
       this.isRecording = true;
       recording.add(this);
-      if (!areOthersSilent()) onProblem("Other apps' music sounds into a recording");
-      this.begin = now();
+      if (!areOthersSilent()) onProblem('Other apps keep playing during a recording');
+      this.startTime = now();
     }
     pause(): void {
       this.use();
@@ -241,15 +257,17 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       clearTimeout(lookBack);
       lookBack = setTimeout(() => {
         if (recording.size > 0 || streams.size > 0) return;
-        if (areOthersSilent()) onProblem('Other apps stay silent after a recording');
+        if (areOthersSilent()) onProblem('Other apps stay muted after a recording');
         if (platform === 'ios' && purpose.startsWith('to record')) {
-          onProblem('The sound stays set to recording, so headphones sound like a phone');
+          onProblem(
+            'The audio session is still set to recording, which reduces the quality in headphones',
+          );
         }
       }, GRACE);
     }
     getStatus() {
       this.use();
-      const durationMillis = this.isRecording ? now() - this.begin : 0;
+      const durationMillis = this.isRecording ? now() - this.startTime : 0;
       return {
         canRecord: this.isPrepared,
         isRecording: this.isRecording,
@@ -259,14 +277,14 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     }
   }
 
-  /** The microphone of a call. The room is quiet. */
+  /** A microphone that sends silence. */
   class AudioStream extends SharedObject {
     readonly id = crypto.randomUUID();
     readonly sampleRate = 16_000;
     readonly channels = 1;
     isStreaming = false;
     protected readonly purpose: string = 'to listen and be silent';
-    private ticks?: ReturnType<typeof setInterval>;
+    private timer?: ReturnType<typeof setInterval>;
 
     async start(): Promise<void> {
       this.use();
@@ -274,7 +292,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       this.isStreaming = true;
       streams.add(this);
       lookForCall();
-      this.ticks = setInterval(() => {
+      this.timer = setInterval(() => {
         const data = new Float32Array(1600).buffer;
         this.emit('audioStreamBuffer', { data, sampleRate: 16_000, channels: 1, timestamp: now() });
       }, 100);
@@ -283,7 +301,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       this.isStreaming = false;
       streams.delete(this);
       lookForCall();
-      clearInterval(this.ticks);
+      clearInterval(this.timer);
     }
     override release(): void {
       this.stop();
@@ -294,6 +312,15 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
   class Microphone extends AudioStream {
     protected override readonly purpose = 'to talk';
   }
+
+  const androidCallSound = {
+    soundAsCall: async (player: AudioPlayer) => {
+      player.isCallSound = true;
+    },
+    pauseWithHeadphones: async (player: AudioPlayer) => {
+      player.pausesWithHeadphones = true;
+    },
+  };
 
   return {
     module: {
@@ -306,7 +333,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
         if (mode.allowsRecording) clearTimeout(lookBack);
         keepEar();
         if (platform === 'ios' && !mode.allowsRecording && recording.size > 0) {
-          onProblem('A recording is cut off, as the phone is set to playing beneath it');
+          onProblem('The recording stops, because the app sets the audio session to playback');
         }
         setPurpose(mode.allowsRecording ? `to record${isAtEar ? ' at the ear' : ''}` : 'to sound');
       },
@@ -317,21 +344,17 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     },
     callSound: {
       Microphone,
-      ...(platform === 'android' && {
-        soundAsCall: async (player: AudioPlayer) => void (player.isOfCall = true),
-        pauseWithHeadphones: async (player: AudioPlayer) =>
-          void (player.pausesWithHeadphones = true),
-      }),
+      ...(platform === 'android' ? androidCallSound : {}),
       async setLoudspeaker(isOn: boolean) {
         isLoud = isOn;
         lookForCall();
       },
-      darkenAtEar: async (isOn: boolean) => void (isDarkAtEar = isOn),
+      darkenAtEar: async (isOn: boolean) => void (isScreenOffAtEar = isOn),
       hasHeadphones: () => hasHeadphones,
       addListener: devices.addListener.bind(devices),
     },
-    /** Headphones without a cable. */
-    wearHeadphones: (isOn: boolean) => {
+    /** Connects or disconnects wireless headphones. */
+    setHeadphones: (isOn: boolean) => {
       hasHeadphones = isOn;
       devices.emit('headphonesChange');
       if (isOn) return;
@@ -339,12 +362,14 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
         if (player.playing && player.pausesWithHeadphones) player.pause();
       });
     },
-    isListening: () => streams.size > 0,
-    isDarkAtEar: () => isDarkAtEar,
-    /** An alarm or another call takes the microphone, and gives it back to nobody who had it. */
+    isMicrophoneOpen: () => streams.size > 0,
+    isScreenOffAtEar: () => isScreenOffAtEar,
+    /**
+     * Simulates an alarm or another phone call, which closes the microphone and does not reopen it.
+     */
     interrupt: () => streams.forEach((stream) => stream.stop()),
-    /** How many sounds are playing now. */
-    countSounding: () => [...players].filter(({ playing }) => playing).length,
+    /** Returns how many sounds are playing. */
+    countPlayingSounds: () => [...players].filter(({ playing }) => playing).length,
   };
 }
 

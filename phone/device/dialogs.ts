@@ -2,14 +2,16 @@ import { pause } from './node';
 import { contains, isDialog, isWindow, readAll, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
-/** How long a dialog takes to go away. */
+/** Duration of the closing animation of a modal, in milliseconds. */
 const FAREWELL = 350;
-/** How long the window of an Android dialog is there before it comes to the front. */
+/** Time until the window of an Android modal gets the focus, in milliseconds. */
 const BEHIND = 150;
 
 interface Opened {
   dialog: View;
-  /** The window that presents it; each has one dialog at a time. */
+  /**
+   * Tag of the window that presents the modal. On an iPhone, a window presents one modal at a time.
+   */
   host: number;
   isInFront: boolean;
   isLeaving: boolean;
@@ -22,8 +24,8 @@ interface Found {
 }
 
 /**
- * An iPhone shows one dialog at a time: another one that is asked for while the first is up, or still
- * on its way out, never appears. An Android phone shows them all.
+ * Simulates the system's modals. An iPhone shows one at a time: a modal that is opened while
+ * another one is open or closing never appears. Android shows them all.
  */
 export function createDialogs(
   tree: ViewTree,
@@ -33,7 +35,7 @@ export function createDialogs(
   const opened = new Map<number, Opened>();
   const refused = new Set<number>();
 
-  /** An iPhone brings no dialog of a page that another one covers. */
+  /** An iPhone does not show modals of a covered screen. */
   const find = (view: View, host: number, isCovered = false): Found[] => {
     const inner = isWindow(view) ? view.tag : host;
     const own = isDialog(view) ? [{ dialog: view, host, isCovered }] : [];
@@ -44,7 +46,7 @@ export function createDialogs(
     return [...own, ...inside];
   };
 
-  /** Nobody hears of it who has gone meanwhile. */
+  /** Sends an event unless the modal has been unmounted meanwhile. */
   function tell(dialog: View, type: string): void {
     if (tree.everything().some(({ tag }) => tag === dialog.tag)) tree.send(dialog, type);
   }
@@ -56,7 +58,7 @@ export function createDialogs(
     const { dialog } = entry;
     if (platform === 'ios' && !goesAtOnce(entry)) {
       onProblem(
-        `A dialog stays for ever when it is taken away while the system brings it in, so the app has to do that: "${readAll(dialog)}"`,
+        `The system animates this modal. If the app removed it during the animation, it would stay open forever. Let the app animate it instead: "${readAll(dialog)}"`,
       );
     }
     tell(dialog, 'topShow');
@@ -64,14 +66,14 @@ export function createDialogs(
     entry.isInFront = true;
   }
 
-  async function leave(entry: Opened): Promise<void> {
+  async function close(entry: Opened): Promise<void> {
     const { dialog } = entry;
     const isBelowAnother = [...opened.values()].some(
       (other) => other.host === dialog.tag && !(other.isLeaving && goesAtOnce(other)),
     );
     if (isBelowAnother) {
       onProblem(
-        `A dialog that is taken away below another one stays for ever: "${readAll(dialog)}"`,
+        `This modal is removed while another one is open above it, so it stays open forever: "${readAll(dialog)}"`,
       );
     }
     entry.isLeaving = true;
@@ -84,9 +86,9 @@ export function createDialogs(
     const other = [...opened.values()].find((entry) => entry.host === host);
     if (platform === 'ios' && other) {
       refused.add(dialog.tag);
-      const state = other.isLeaving ? 'is still going away' : 'is up';
+      const state = other.isLeaving ? 'is still closing' : 'is open';
       onProblem(
-        `A dialog never appears, because another one ${state}: "${readAll(dialog)}" after "${readAll(other.dialog)}"`,
+        `The modal "${readAll(dialog)}" never appears, because another one ${state}: "${readAll(other.dialog)}"`,
       );
       return;
     }
@@ -99,10 +101,10 @@ export function createDialogs(
     const there = [...tree.roots.values()].flat().flatMap((root) => find(root, root.tag));
     const wanted = there.filter(({ dialog }) => dialog.props.visible !== false);
     const tags = new Set(wanted.map(({ dialog }) => dialog.tag));
-    // Inner ones go first.
+    // Close inner modals before outer ones.
     for (const entry of [...opened.values()].reverse()) {
       if (!tags.has(entry.dialog.tag) && !entry.isLeaving) {
-        if (platform === 'ios') void leave(entry);
+        if (platform === 'ios') void close(entry);
         else opened.delete(entry.dialog.tag);
       }
     }
@@ -118,15 +120,15 @@ export function createDialogs(
   return {
     update,
     isOpen,
-    /** A dialog is up or on its way out, and this view is not in it. */
-    isBehindDialog: (view: View): boolean =>
+    /** Whether a modal that is open or closing covers this view. */
+    isCoveredByModal: (view: View): boolean =>
       [...opened.values()].some(({ dialog }) => !contains(tree.current(dialog), view)),
-    /** An Android phone gives no keyboard to a window that is not in front yet. */
+    /** Android opens no keyboard for a window that does not have the focus yet. */
     isInFront: (view: View): boolean =>
       ![...opened.values()].some(
         ({ dialog, isInFront }) => !isInFront && contains(tree.current(dialog), view),
       ),
-    isAnyLeaving: (): boolean => [...opened.values()].some(({ isLeaving }) => isLeaving),
+    isAnyClosing: (): boolean => [...opened.values()].some(({ isLeaving }) => isLeaving),
   };
 }
 

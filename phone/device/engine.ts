@@ -2,9 +2,12 @@ import vm from 'node:vm';
 import { now } from './node';
 import { createTimers } from './timers';
 
-/** What the phone's engine has beside the language itself. All other globals of Node go. */
+/**
+ * Globals that the phone's JavaScript engine has in addition to the language itself. All other
+ * globals of Node are removed.
+ */
 const KEPT = ['TextEncoder', 'atob', 'btoa'];
-/** What V8 has and the phone's engine has not. (Node needs `WebAssembly` for itself.) */
+/** What V8 has and the phone's engine lacks. `WebAssembly` stays, because Node itself needs it. */
 const MISSING: [owner: object, names: string[]][] = [
   [globalThis, ['SharedArrayBuffer', 'Atomics', 'Iterator', 'FinalizationRegistry']],
   [Intl, ['PluralRules', 'RelativeTimeFormat', 'ListFormat', 'DisplayNames', 'Segmenter']],
@@ -15,7 +18,7 @@ const MISSING: [owner: object, names: string[]][] = [
   [Map, ['groupBy']],
 ];
 
-/** Unlike `exec`, `matchAll` tells nothing of named groups. */
+/** On the phone's engine, `matchAll` does not return named groups, unlike `exec`. */
 function forgetGroups(): void {
   const matches = Object.getPrototypeOf(''.matchAll(/$/g)) as IterableIterator<RegExpExecArray>;
   const { next } = matches;
@@ -26,19 +29,20 @@ function forgetGroups(): void {
   };
 }
 
-/** What the app and its libraries write to. */
+/** The methods of `console`. */
 const CONSOLE = ['debug', 'log', 'info', 'warn', 'error', 'trace', 'table', 'assert'].concat(
   'group',
   'groupEnd',
 );
 
-/** Makes Node's global object that of a phone's engine. There is no way back. */
+/** Turns Node's global object into that of a phone's engine. This cannot be undone. */
 export function becomeEngine(write: (level: string, words: unknown[]) => void) {
   const { globals, settle } = createTimers();
   const names = vm.runInNewContext('Object.getOwnPropertyNames(globalThis)') as string[];
-  const language = new Set(names);
+  const languageGlobals = new Set(names);
   for (const name of Object.getOwnPropertyNames(globalThis)) {
-    if (!language.has(name) && !KEPT.includes(name)) Reflect.deleteProperty(globalThis, name);
+    if (!languageGlobals.has(name) && !KEPT.includes(name))
+      Reflect.deleteProperty(globalThis, name);
   }
   for (const [owner, names] of MISSING) {
     for (const name of names) Reflect.deleteProperty(owner, name);
@@ -52,7 +56,7 @@ export function becomeEngine(write: (level: string, words: unknown[]) => void) {
       hasPromise: () => true,
       enablePromiseRejectionTracker: () => undefined,
     },
-    // The animations' runtime copies what it finds in here.
+    // Reanimated copies these functions to its own runtime.
     console: Object.fromEntries(
       CONSOLE.map((level) => [level, (...words: unknown[]) => write(level, words)]),
     ),

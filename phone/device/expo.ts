@@ -15,16 +15,16 @@ import { nativeTyping } from './typing';
 
 interface ExpoOptions {
   platform: Platform;
-  /** The project's `node_modules`. */
+  /** The path of the project's `node_modules`. */
   modules: string;
-  /** Where the phone keeps its files. */
+  /** The folder for the phone's files. */
   folder: string;
-  /** The configuration that the build wrote into the app. */
+  /** The app's configuration, as the build stores it. */
   appConfig: object;
   request: Request;
   start: NextStart;
-  /** Whether a dialog of the app is on its way out. */
-  isDialogLeaving: () => boolean;
+  /** Whether a modal of the app is still closing. */
+  isModalClosing: () => boolean;
   onProblem: (problem: string) => void;
 }
 
@@ -32,9 +32,9 @@ export function createExpo(options: ExpoOptions) {
   const { platform, modules, folder, appConfig, request, start, onProblem } = options;
   const definitions = readDefinitions(modules, platform);
   const inFolder = (name: string) => {
-    const at = path.join(folder, name);
-    fs.mkdirSync(at, { recursive: true });
-    return at;
+    const subfolder = path.join(folder, name);
+    fs.mkdirSync(subfolder, { recursive: true });
+    return subfolder;
   };
   const [documents, cache] = [inFolder('documents'), inFolder('cache')];
   const files = createFiles(documents, cache, request);
@@ -46,8 +46,8 @@ export function createExpo(options: ExpoOptions) {
   }
 
   const album = createAlbum(options);
-  /** What the signs in the bar with Back and Home are like. */
-  let barSigns = '';
+  /** Whether the icons in Android's navigation bar are light or dark. */
+  let barIconStyle = '';
 
   const own: Record<string, object> = {
     ExponentConstants: {
@@ -107,7 +107,7 @@ export function createExpo(options: ExpoOptions) {
       digestStringAsync: async (name: string, text: string) => digest(name, text),
     },
     ...album.modules,
-    ExpoNavigationBar: { setStyle: async (style: string) => void (barSigns = style) },
+    ExpoNavigationBar: { setStyle: async (style: string) => void (barIconStyle = style) },
     ExpoLinking: { getLinkingURL: () => start.link ?? null, clearInitialURL: () => undefined },
     ExpoUpdates: {
       isEnabled: false,
@@ -167,29 +167,29 @@ export function createExpo(options: ExpoOptions) {
   return {
     global,
     audio,
-    breakLine: files.breakLine,
-    endAppBehindAlbum: album.endApp,
-    barSigns: () => barSigns,
+    interruptDownloads: files.interruptDownloads,
+    endAppWhileAlbumIsOpen: album.endApp,
+    barIconStyle: () => barIconStyle,
   };
 }
 
 const GRANTED = { status: 'granted', granted: true, canAskAgain: true, expires: 'never' };
 
-/** Functions and classes that are there and do nothing. */
+/** Returns an object with the functions and classes of a module, which do nothing. */
 function answersOf(definition?: Definition): object {
   const answers: Record<string, unknown> = {};
   definition?.classes.forEach((name) => {
-    class Quiet extends SharedObject {}
+    class EmptyClass extends SharedObject {}
     for (const call of definition.functions) {
-      Object.defineProperty(Quiet.prototype, call, { value: () => undefined, writable: true });
+      Object.defineProperty(EmptyClass.prototype, call, { value: () => undefined, writable: true });
     }
     for (const call of definition.asyncFunctions) {
-      Object.defineProperty(Quiet.prototype, call, {
+      Object.defineProperty(EmptyClass.prototype, call, {
         value: async () => undefined,
         writable: true,
       });
     }
-    answers[name] = Quiet;
+    answers[name] = EmptyClass;
   });
   definition?.functions.forEach((name) => (answers[name] = () => undefined));
   definition?.asyncFunctions.forEach((name) => {

@@ -2,7 +2,7 @@ import { Buffer } from 'node:buffer';
 import type { Request } from './request';
 import { SharedObject } from './sharedObjects';
 
-/** The native half of `expo/fetch`. */
+/** Simulates the native half of `expo/fetch`. */
 export function createFetch(request: Request) {
   class NativeResponse extends SharedObject {
     status = 0;

@@ -11,17 +11,17 @@ export const readFile = (uri: string): Buffer => fs.readFileSync(toPath(uri));
 const PHOTO =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==';
 
-/** Writes a small picture and answers where it is. */
+/** Writes a tiny image file and returns its URI. */
 export function takePhoto(folder: string): string {
   const file = path.join(folder, 'cache', 'photo.png');
   fs.writeFileSync(file, Buffer.from(PHOTO, 'base64'));
   return String(pathToFileURL(file));
 }
 
-/** The kind of download that fails with its line. */
+/** The session type whose downloads fail when the connection breaks. */
 const FOREGROUND = 1;
 
-/** The phone's files, as `expo-file-system` reaches them. */
+/** Simulates the native half of `expo-file-system`. */
 export function createFiles(documents: string, cache: string, request: Request) {
   let isLineBad = false;
   const [documentDirectory, cacheDirectory] = [documents, cache].map(
@@ -36,7 +36,8 @@ export function createFiles(documents: string, cache: string, request: Request) 
     if (isLineBad) {
       fs.writeFileSync(toPath(to), body.subarray(0, body.length / 3));
       if (endsWithLine) throw new Error('unexpected end of stream');
-      // Android forgets to tell of it, and an iPhone goes on trying in the background.
+      // Other downloads never settle: Android does not report the error, and an iPhone keeps
+      // retrying in the background.
       return new Promise<never>(() => undefined);
     }
     fs.writeFileSync(toPath(to), body);
@@ -80,8 +81,8 @@ export function createFiles(documents: string, cache: string, request: Request) 
   };
   return {
     module,
-    /** From now on the line breaks in the middle of each file. */
-    breakLine: (isBad: boolean) => {
+    /** Whether the connection breaks in the middle of each download. */
+    interruptDownloads: (isBad: boolean) => {
       isLineBad = isBad;
     },
   };

@@ -5,9 +5,9 @@ import { contains, isWindow, SIZE, type Point, type View } from './View';
 interface Recognizer {
   kind: string;
   config: { enabled?: boolean };
-  /** The view that it listens on. */
+  /** Tag of the view that the recognizer is attached to. */
   view?: number;
-  /** Who is told: the animations' runtime, or the app itself. */
+  /** Whether events go to Reanimated's runtime instead of React Native's. */
   isWorklet?: boolean;
 }
 
@@ -15,17 +15,20 @@ const BEGAN = 2;
 const ACTIVE = 4;
 const END = 5;
 const STEPS = 8;
-/** From so near to either side a finger that draws inwards leads back on Android, at its widest setting. */
+/**
+ * Android treats a swipe inwards as Back if it begins this close to the left or right edge, at the
+ * widest setting.
+ */
 const BACK_EDGE = 40;
 
 type Emit = (event: string, payload: unknown) => void;
 
-/** The native half of `react-native-gesture-handler`, as far as a finger that draws needs it. */
+/** Simulates the native half of `react-native-gesture-handler`. Only pan gestures are supported. */
 export function createGestures(screen: Screen, platform: 'android' | 'ios', emit: Emit) {
   const recognizers = new Map<number, Recognizer>();
   const quiet = () => undefined;
 
-  /** On Android nothing hears a finger that is not within a root view of the library. */
+  /** On Android, gestures only work within the library's root view. */
   const isHeard = (view: View, window: View): boolean =>
     platform === 'ios' ||
     screen.tree
@@ -42,7 +45,7 @@ export function createGestures(screen: Screen, platform: 'android' | 'ios', emit
     Math.abs(by.x) > Math.abs(by.y) &&
     (by.x > 0 ? x : SIZE.width - x) < BACK_EDGE;
 
-  /** The innermost recognizer of that kind under the finger. */
+  /** Finds the innermost enabled recognizer of this kind under the finger. */
   function find(kind: string, target: View) {
     const path = screen.tree.views().filter((view) => contains(view, target));
     const window = path.findLast(isWindow) ?? path[0]!;
@@ -56,7 +59,7 @@ export function createGestures(screen: Screen, platform: 'android' | 'ios', emit
     return undefined;
   }
 
-  /** Draws a finger over the screen. Answers whether anything follows it. */
+  /** Drags a finger. Resolves to whether a recognizer received the drag. */
   async function draw(target: View, from: Point, by: Point): Promise<boolean> {
     const found = find('PanGestureHandler', target);
     if (!found || leadsBack(from, by)) return false;

@@ -1,8 +1,9 @@
 import type { Platform } from './reactNative';
 
 /**
- * Who moves a field out of the keyboard's way on Android. The keyboard's library takes it over while
- * one of its hooks is in use, and any hook that goes gives it back, whoever else needs it still.
+ * Simulates how Android moves a focused field above the keyboard. The keyboard library takes this
+ * over while one of its hooks is mounted. When any hook unmounts, the library hands control back to
+ * the system, even if other hooks are still mounted.
  */
 export function createInputMode(
   platform: Platform,
@@ -23,10 +24,10 @@ export function createInputMode(
         mode = own;
       },
     },
-    /** The keyboard comes. */
+    /** Called when the keyboard opens. Reports if both the system and the app move the window. */
     check: () => {
       if (platform === 'ios' || mode === 'resize' || hooks === 0) return;
-      onProblem('The system moves the window for the keyboard, and so does the app');
+      onProblem('Both the system and the app move the screen for the keyboard');
     },
   };
 }

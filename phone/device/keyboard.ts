@@ -5,12 +5,12 @@ import { contains, isInput, SIZE, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
 const HEIGHT = 336;
-/** Between the app's wish and the first frame. */
+/** Delay between the request to open the keyboard and the first frame of its animation. */
 const LATE_MS = 33;
-/** How long the keyboard takes to come or go. */
+/** Duration of the keyboard's animation, in milliseconds. */
 const DURATION = 250;
 
-/** It begins quickly and comes to rest slowly. */
+/** Eases out: starts fast and slows down. */
 const ease = (share: number): number => 1 - (1 - share) ** 3;
 
 type Emit = (event: string, payload: unknown) => void;
@@ -22,7 +22,10 @@ const withTop = (screenY: number, height: number) => ({
   height,
 });
 
-/** The keyboard comes with the focus of a field, covers the lower part of the screen, and tells of it. */
+/**
+ * Simulates the system's keyboard. It opens when a field gets the focus, covers the lower part of
+ * the screen, and reports its movement to the app.
+ */
 export function createKeyboard(
   tree: ViewTree,
   layout: Layout,
@@ -33,12 +36,12 @@ export function createKeyboard(
   let focused: View | undefined;
   let isUp = false;
   let height = 0;
-  let change = 0;
+  let lastMovementId = 0;
   let leaving = Promise.resolve<void>(undefined);
 
   const isShown = (view: View): boolean => tree.views().some(({ tag }) => tag === view.tag);
 
-  /** Told to the library that moves screens out of the keyboard's way, where it is in use. */
+  /** Sends an event to the keyboard library, if the library is mounted. */
   const tell = (type: string, event: object) =>
     tree
       .everything()
@@ -64,7 +67,7 @@ export function createKeyboard(
     const isChange = up !== isUp;
     if (!isChange && !isOtherField) return;
     isUp = up;
-    const own = ++change;
+    const own = ++lastMovementId;
     const [from, to] = [height, up ? HEIGHT : 0];
     const target = focused?.tag ?? -1;
     const word = up ? 'Show' : 'Hide';
@@ -83,16 +86,17 @@ export function createKeyboard(
     }
     tell('topKeyboardMoveStart', state);
     await pause(LATE_MS);
-    for (const begun = now(); own === change && now() - begun < DURATION; await pause(8)) {
+    for (const begun = now(); own === lastMovementId && now() - begun < DURATION; await pause(8)) {
       height = from + (to - from) * ease((now() - begun) / DURATION);
       tell('topKeyboardMove', { ...state, height, progress: height / HEIGHT });
     }
-    if (own !== change) return;
+    if (own !== lastMovementId) return;
     height = to;
     tell('topKeyboardMove', state);
     tell('topKeyboardMoveEnd', state);
     emit(`KeyboardController::keyboardDid${word}`, state);
-    // An iPhone announces its keyboard anew to each field; on Android only the library does so.
+    // An iPhone sends this event for each newly focused field. On Android, only the keyboard
+    // library does.
     if (isChange || platform === 'ios') emit(`keyboardDid${word}`, event);
     if (platform === 'ios') emit('keyboardDidChangeFrame', event);
   }
@@ -102,13 +106,13 @@ export function createKeyboard(
     focused = undefined;
     tree.send(view, 'topBlur');
     tree.send(view, 'topEndEditing', { text: view.props.text ?? '' });
-    // The next field may take the keyboard over.
+    // If another field gets the focus meanwhile, the keyboard stays open.
     leaving = pause(20).then(() => (focused ? undefined : move(false)));
   }
 
   function focus(view: View): void {
-    // The system gives the keyboard to the window in front alone.
-    if (!isInput(view) || view.props.editable === false || dialogs.isBehindDialog(view)) return;
+    // The system only gives the keyboard to the window in front.
+    if (!isInput(view) || view.props.editable === false || dialogs.isCoveredByModal(view)) return;
     const isOther = focused?.tag !== view.tag;
     if (isOther) {
       if (focused) blur(focused);
@@ -118,14 +122,14 @@ export function createKeyboard(
     }
     if (!dialogs.isInFront(view)) return;
     if (view.props.showSoftInputOnFocus !== false) void move(true, isOther);
-    // Android leaves the one of the field before it open.
+    // Android keeps the previous field's keyboard open.
     else if (platform === 'ios') void move(false);
   }
 
   const known = new Set<number>();
-  /** Fields that take the focus by themselves as soon as they are there. */
+  /** Focuses new fields with `autoFocus`. */
   function update(): void {
-    // A screen that another one covers leaves the window, and its field the focus.
+    // A field loses the focus when another screen covers it.
     if (focused && !isShown(focused)) blur(focused);
     for (const view of tree.everything().filter(isInput)) {
       if (known.has(view.tag)) continue;
@@ -138,7 +142,7 @@ export function createKeyboard(
     focus,
     blur,
     update,
-    /** As a press on the system's own key does it; the field keeps the focus on Android. */
+    /** Closes the keyboard as its own key does. On Android, the field keeps the focus. */
     close: async (): Promise<void> => {
       if (platform === 'android' || !focused) return move(false);
       blur(focused);

@@ -22,7 +22,7 @@ const LOADED = {
   source: { url: '', width: 100, height: 100, mediaType: 'image/png', isAnimated: false },
 };
 
-/** How far an animation or a style has moved a view from its place. */
+/** Returns how far a transform has moved a view. */
 function movedBy({ props }: View): Point {
   const moved = { x: 0, y: 0 };
   if (!Array.isArray(props.transform)) return moved;
@@ -40,14 +40,17 @@ const isSame = (one: Frame | undefined, other: Frame): boolean =>
   one.width === other.width &&
   one.height === other.height;
 
-/** What is left inside a view. */
+/** Returns the size without padding and border. */
 function innerSize(box: Box): Size {
   const { width, height } = box.getComputedLayout();
   const edge = (side: number) => box.getComputedPadding(side) + box.getComputedBorder(side);
   return { width: width - edge(0) - edge(2), height: height - edge(1) - edge(3) };
 }
 
-/** Where each view stands: worked out by the phone's own layout engine, only the letters are a guess. */
+/**
+ * Computes the position of each view with Yoga, React Native's own layout engine. Only the sizes of
+ * texts are estimates.
+ */
 export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure) {
   const scrolling = createScrolling(tree);
   const rooms = new WeakMap<View, Size>();
@@ -57,9 +60,10 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure) {
   function build(view: View): Box {
     const box = yoga.box(view.props, isWindow(view) ? SIZE : undefined, view.name);
     if (isText(view)) {
-      // As React Native: up to whole pixels, and what the text has no room for is cut from its frame.
-      box.setMeasureFunc((most, mode, room, roomMode) => {
-        const { width, height } = measureText(view, mode === 0 ? Infinity : most);
+      // Like React Native, round the height up to whole pixels and limit it to the available
+      // height.
+      box.setMeasureFunc((most, widthMode, room, roomMode) => {
+        const { width, height } = measureText(view, widthMode === 0 ? Infinity : most);
         const whole = Math.ceil(height * 3) / 3;
         return { width, height: [whole, room, Math.min(whole, room)][roomMode]! };
       });
@@ -79,7 +83,7 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure) {
     return box;
   }
 
-  /** What the system tells of a view that has got its place. */
+  /** Sends the events that follow a view's first or changed layout. */
   function announce(view: View, before: Frame | undefined, layout: Frame): void {
     const tell = (type: string, event: object) => waiting.push(() => tree.send(view, type, event));
     if (view.props.onLayout && !isSame(before, view.frame!)) tell('topLayout', { layout });
@@ -111,7 +115,7 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure) {
     view.children.forEach((child, index) => place(child, box.getChild(index), corner, laidOut));
   }
 
-  /** Where exactly a word of a text stands, nobody knows here. */
+  /** The position of a nested text is unknown, so use the frame of the whole text. */
   function placeWords(text: View, frame: Frame): void {
     for (const word of text.children) {
       word.frame = frame;
@@ -131,7 +135,7 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure) {
     }
     const events = waiting;
     waiting = [];
-    // Within the commit, lists would measure nothing.
+    // Lists cannot measure themselves before React has finished the commit.
     if (events.length > 0) setImmediate(() => events.forEach((send) => send()));
   }
 
@@ -148,14 +152,14 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure) {
 
   return {
     frameOf,
-    /** What a text has for its lines. */
-    roomOf: (text: View): Size | undefined => rooms.get(text),
+    /** Returns the space that a text has for its lines. */
+    getAvailableSize: (text: View): Size | undefined => rooms.get(text),
     layOut,
     scroll,
     hasJustScrolled: scrolling.hasJustScrolled,
-    scrolledTo: scrolling.scrolledTo,
-    /** Something has changed: the next question is answered anew. */
-    spoil: () => void (isStanding = false),
+    getScrollOffset: scrolling.getScrollOffset,
+    /** Marks the layout as outdated, so that the next query computes it again. */
+    invalidate: () => void (isStanding = false),
   };
 }
 

@@ -3,27 +3,33 @@ import { setTimeout } from './node';
 import { isText, textOf, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
-/** In milliseconds. A text that is cut for less than two of them is still on its way to its place. */
+/**
+ * Interval between checks, in milliseconds. A text that is cut off in only one check may still be
+ * moving.
+ */
 const GLANCE = 150;
 
-/** An iPhone leaves out each line that does not fit into its text, be it by a hair. */
+/**
+ * Reports texts that are too high for their frame. An iPhone leaves out each line that does not fit
+ * completely.
+ */
 export function createLines(
   tree: ViewTree,
-  { roomOf }: Layout,
+  { getAvailableSize }: Layout,
   measureText: Measure,
   onProblem: (problem: string) => void,
 ) {
-  let before: string[] = [];
+  let previouslyCutOff: string[] = [];
   let isLooking = false;
 
   function describe(view: View): string[] {
     const words = isText(view) && view.props.opacity !== 0 && textOf(view).trim();
-    const room = roomOf(view);
+    const room = getAvailableSize(view);
     if (!words || !room) return [];
-    // A frame ends with a whole pixel, and words may stand beyond it.
+    // Frames are rounded to whole pixels, so a text may be slightly wider.
     const { height } = measureText(view, room.width + 0.4);
     return height > room.height
-      ? [`"${words}" is ${room.height} high, and its lines ${height}`]
+      ? [`"${words}" needs a height of ${height} and has ${room.height}`]
       : [];
   }
 
@@ -31,9 +37,9 @@ export function createLines(
     isLooking = false;
     const cut = tree.views().flatMap(describe);
     cut
-      .filter((text) => before.includes(text))
-      .forEach((text) => onProblem(`An iPhone leaves out lines: ${text}`));
-    before = cut;
+      .filter((text) => previouslyCutOff.includes(text))
+      .forEach((text) => onProblem(`An iPhone hides lines of a text: ${text}`));
+    previouslyCutOff = cut;
     if (cut.length > 0) update();
   }
 

@@ -2,7 +2,7 @@ import type { NextStart } from './nextStart';
 import { setTimeout } from './node';
 import type { Emit, Platform } from './reactNative';
 
-/** Milliseconds until Android has told the library what networks there are. */
+/** Milliseconds until Android has reported the network state to the library. */
 const ANSWER_MS = 20;
 
 const state = (type: string, isConnected: boolean) => ({
@@ -12,7 +12,10 @@ const state = (type: string, isConnected: boolean) => ({
   details: {},
 });
 
-/** The library asks Android once it is used itself, and knows of no network until it has heard. */
+/**
+ * Simulates `@react-native-community/netinfo`. On Android, the library reports no network until it
+ * has its first answer from the system.
+ */
 export function createNetInfo(platform: Platform, emit: Emit, { isOffline }: NextStart) {
   const truth = isOffline ? state('none', false) : state('wifi', true);
   let known = platform === 'ios' ? truth : state('unknown', false);

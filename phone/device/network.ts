@@ -16,24 +16,27 @@ interface NetworkOptions {
   emit: Emit;
   readFile: (uri: string) => Buffer;
   request: Request;
-  /** Where an address of the app really leads. */
+  /** Replaces the backend's address in the bundle with the real one. */
   toReal: (url: string) => string;
 }
 
-/** Milliseconds in which a minute passes on a line that is dead. */
+/**
+ * Simulated timeout of requests that are never answered, in milliseconds. On a phone, this is a
+ * minute.
+ */
 const DEAD_MS = 300;
 
 const quiet = () => undefined;
 const listened = { addListener: quiet, removeListeners: quiet };
 
-/** React Native's modules for requests, sockets, and the data that both give and take. */
+/** Simulates React Native's native modules for requests, web sockets and blobs. */
 export function createNetwork({ platform, emit, readFile, request, toReal }: NetworkOptions) {
   const blobs = new Map<string, Buffer>();
   const running = new Map<number, () => void>();
   let lastRequest = 0;
   let unanswered: string[] | undefined;
 
-  /** Only an iPhone adds that the time was up. */
+  /** Only an iPhone marks the error as a timeout. */
   const timeOut = (id: number) => {
     const end = platform === 'ios' ? ['The request timed out.', true] : ['timeout'];
     if (running.delete(id)) emit('didCompleteNetworkResponse', [id, ...end]);
@@ -151,8 +154,11 @@ export function createNetwork({ platform, emit, readFile, request, toReal }: Net
   };
   return {
     modules,
-    /** From now on nothing is answered. What is asked meanwhile comes into the list. */
-    killLine: () => (unanswered = [] as string[]),
-    isLineDead: () => !!unanswered,
+    /**
+     * From now on, no request is answered. Returns a list to which the URLs of new requests are
+     * added.
+     */
+    stopResponses: () => (unanswered = [] as string[]),
+    areResponsesStopped: () => !!unanswered,
   };
 }

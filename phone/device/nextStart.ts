@@ -1,11 +1,14 @@
 import fs from 'node:fs';
 import path from 'node:path';
 
-/** What the next start of the app meets. */
+/** Conditions for the next start of the app. */
 export interface NextStart {
-  /** A link in another app starts it. */
+  /** A deep link that starts the app. */
   link?: string;
-  /** The page of the key-value store that the flash has lost: 2 is its table, 3 the table's index. */
+  /**
+   * Number of an unreadable page in the key-value store's file: 2 is the table, 3 the table's
+   * index.
+   */
   damagedPage?: number;
   isOffline?: boolean;
 }
@@ -15,7 +18,7 @@ const fileIn = (folder: string): string => path.join(folder, 'next-start.json');
 export const planNextStart = (folder: string, plan: NextStart): void =>
   fs.writeFileSync(fileIn(folder), JSON.stringify(plan));
 
-/** What has been planned for this start, which is for once. */
+/** Returns the conditions for this start and deletes them. */
 export function takePlan(folder: string): NextStart {
   const file = fileIn(folder);
   if (!fs.existsSync(file)) return {};

@@ -1,4 +1,7 @@
-/** What the stand-ins need of Node. A phone has none of it, so these globals go before the app starts. */
+/**
+ * The parts of Node that the simulation needs. Read them early, because the simulation removes
+ * Node's globals before the app starts.
+ */
 export const {
   setTimeout,
   clearTimeout,

@@ -6,7 +6,7 @@ import { INSETS, SIZE } from './View';
 export type Platform = 'android' | 'ios';
 export type Emit = (event: string, payload: unknown) => void;
 
-/** What React Native's own modules answer. */
+/** Simulates React Native's own native modules. */
 export function createReactNative(
   platform: Platform,
   emit: Emit,
@@ -15,7 +15,7 @@ export function createReactNative(
   const display = { ...SIZE, scale: 3, fontScale: LETTERS, densityDpi: 480 };
   const version = { major: 0, minor: 86, patch: 3, prerelease: null };
   const quiet = () => undefined;
-  /** Questions to which the answer is no. */
+  /** Creates functions that resolve to false. */
   const answering = (names: string[]) =>
     Object.fromEntries(
       names.map((name) => [name, (answer: (is: boolean) => void) => answer(false)]),
@@ -23,7 +23,7 @@ export function createReactNative(
   const constants = (values: object) => ({ getConstants: () => values });
   const listened = { addListener: quiet, removeListeners: quiet };
   const animations = createAnimations();
-  /** What the user has chosen for all apps. */
+  /** The system's color scheme. */
   const systemScheme = process.env.DARK ? 'dark' : 'light';
   let colorScheme = systemScheme;
   const modules: Record<string, object> = {
@@ -95,7 +95,7 @@ export function createReactNative(
       reportException: (problem: { message: string; stack: unknown }) =>
         emit('phone:error', problem),
     },
-    // Every flag as React Native itself sets it.
+    // An empty module, so that each feature flag keeps its default.
     NativeReactNativeFeatureFlagsCxx: {},
     NativeMicrotasksCxx: { queueMicrotask },
     NativeIdleCallbacksCxx: {
@@ -150,7 +150,7 @@ export function createReactNative(
       cancel: quiet,
     },
 
-    // Libraries beside React Native.
+    // Modules of other libraries.
     RNCSafeAreaContext: constants({
       initialWindowMetrics: {
         insets: INSETS,

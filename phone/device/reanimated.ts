@@ -6,11 +6,11 @@ import type { createWorklets, Crossing } from './worklets';
 interface Handler {
   worklet: Crossing;
   event: string;
-  /** The view whose events count, or -1 for those of all views. */
+  /** Tag of the view whose events are handled, or -1 for all views. */
   tag: number;
 }
 
-/** The native half of Reanimated: it hands the events of views to the animations' runtime. */
+/** Simulates the native half of Reanimated, which forwards events of views to its own runtime. */
 export function createReanimated(
   screen: Screen,
   { call }: Pick<ReturnType<typeof createWorklets>, 'call'>,

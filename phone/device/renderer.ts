@@ -5,16 +5,16 @@ import type { ViewTree } from './ViewTree';
 
 type Answer = (...place: number[]) => void;
 
-/** What a view is told to do: `focus`, `scrollTo` and the like. */
+/** Handles a command for a view, such as `focus` or `scrollTo`. */
 export type Command = (view: View, name: string, args: unknown[]) => void;
 
 const withoutNull = (props?: Record<string, unknown> | null) =>
   Object.fromEntries(Object.entries(props ?? {}).filter(([, value]) => value !== null));
 
-/** What React's renderer for phones asks of the system: views to draw into, and their places. */
+/** Simulates React Native's renderer (Fabric): creates views and reports their layout. */
 export function createRenderer(
   tree: ViewTree,
-  { frameOf, spoil }: Layout,
+  { frameOf, invalidate }: Layout,
   command: Command,
   onCommit: () => void,
 ) {
@@ -32,7 +32,7 @@ export function createRenderer(
     },
     measureLayout: (view: View, from: View, _fail: () => void, answer: Answer) => {
       const { width, height } = frameOf(view);
-      // Unlike the others, it leaves out how far something was scrolled or moved.
+      // Unlike the other functions, this one ignores scrolling and transforms.
       const [inner = CORNER, outer = CORNER] = [view, from].map((one) => tree.current(one).laidOut);
       answer(inner.x - outer.x, inner.y - outer.y, width, height);
     },
@@ -42,7 +42,7 @@ export function createRenderer(
     },
     setNativeProps: (view: View, props: object) => {
       Object.assign(tree.current(view).props, props);
-      spoil();
+      invalidate();
     },
     compareDocumentPosition: () => 0,
   };
@@ -70,7 +70,7 @@ export function createRenderer(
     appendChildToSet: (set: View[], child: View) => void set.push(child),
     completeRoot: (root: number, set: View[]) => {
       tree.commit(root, set);
-      spoil();
+      invalidate();
       setImmediate(onCommit);
     },
     configureNextLayoutAnimation: (_config: object, done: () => void) => done(),
@@ -88,7 +88,7 @@ export function createRenderer(
   };
 
   const sizeOf = (view: View) => [frameOf(view).width, frameOf(view).height];
-  /** What references to views ask. */
+  /** The DOM-like methods of refs. */
   const dom = {
     ...measure,
     linkRootNode: (root: number, handle: object): View =>

@@ -16,11 +16,12 @@ export interface Ask {
 
 const cookies = new Map<string, string>();
 
-/** The phone's network: cookies are kept, as the system does. */
+/** Sends an HTTP request. Keeps cookies, as the phone's system does. */
 export function request({ method, url, headers, body }: Ask) {
   let ending: http.ClientRequest | undefined;
   const reply = new Promise<Reply>((resolve, reject) => {
-    // A kept connection may end just as the next request takes it.
+    // Use a new connection each time. The server may close a reused one just as the request is
+    // sent.
     const sent = http.request(url, { method, agent: false }, (answer) => {
       const parts: Buffer[] = [];
       answer.on('data', (part: Buffer) => parts.push(part));
@@ -41,14 +42,14 @@ export function request({ method, url, headers, body }: Ask) {
     sent.on('error', reject);
     for (const [name, value] of headers) sent.setHeader(name, value);
     if (cookies.size > 0) sent.setHeader('cookie', [...cookies.values()].join('; '));
-    // Node leaves it out where a method seldom has a body, and the body would be lost.
+    // For some methods Node sends no length by default, and the server would ignore the body.
     if (body) sent.setHeader('content-length', body.length);
     sent.end(body);
   });
   return { reply, cancel: () => void ending?.destroy(new Error('canceled')) };
 }
 
-/** What the system answers without a network, at once. */
+/** The system's immediate error when the phone is offline. */
 export const refuseRequest = (): ReturnType<Request> => ({
   reply: Promise.reject(new Error('Unable to resolve host')),
   cancel: () => undefined,

@@ -12,13 +12,13 @@ import type { Yoga } from './yoga';
 interface ScreenOptions {
   platform: 'android' | 'ios';
   yoga: Yoga;
-  /** How large a text becomes; without it, a guess. */
+  /** Measures texts. By default, sizes are estimated. */
   measureText?: Measure;
   emit: (event: string, payload: unknown) => void;
   onProblem: (problem: string) => void;
 }
 
-/** The phone's screen: what stands on it, and the rules by which dialogs, keyboard and touches go. */
+/** Simulates the phone's screen: its views, layout, modals, keyboard and touches. */
 export function createScreen({
   platform,
   yoga,
@@ -40,7 +40,7 @@ export function createScreen({
     if (name === 'scrollTo') layout.scroll(view, { x: Number(args[0]), y: Number(args[1]) });
     if (name === 'scrollToEnd') layout.scroll(view, { x: 0, y: Infinity });
     if (name === 'setTextAndSelection' && args[1] !== null) {
-      typing.answer(view, Number(args[0]), String(args[1]));
+      typing.setTextByApp(view, Number(args[0]), String(args[1]));
     }
   };
   const { manager, dom } = createRenderer(tree, layout, command, () => {
@@ -63,7 +63,7 @@ export function createScreen({
     ...createTouch(tree, layout, platform),
     animate: (tag: number, props: Record<string, unknown>) => {
       tree.animate(tag, props);
-      layout.spoil();
+      layout.invalidate();
     },
   };
 }

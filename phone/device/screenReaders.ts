@@ -4,8 +4,8 @@ import type { ViewTree } from './ViewTree';
 const nameOf = (view: View): string => view.props.accessibilityLabel || readAll(view).slice(0, 60);
 
 /**
- * What nobody can reach who listens to an iPhone, on each screen that is open: it takes a view that is
- * accessible for one thing, and all that stands in it for a part of that.
+ * Lists elements on all open screens that VoiceOver on an iPhone cannot reach. VoiceOver treats an
+ * accessible view as a single element and skips accessible views inside it.
  */
 export function findUnreached(tree: ViewTree): string[] {
   const found: string[] = [];
@@ -22,8 +22,8 @@ export function findUnreached(tree: ViewTree): string[] {
 const isScroller = ({ name }: View): boolean => name.endsWith('ScrollView');
 
 /**
- * What nobody can reach who listens to Android. In a list TalkBack stops at each view that has a name,
- * says that name, and takes the texts in it for said, but for those in what can be pressed.
+ * Lists texts that TalkBack on Android does not read aloud. In a list, TalkBack reads the label of
+ * each labelled view and skips the texts inside, except for those in pressable elements.
  */
 export function findUnsaid(tree: ViewTree): string[] {
   const found: string[] = [];

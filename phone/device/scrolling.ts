@@ -3,7 +3,7 @@ import { CORNER, type Point, type View } from './View';
 import type { ViewTree } from './ViewTree';
 import type { Node as Box } from './yoga';
 
-/** In milliseconds: a finger that comes this soon after a list has moved only stops it. */
+/** A touch within this many milliseconds after a list has moved only stops the list. */
 const STOPS = 50;
 
 interface Row {
@@ -12,39 +12,42 @@ interface Row {
   bottom: number;
 }
 
-/** How far something may be scrolled, and what is in it. */
+/** Sizes of a list and its content. */
 interface Content {
   size: { width: number; height: number };
   window: { width: number; height: number };
   rows: Row[];
-  /** What may be scrolled beyond the end, to bring it above the keyboard. */
+  /** Extra space at the end of the content, which lets the user scroll it above the keyboard. */
   foot: number;
 }
 
-/** It tells the Android list within it of its foot. An iPhone's list knows its own. */
+/**
+ * The wrapper that sets the extra space at the end of a list on Android. On an iPhone, this is a
+ * prop of the list itself.
+ */
 const FRAME = 'ClippingScrollViewDecoratorView';
 
 const isScroller = ({ name }: View): boolean => name.endsWith('ScrollView');
 
-/** How far lists are scrolled: by a finger, by the app, and by the system itself. */
+/** Simulates the scroll positions of lists. */
 export function createScrolling(tree: ViewTree) {
   const places = new Map<number, Point>();
   const contents = new Map<number, Content>();
   const feet = new Map<number, number>();
   let movedAt = -Infinity;
 
-  const scrolledTo = ({ tag, props }: View): Point =>
+  const getScrollOffset = ({ tag, props }: View): Point =>
     places.get(tag) ?? props.contentOffset ?? CORNER;
 
   function tell(view: View): void {
     const { size, window } = contents.get(view.tag)!;
     const event = {
-      contentOffset: scrolledTo(view),
+      contentOffset: getScrollOffset(view),
       contentSize: size,
       layoutMeasurement: window,
       contentInset: { top: 0, left: 0, bottom: 0, right: 0 },
       zoomScale: 1,
-      // Otherwise a list that moves by itself would take the finger away from what it holds.
+      // Without this flag, a moving list would cancel the current touch.
       responderIgnoreScroll: true,
     };
     setImmediate(() => {
@@ -54,7 +57,7 @@ export function createScrolling(tree: ViewTree) {
     });
   }
 
-  /** Nothing can be scrolled past its end. */
+  /** Limits the position to the size of the content. */
   function moveTo(view: View, { x, y }: Point): void {
     const { size, window, foot } = contents.get(view.tag)!;
     places.set(view.tag, {
@@ -63,7 +66,10 @@ export function createScrolling(tree: ViewTree) {
     });
   }
 
-  /** By how much the first row in view has moved within a list that keeps it in view. */
+  /**
+   * Returns how far the first visible row has moved, if the list keeps that row in place
+   * (`maintainVisibleContentPosition`).
+   */
   function driftOf({ tag, props }: View, rows: Row[], from: Point): number {
     const { minIndexForVisible } = props.maintainVisibleContentPosition ?? {};
     if (minIndexForVisible === undefined) return 0;
@@ -73,9 +79,9 @@ export function createScrolling(tree: ViewTree) {
     return held && row ? row.top - held.top : 0;
   }
 
-  /** What was laid out anew finds its place, and answers how far it is scrolled. */
+  /** Updates the scroll position after a layout and returns it. */
   function settle(view: View, box: Box): Point {
-    // An iPhone's list has its sign of loading before its content.
+    // On an iPhone, a list's refresh indicator comes before its content.
     const inner = view.children.at(-1);
     if (view.name === FRAME && inner) feet.set(inner.tag, view.props.contentInsetBottom ?? 0);
     if (!isScroller(view) || !inner) return CORNER;
@@ -84,20 +90,20 @@ export function createScrolling(tree: ViewTree) {
       const { top, height } = content.getChild(index).getComputedLayout();
       return { tag, top, bottom: top + height };
     });
-    const from = scrolledTo(view);
+    const from = getScrollOffset(view);
     const drift = driftOf(view, rows, from);
     const [window, size] = [box.getComputedLayout(), content.getComputedLayout()];
     const foot = view.props.contentInset?.bottom ?? feet.get(view.tag) ?? 0;
     contents.set(view.tag, { size, window, rows, foot });
     moveTo(view, { x: from.x, y: from.y + drift });
-    const place = scrolledTo(view);
+    const place = getScrollOffset(view);
     if (place.x !== from.x || place.y !== from.y) tell(view);
     return place;
   }
 
   return {
     settle,
-    scrolledTo,
+    getScrollOffset,
     scroll(view: View, to: Point): void {
       if (!contents.has(view.tag)) return;
       moveTo(view, to);

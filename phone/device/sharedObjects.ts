@@ -26,14 +26,14 @@ export class EventEmitter {
 
 export class NativeModule extends EventEmitter {}
 
-/** An object with a native half, which the app lets go with `release`. */
+/** An object with a native half, which the app frees with `release`. */
 export class SharedObject extends EventEmitter {
   protected isReleased = false;
 
   release(): void {
     this.isReleased = true;
   }
-  /** Its native half answers no more once it is released. */
+  /** Throws if the native half has been released. */
   protected use(): void {
     if (this.isReleased) {
       throw new Error(`The native half of this ${this.constructor.name} has been released`);

@@ -3,7 +3,7 @@ import { Worker } from 'node:worker_threads';
 
 type Emit = (event: string, payload: unknown) => void;
 
-/** The library needs Node's globals, which the app's own thread has no longer. */
+/** `ws` needs Node's globals, which are removed from the app's thread, so run it in a worker. */
 const CODE = `
 const { parentPort, workerData } = require('node:worker_threads');
 const WebSocket = require(workerData);
@@ -23,7 +23,7 @@ parentPort.on('message', ({ call, id, args }) => {
       : { type: 'text', data: String(data) }));
 });`;
 
-/** React Native's module for sockets. */
+/** Simulates React Native's native module for web sockets. */
 export function createSockets(emit: Emit, toReal: (url: string) => string) {
   const worker = new Worker(CODE, {
     eval: true,

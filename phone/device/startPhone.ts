@@ -24,23 +24,26 @@ import type { Any } from './Any';
 
 export interface PhoneOptions {
   platform: Platform;
-  /** The phone's bundle, as `expo export --no-bytecode` writes it. */
+  /** The path of the phone's bundle, written by `expo export --no-bytecode`. */
   bundle: string;
-  /** The backend, to which all requests for `BACKEND` go. */
+  /** The address of the backend, which replaces `BACKEND` in requests. */
   backendUrl: string;
-  /** The project's `node_modules`. */
+  /** The path of the project's `node_modules`. */
   modules: string;
-  /** Where the phone keeps its files; the same folder again is a cold start. */
+  /** The folder for the phone's files. Passing the same folder again simulates a cold start. */
   folder: string;
   appConfig: object;
-  /** How large a text becomes; without it, a guess. */
+  /** Measures texts. By default, sizes are estimated. */
   measureText?: Measure;
-  /** Sees every problem that the app would report, or die of, and each broken rule of phones. */
+  /**
+   * Called for each uncaught or reported error of the app, and for each violation of a phone's
+   * rules.
+   */
   onProblem: (problem: string) => void;
   log?: (level: string, text: string) => void;
 }
 
-/** What nobody holds any more goes, and native halves with it. */
+/** Runs the garbage collector, which also frees the native halves of unused objects. */
 async function collectGarbage(): Promise<void> {
   v8.setFlagsFromString('--expose_gc');
   const collect = vm.runInNewContext('gc') as () => void;
@@ -50,7 +53,7 @@ async function collectGarbage(): Promise<void> {
   }
 }
 
-/** An error may come from the animations' runtime, which has a class of its own for it. */
+/** Errors of Reanimated's runtime are no instances of this runtime's `Error`. */
 const describe = (error: unknown): string => (error as Error | undefined)?.stack ?? String(error);
 
 export async function startPhone(options: PhoneOptions) {
@@ -100,7 +103,7 @@ export async function startPhone(options: PhoneOptions) {
     ...options,
     request: ask,
     start,
-    isDialogLeaving: screen.dialogs.isAnyLeaving,
+    isModalClosing: screen.dialogs.isAnyClosing,
   });
 
   Object.assign(nativeModules.IntentAndroid!, { getInitialURL: async () => start.link ?? null });
@@ -115,8 +118,8 @@ export async function startPhone(options: PhoneOptions) {
     RN$Bridgeless: true,
     RN$registerCallableModule: (name: string, make: () => object) => callable.set(name, make),
     RN$handleException: (error: unknown, isFatal: boolean) => {
-      // What the app notes of a line that is cut is no fault of its own.
-      const isCut = start.isOffline || network.isLineDead();
+      // Network errors are expected while the journey simulates a broken connection.
+      const isCut = start.isOffline || network.areResponsesStopped();
       if (!isFatal && isCut && /AxiosError/.test(describe(error))) return true;
       onProblem(`${isFatal ? 'fatal' : 'exception'}: ${describe(error)}`);
       return true;
@@ -124,12 +127,12 @@ export async function startPhone(options: PhoneOptions) {
     nativeFabricUIManager: screen.manager,
     nativeModuleProxy: new Proxy({}, { get: (_, name) => nativeModules[String(name)] ?? null }),
     __nativeComponentRegistry__hasComponent: () => true,
-    // Views of the old kind; the app has none.
+    // Constants of views in React Native's old architecture, which the app does not use.
     RN$LegacyInterop_UIManager_getConstants: () => ({}),
     RN$LegacyInterop_UIManager_getConstantsForViewManager: () => null,
     RN$LegacyInterop_UIManager_getDefaultEventTypes: () => [],
     expo: expo.global,
-    // What tells the app's own runtime from that of the animations.
+    // Distinguishes React Native's runtime from that of Reanimated.
     __RUNTIME_KIND: 1,
     _WORKLET: false,
     _IS_FABRIC: true,
@@ -148,16 +151,16 @@ export async function startPhone(options: PhoneOptions) {
     gestures,
     settle,
     audio: expo.audio,
-    breakLine: expo.breakLine,
-    killLine: network.killLine,
-    endAppBehindAlbum: expo.endAppBehindAlbum,
-    barSigns: expo.barSigns,
+    interruptDownloads: expo.interruptDownloads,
+    stopResponses: network.stopResponses,
+    endAppWhileAlbumIsOpen: expo.endAppWhileAlbumIsOpen,
+    barIconStyle: expo.barIconStyle,
     planNextStart: (plan: NextStart) => planNextStart(folder, plan),
     collectGarbage,
     emit,
-    /** Opens an address of the app, as another app would. */
+    /** Opens a deep link, as another app would. */
     openUrl: (url: string) => emit('url', { url }),
-    /** The user goes to another app, and comes back. */
+    /** Switches to another app for this many milliseconds. */
     leave: async (time: number) => {
       emit('appStateDidChange', { app_state: 'background' });
       await new Promise<void>((done) => setTimeout(done, time));

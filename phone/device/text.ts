@@ -10,10 +10,10 @@ export interface Run {
   style: Style;
 }
 
-/** How much larger than usual the user wants texts; iPhones offer 0.823 to 3.571. */
+/** The system's text size as a factor. iPhones offer 0.823 to 3.571. */
 export const LETTERS = Number(process.env.LETTERS ?? 1);
 
-/** How high lines are that have no height of their own, as parts of their font's size. */
+/** Default line heights of the fonts, relative to the font size. */
 const LINES: Record<string, number> = {
   system: 1.193359375,
   SpaceMono: 1.481,
@@ -25,7 +25,7 @@ const LINES: Record<string, number> = {
 const INHERITED =
   /^(allowFontScaling|color|font|letterSpacing|lineHeight|maxFont|textDecoration|textTransform)/;
 
-/** A style with the sizes that the phone makes of those in it. */
+/** Applies the system's text size to a style. */
 export function enlarge(style: Style): Style {
   const { fontFamily = 'system', fontSize = 14, maxFontSizeMultiplier: most = 0 } = style;
   const wanted = most >= 1 ? Math.min(most, LETTERS) : LETTERS;
@@ -34,7 +34,7 @@ export function enlarge(style: Style): Style {
   return { ...style, fontSize: fontSize * scale, lineHeight: lineHeight * scale };
 }
 
-/** A text with all its inner texts, each with what it inherits. */
+/** Splits a text into its nested texts, each with the styles that it inherits. */
 export function runsOf(view: View, above: Style = {}): Run[] {
   if (view.name === 'RCTRawText') {
     return [{ text: String(view.props.text ?? ''), style: enlarge(above) }];
@@ -44,7 +44,10 @@ export function runsOf(view: View, above: Style = {}): Run[] {
   return view.children.flatMap((child) => runsOf(child, style));
 }
 
-/** How large a text becomes: words go to the next line as a whole, and long ones are cut. */
+/**
+ * Creates a function that computes the size of a text. Lines break between words, and a word that
+ * is too long is cut off.
+ */
 export function createMeasure(widthOf: (word: string, style: Style) => number): Measure {
   return (view, most) => {
     const heights: number[] = [];
@@ -85,7 +88,10 @@ export function createMeasure(widthOf: (word: string, style: Style) => number): 
   };
 }
 
-/** Without a font to measure: letters are half as wide as high, and those of Chinese fill a square. */
+/**
+ * Estimates sizes without a font: Latin letters are half as wide as the font size, Chinese
+ * characters as wide as the font size.
+ */
 export const guessText = createMeasure(
   (word, { fontSize }) => (/[\u2e80-\uffef]/.test(word) ? 1 : word.length * 0.55) * fontSize,
 );

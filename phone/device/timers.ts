@@ -1,13 +1,13 @@
 import { clearTimeout, now, pause, setInterval, setTimeout } from './node';
 
-/** What comes later than this, in milliseconds, is not the answer to a press. */
+/** Timers with a longer delay than this, in milliseconds, do not count as reactions to a press. */
 const SOON = 300;
-/** One thing leads to another, but something may also tick for ever. */
+/** Max number of rounds in `settle`. Timers may start other timers, some of them forever. */
 const STEPS = 8;
 
 type Work = (...args: unknown[]) => void;
 
-/** The timers of the phone's engine, and a way to wait for what the app is about to do. */
+/** The timers of the phone's engine. `settle` waits for those that are about to fire. */
 export function createTimers() {
   const timers = new Map<number, ReturnType<typeof setTimeout>>();
   const soon = new Set<number>();
@@ -42,7 +42,7 @@ export function createTimers() {
       requestAnimationFrame: (work: (time: number) => void) => begin(() => work(now()), 16),
       cancelAnimationFrame: clear,
     },
-    /** Waits until the app has done what it was about to do, and what that led to. */
+    /** Waits until all short timers, and those that they start, have fired. */
     async settle(): Promise<void> {
       for (let step = 0; step < STEPS && soon.size > 0; step += 1) {
         const due = [...soon];

@@ -3,8 +3,8 @@ import { isInside, isText, type Point, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
 /**
- * Native views that know `pointerEvents` on Android, by the managers that set it there. All others take
- * every touch that reaches them, and each iPhone's view knows it.
+ * Native views that support `pointerEvents` on Android. All others receive every touch. On an
+ * iPhone, all views support it.
  */
 const KNOWING = [
   /^RCTView$/,
@@ -16,12 +16,12 @@ const KNOWING = [
   /^KeyboardGestureArea$/,
 ];
 
-/** Frames that let touches through by themselves. */
+/** Wrappers that always let touches through. */
 const OPEN = ['RNSScreenStackHeaderConfig', 'RNSFullWindowOverlay'];
 
 const CLIPS = /^(hidden|scroll)$/;
 
-/** Finds what a finger meets, as the system does. */
+/** Finds the view that receives a touch, as the system does. */
 export function createTouch(tree: ViewTree, layout: Layout, platform: 'android' | 'ios') {
   const ruleOf = ({ name, props }: View): string => {
     if (OPEN.includes(name)) return 'box-none';
@@ -43,7 +43,10 @@ export function createTouch(tree: ViewTree, layout: Layout, platform: 'android' 
     return undefined;
   }
 
-  /** A finger on what it has met. The times are its own; a busy phone tells of it later. */
+  /**
+   * Creates a touch on a view. The timestamps are parameters, because a busy phone reports touches
+   * late.
+   */
   function touch(target: View, { x, y }: Point) {
     const place = { identifier: 0, target: target.tag, pageX: x, pageY: y, force: 1 };
     const tell = (type: string, timestamp: number, isDown: boolean) => {

@@ -2,23 +2,29 @@ import { pause } from './node';
 import { isInput, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
-/** What the keyboard has not finished yet. */
+/** Input that the keyboard has not committed yet. */
 export interface Word {
-  /** An input method makes a word of the last letters. */
+  /** Whether an input method is still composing the last letters. */
   isMaking?: boolean;
-  /** What the text becomes once an iPhone has corrected its last word. */
+  /** The whole text after an iPhone has auto-corrected its last word. */
   correction?: string;
-  /** What an iPhone believes will come next. It stands in the field, in grey behind the cursor. */
+  /** An iPhone's inline prediction, shown in grey behind the cursor. */
   guess?: string;
 }
 
 interface Field {
   text: string;
-  /** How often the user has changed it; the app names the change that it answers. */
+  /**
+   * Number of changes by the user. The app names the last change that it has seen when it sets the
+   * text.
+   */
   edits: number;
 }
 
-/** What the app's own native code says and does. There is one keyboard, as there is one phone. */
+/**
+ * The app's own native module `OmbrinTyping`. A module-level object, because a phone has only one
+ * keyboard.
+ */
 export const nativeTyping = {
   isMakingWord: (): boolean => false,
   finishWord: (): void => undefined,
@@ -30,10 +36,10 @@ export const nativeTyping = {
   },
 };
 
-/** An iPhone's own setting, as it comes. */
+/** Whether inline predictions are on, an iPhone's default. */
 let hasGuesses = true;
 
-/** How fields take letters, from the user and from the app. */
+/** Simulates text input: changes by the user, and changes by the app. */
 export function createTyping(
   tree: ViewTree,
   platform: 'android' | 'ios',
@@ -42,7 +48,7 @@ export function createTyping(
 ) {
   const fields = new Map<number, Field>();
   let unfinished: (Word & { field: View }) | undefined;
-  /** What the user has done and a busy app has not heard of. */
+  /** Events that a busy app has not received yet. Undefined while events are sent immediately. */
   let untold: (() => void)[] | undefined;
 
   const fieldOf = ({ tag, props }: View): Field =>
@@ -57,10 +63,10 @@ export function createTyping(
     else tell();
   }
 
-  /** A field's own limit counts before its text changes, and no letter beyond it gets in. */
+  /** Replaces the text of a field. `maxLength` is applied before the text changes. */
   function write(view: View, wanted: string, word?: Word): void {
     const guess = (platform === 'ios' && hasGuesses && word?.guess) || '';
-    // React Native tells the app of the whole field, guess and all.
+    // React Native reports the whole text, including an inline prediction.
     const text = wanted.slice(0, view.props.maxLength) + guess;
     unfinished = word && { ...word, field: view };
     if (text !== fieldOf(view).text) change(view, text);
@@ -74,7 +80,7 @@ export function createTyping(
     change(view, correction ?? fieldOf(view).text);
   }
 
-  /** An iPhone's input method finishes its word first. */
+  /** Changes a field's text, but waits until an iPhone's input method has finished its word. */
   function changeOnceWritten(make: (text: string) => string, field = focused()): void {
     if (!field) return;
     const { text } = fieldOf(field);
@@ -86,9 +92,9 @@ export function createTyping(
     }
   }
 
-  // Whatever else is touched ends the word, but only after the touch.
+  // A touch outside of the field commits the word, but only after the app has received the touch.
   tree.listeners.add((view, type) => {
-    // Letters stay as they are in a field that is left.
+    // When a field loses the focus, letters that are still being composed stay as they are.
     if (type === 'topBlur' && unfinished?.isMaking) unfinished = undefined;
     if (platform !== 'ios' || type !== 'topTouchEnd' || isInput(view)) return;
     if (unfinished?.correction) void pause(5).then(finishWord);
@@ -114,10 +120,10 @@ export function createTyping(
   return {
     write,
     /**
-     * Presses the keyboard's own key for sending, and writes on. A busy app hears of the new letters
-     * only after the rest.
+     * Presses the keyboard's Send key and types more letters. The app receives the change event
+     * only after `rest` has finished, as on a busy phone.
      */
-    async sendAndWriteOn(
+    async sendAndKeepTyping(
       view: View,
       letters: string,
       rest?: () => Promise<unknown>,
@@ -132,22 +138,24 @@ export function createTyping(
       late.forEach((tell) => tell());
     },
     read: (view: View): string => fieldOf(view).text,
-    /** The app changes a text. What it says of an older one comes too late. */
-    answer(view: View, edits: number, text: string): void {
+    /**
+     * Sets the text by the app. Ignored if the user has changed the text since the app last saw it.
+     */
+    setTextByApp(view: View, edits: number, text: string): void {
       const field = fieldOf(view);
       if (edits !== field.edits || text === field.text) return;
       if (unfinished?.isMaking && unfinished.field.tag === view.tag) {
-        onProblem(`The app breaks off an input method in the middle of "${field.text}"`);
+        onProblem(`The app changes a text while an input method is composing it: "${field.text}"`);
       }
       fields.set(view.tag, { ...field, text });
       view.props.text = text;
     },
-    /** Another look of the letters ends an input method, too. */
+    /** A change of the text alignment also interrupts an input method. */
     update(): void {
       if (!unfinished?.isMaking) return;
       const { field } = unfinished;
       if (tree.current(field).props.textAlign === field.props.textAlign) return;
-      onProblem('A field gets another alignment in the middle of a word');
+      onProblem('The text alignment of a field changes while an input method is composing a word');
       unfinished = undefined;
     },
   };

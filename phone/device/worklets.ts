@@ -4,8 +4,9 @@ import type { Screen } from './screen';
 import type { View } from './View';
 
 /*
- * The second JavaScript runtime of a phone, where animations and gestures run. What crosses between
- * the two is copied as the native library copies it, so a worklet sees only what it may see.
+ * Reanimated's JavaScript runtime, in which animations and gestures run on a phone. Values are
+ * copied between the runtimes as the native library copies them, so a worklet sees only what it
+ * would see on a phone.
  */
 
 type Unpack = (value: object, kind: string) => unknown;
@@ -21,23 +22,23 @@ interface UiRuntime {
   [name: string]: unknown;
 }
 
-/** A value on its way to the other runtime. */
+/** A value that is passed to Reanimated's runtime. */
 export class Crossing {
   readonly __serializableRef = true;
   private kept: unknown;
   private isKept = false;
 
   constructor(
-    private readonly make: () => unknown,
-    /** The value as the first runtime knows it. */
-    public own: unknown,
-    private readonly isLasting = false,
+    private readonly create: () => unknown,
+    /** The original value in React Native's runtime. */
+    public original: unknown,
+    private readonly isCacheable = false,
   ) {}
 
   arrive(): unknown {
     if (this.isKept) return this.kept;
-    const value = this.make();
-    if (this.isLasting) {
+    const value = this.create();
+    if (this.isCacheable) {
       this.kept = value;
       this.isKept = true;
     }
@@ -47,9 +48,9 @@ export class Crossing {
 
 const arrive = (value: unknown): unknown => (value instanceof Crossing ? value.arrive() : value);
 
-/** Back from the animations' runtime: plain data, in this runtime's own objects. */
+/** Copies plain data from Reanimated's runtime to React Native's. */
 function comeBack(value: unknown): unknown {
-  if (value instanceof Crossing) return value.own === value ? value : comeBack(value.own);
+  if (value instanceof Crossing) return value.original === value ? value : comeBack(value.original);
   if (Array.isArray(value)) return Array.from(value, comeBack);
   if (value && typeof value === 'object' && !('__workletHash' in value)) {
     return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, comeBack(item)]));
@@ -73,7 +74,7 @@ export function createWorklets({ report, screen }: WorkletOptions) {
 
   const crossing = (value: unknown) => new Crossing(() => value, value);
   const entriesOf = (from: object): [string, unknown][] => Object.entries(from);
-  const object = (from: object, isLasting = false) =>
+  const serializeObject = (from: object, isLasting = false) =>
     new Crossing(
       () => {
         const made = new ui.Object() as Record<string, unknown>;
@@ -83,14 +84,18 @@ export function createWorklets({ report, screen }: WorkletOptions) {
       from,
       isLasting,
     );
-  const array = (from: unknown[], isLasting = false) =>
+  const serializeArray = (from: unknown[], isLasting = false) =>
     new Crossing(() => ui.Array.from(from.map(arrive)), from, isLasting);
   const unpacked = (from: object, kind: string) =>
-    new Crossing(() => ui.__valueUnpacker(object(from).arrive() as object, kind), from, true);
+    new Crossing(
+      () => ui.__valueUnpacker(serializeObject(from).arrive() as object, kind),
+      from,
+      true,
+    );
 
-  /** The first runtime's functions, by what stands for them in the other one. */
+  /** React Native's functions, by the objects that represent them in Reanimated's runtime. */
   const functions = new WeakMap<object, (...args: unknown[]) => unknown>();
-  const remote = (call: (...args: unknown[]) => unknown) =>
+  const serializeFunction = (call: (...args: unknown[]) => unknown) =>
     new Crossing(
       () => {
         const guard = ui.__remoteFunctionUnpacker(call.name);
@@ -111,7 +116,7 @@ export function createWorklets({ report, screen }: WorkletOptions) {
       }
     });
 
-  // What the native library puts into the animations' runtime.
+  // The globals that the native library adds to Reanimated's runtime.
   let frame: ((time: number) => void)[] = [];
   const toRn = (target: (...args: unknown[]) => unknown, args?: unknown) => {
     const values = (comeBack(args) as unknown[] | undefined) ?? [];
@@ -154,7 +159,7 @@ export function createWorklets({ report, screen }: WorkletOptions) {
         }, 16);
       }
     },
-    // What reanimated adds.
+    // The globals that Reanimated adds.
     _updateProps: (changes: { shadowNodeWrapper: { tag: number }; updates: object }[]) =>
       changes.forEach(({ shadowNodeWrapper, updates }) =>
         screen.animate(shadowNodeWrapper.tag, comeBack(updates) as Record<string, unknown>),
@@ -163,7 +168,7 @@ export function createWorklets({ report, screen }: WorkletOptions) {
     _setGestureState: () => undefined,
     _measure: (view: View) => {
       const { x, y, width, height } = screen.frameOf(view);
-      return object({ x, y, width, height, pageX: x, pageY: y }).arrive();
+      return serializeObject({ x, y, width, height, pageX: x, pageY: y }).arrive();
     },
     _dispatchCommand: (view: View, name: string, args: unknown[]) =>
       screen.command(view, name, comeBack(args) as unknown[]),
@@ -173,7 +178,10 @@ export function createWorklets({ report, screen }: WorkletOptions) {
   });
 
   const host = {
-    /** What the library runs first in its runtime: of each piece the code, its place and its map. */
+    /**
+     * Runs the library's setup code first. Each piece consists of its code, its location and its
+     * source map.
+     */
     loadUnpackers: (...pieces: string[]) =>
       pieces.forEach((code, i) => i % 3 === 0 && vm.runInContext(`(${code})()`, ui as never)),
     createSerializableString: crossing,
@@ -183,9 +191,9 @@ export function createWorklets({ report, screen }: WorkletOptions) {
     createSerializableUndefined: () => crossing(undefined),
     createSerializableNull: () => crossing(null),
     createSerializableHostObject: crossing,
-    createSerializableTurboModuleLike: (props: object) => object(props),
-    createSerializableObject: object,
-    createSerializableArray: array,
+    createSerializableTurboModuleLike: (props: object) => serializeObject(props),
+    createSerializableObject: serializeObject,
+    createSerializableArray: serializeArray,
     createSerializableMap: (keys: unknown[], values: unknown[]) =>
       new Crossing(() => new ui.Map(keys.map((key, i) => [arrive(key), arrive(values[i])])), keys),
     createSerializableSet: (values: unknown[]) =>
@@ -197,9 +205,9 @@ export function createWorklets({ report, screen }: WorkletOptions) {
     createSerializableArrayBuffer: crossing,
     createSerializableArrayBufferView: (_type: string, buffer: ArrayBuffer) => crossing(buffer),
     createSerializableInitializer: (from: object) => unpacked(from, 'Handle'),
-    createSerializableNonWorkletFunction: remote,
+    createSerializableNonWorkletFunction: serializeFunction,
     createSerializableWorklet: (from: object) => unpacked(from, 'Worklet'),
-    // A value that lives in the animations' runtime, with a handle here.
+    // Creates a value in Reanimated's runtime and returns a handle for it.
     createShareable: (_id: number, first: unknown, isNow: boolean, host: unknown) => {
       const unpack = () =>
         (ui.__shareableHostUnpacker as (...args: unknown[]) => unknown)(
@@ -207,7 +215,7 @@ export function createWorklets({ report, screen }: WorkletOptions) {
           arrive(host),
         );
       const handle = new Crossing(unpack, undefined, true);
-      handle.own = handle;
+      handle.original = handle;
       if (isNow) handle.arrive();
       return handle;
     },
@@ -215,7 +223,7 @@ export function createWorklets({ report, screen }: WorkletOptions) {
     registerCustomSerializable: () => undefined,
     scheduleOnUI: (worklets: Crossing) =>
       void later(() => {
-        (worklets.own as Crossing[]).forEach(run);
+        (worklets.original as Crossing[]).forEach(run);
         ui.__callMicrotasks?.();
       }),
     runOnUISync: (worklet: Crossing) => comeBack(run(worklet)),
@@ -244,10 +252,13 @@ export function createWorklets({ report, screen }: WorkletOptions) {
     scheduleOnRN: toRn,
     handlePromise: (settle: typeof toRn, value: unknown) => toRn(settle as never, [value]),
   };
-  /** Calls a worklet in its own runtime with what has happened, after all that was asked of it before. */
+  /** Calls a worklet with an event, after all earlier calls have finished. */
   const call = (worklet: Crossing, time: number, event: object): void => {
     later(() => {
-      (worklet.arrive() as (time: number, event: unknown) => void)(time, object(event).arrive());
+      (worklet.arrive() as (time: number, event: unknown) => void)(
+        time,
+        serializeObject(event).arrive(),
+      );
       ui.__callMicrotasks?.();
     });
   };

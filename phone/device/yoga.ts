@@ -5,7 +5,7 @@ export type { Node };
 
 type Style = Record<string, Any>;
 
-/** Styles as React Native writes them, and what the layout engine calls them. */
+/** Style properties whose values are lengths. */
 const LENGTHS = ['width', 'height', 'minWidth', 'minHeight', 'maxWidth', 'maxHeight', 'flexBasis'];
 const CHOICES = [
   'alignContent',
@@ -47,7 +47,7 @@ const first = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
 export function createYoga(engine: Engine) {
   const config = engine.Config.create();
   config.setPointScaleFactor(3);
-  // React Native keeps to what the engine once did.
+  // React Native relies on some old bugs of the layout engine.
   config.setErrata(engine.ERRATA_ALL);
   const numbers = engine as unknown as Record<string, number>;
 

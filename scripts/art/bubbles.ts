@@ -11,7 +11,10 @@ export const bubbles = Object.entries(THEME_TO_BUBBLE_CODE_FOLDER).flatMap(([the
   }),
 );
 
-/** Three rows of three, from the top left; corners keep their size, the rest stretches. */
+/**
+ * Cuts a bubble into 3 × 3 slices, from the top left. The app stretches all slices except the
+ * corners.
+ */
 export function cutBubble(pixels: Pixels): Pixels[] {
   const [width, height] = [pixels.width / 3, pixels.height / 3];
   return [0, 1, 2].flatMap((row) =>

@@ -30,7 +30,7 @@ async function photograph(
 const paint = async (page: Page, picture: Picture, density?: number): Promise<Pixels> =>
   readPixels(await photograph(page, picture, density));
 
-/** A wide gradient takes a tenth of the room this way. */
+/** For wide gradients, WebP files are ten times smaller than PNG files. */
 async function paintWebp(page: Page, picture: Picture): Promise<Buffer> {
   const png = (await photograph(page, picture)).toString('base64');
   const webp = await page.evaluate(async (source) => {
@@ -53,8 +53,8 @@ function save(file: string, content: Buffer): number {
 }
 
 /**
- * Draws the app's pictures anew: `npx tsx scripts/art/draw.ts`. With a part of a path behind it,
- * only those whose path has it.
+ * Generates the app's images: `npx tsx scripts/art/draw.ts [part of a path]`. With an argument,
+ * only images with a matching path.
  */
 async function main(): Promise<void> {
   const isWanted = ({ file }: Picture) => file.includes(process.argv[2] ?? '');

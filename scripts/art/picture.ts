@@ -1,15 +1,16 @@
 export interface Picture {
-  /** Its place below `assets/`. */
+  /** Path relative to `assets/`. */
   file: string;
-  /** In points; the file has three pixels for each. */
+  /** In points. The file has three pixels per point. */
   width: number;
   height: number;
   content: string;
   /**
-   * Pixels a point, where the system asks for a file of each: "a.png" has one, "a@2x.png" two.
+   * Pixel densities, if the system expects a file for each: "a.png" has one pixel per point,
+   * "a@2x.png" two.
    */
   densities?: number[];
-  /** A wide gradient needs more care, and a larger file. */
+  /** Whether to dither wide gradients. This makes the file larger. */
   isSmooth?: boolean;
 }
 
@@ -21,7 +22,7 @@ export const picture = (
 
 export const smooth = (it: Picture): Picture => ({ ...it, isSmooth: true });
 
-/** The same picture for both schemes, each in its own colours. */
+/** Creates an image for light mode and one for dark mode. */
 export const inBothSchemes = <Colors>(
   name: string,
   schemes: { light: Colors; dark: Colors },

@@ -1,13 +1,16 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-/** One of the drawings in `svg/`, as a part of another picture: at a place, at a size. */
+/** Embeds a drawing from `svg/` at a position and size. */
 export function place(name: string, x: number, y: number, width: number, height = width): string {
   const source = readFileSync(join(__dirname, 'svg', `${name}.svg`), 'utf8');
   return source.replace('<svg ', `<svg x="${x}" y="${y}" width="${width}" height="${height}" `);
 }
 
-/** A colour on its way through a gradient: "#FFF", "#FFF 50%" or "#FFF 50% .4" with its opacity. */
+/**
+ * Creates the stops of a gradient. A color may be followed by its offset and opacity: "#FFF", "#FFF
+ * 50%" or "#FFF 50% .4".
+ */
 const stops = (colors: string[]): string =>
   colors
     .map((color, at) => {
@@ -17,15 +20,15 @@ const stops = (colors: string[]): string =>
     })
     .join('');
 
-/** A gradient from top to bottom, unless its end says otherwise. */
+/** A linear gradient, from top to bottom by default. */
 export const linear = (id: string, colors: string[], [x, y] = [0, 1]): string =>
   `<linearGradient id="${id}" x1="0" y1="0" x2="${x}" y2="${y}">${stops(colors)}</linearGradient>`;
 
-/** A gradient from the middle outwards. */
+/** A gradient from the center outwards. */
 export const radial = (id: string, colors: string[], more = ''): string =>
   `<radialGradient id="${id}" ${more}>${stops(colors)}</radialGradient>`;
 
-/** The light of everything round comes from the upper left. */
+/** Round objects are lit from the upper left. */
 const lit = 'cx="0.32" cy="0.24" r="0.86"';
 
 export const paints = [
@@ -39,11 +42,11 @@ export const paints = [
   radial('soft', ['#fff 0% .5', '#fff 70% .35', '#fff 100% 0']),
 ].join('');
 
-/** The plump heart that every gift wears, around its middle. */
+/** A heart, the motif on every gift. `x` and `y` are its center. */
 export const heart = (x: number, y: number, width: number, more: string): string =>
   `<path transform="translate(${x} ${y}) scale(${width / 152})" d="M-10 63C-42 38-76 10-76-24C-76-50-56-66-34-66C-18-66-6-58 0-46C6-58 18-66 34-66C56-66 76-50 76-24C76 10 42 38 10 63Q0 71-10 63Z" ${more}/>`;
 
-/** A small light with four points. */
+/** A sparkle with four points. */
 export const glint = (x: number, y: number, size: number, color = '#fff', opacity = 1): string =>
   `<path transform="translate(${x} ${y}) scale(${size})" d="M0-1C.1-.34.34-.1 1 0C.34.1.1.34 0 1C-.1.34-.34.1-1 0C-.34-.1-.1-.34 0-1Z" fill="${color}" opacity="${opacity}"/>`;
 
@@ -58,6 +61,6 @@ export const petal = (
 ): string =>
   `<path transform="translate(${x} ${y}) rotate(${turn}) scale(${size})" opacity="${opacity}" fill="${color}" d="M0 20C-13 12-16-4-7-15-4-18.5-1.5-17 0-14 1.5-17 4-18.5 7-15 16-4 13 12 0 20z"/>`;
 
-/** Overlapping rounds on one flat foot. */
+/** Overlapping circles on a flat base. */
 export const cloud = (x: number, y: number, size: number, opacity: number): string =>
   `<path transform="translate(${x} ${y}) scale(${size})" opacity="${opacity}" d="M0 20Q0 12 8 12Q9 2 20 2Q29 2 32 9Q35 6 40 6Q48 6 49 14Q57 13 57 20Z" fill="#fff"/>`;

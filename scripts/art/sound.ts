@@ -5,10 +5,10 @@ import { toWave } from '../../backend/speech/wave';
 const RATE = 22_050;
 const SECONDS = 0.4;
 
-/** In Hertz, one after the other. */
+/** In hertz, one after the other. */
 const TONES = [523.25, 392];
 
-/** Each tone swells within a hundredth of a second and dies away, so that nothing clicks. */
+/** Fades each tone in within 10 ms and then out, to avoid clicks. */
 function sing(time: number, tone: number, start: number): number {
   const age = time - start;
   if (age < 0) return 0;
@@ -18,7 +18,7 @@ function sing(time: number, tone: number, start: number): number {
   return loudness * (Math.sin(turns) + 0.15 * Math.sin(2 * turns));
 }
 
-/** Writes the sound of a call that ends by itself anew: `npx tsx scripts/art/sound.ts`. */
+/** Generates the sound for the end of a call: `npx tsx scripts/art/sound.ts`. */
 const folder = join(__dirname, '..', '..', 'assets', 'call');
 const samples = Float32Array.from({ length: RATE * SECONDS }, (_, at) => {
   const time = at / RATE;

@@ -47,7 +47,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   if (missing.size === 0) return;
-  throw new Error(`The test did not log what it expects: ${[...missing].join(', ')}`);
+  throw new Error(`Expected logs are missing: ${[...missing].join(', ')}`);
 });
 
 for (const level of ['error', 'warn'] as const) {

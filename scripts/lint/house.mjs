@@ -1,13 +1,29 @@
-/** Calls that lead the user somewhere, open or close something. */
-const LEADS =
-  /^(router\.(push|replace|navigate|back|dismiss\w*)|goBackOrToTabs|startOver|open\w*|returnToChat|leave\w*|showNext|showCodeEntry|on(Saved|Close|Done|Posted|Reopen|Complete))$/;
+/** Functions that open or close a screen or modal. */
+export const NAVIGATION_FUNCTIONS = [
+  'goBackOrToTabs',
+  'returnToChat',
+  'startOver',
+  'showNext',
+  'showCodeEntry',
+  'closeWithPhotos',
+  'onClose',
+  'onSaved',
+  'onPosted',
+  'onReopen',
+];
+const NAVIGATION_CALL = new RegExp(
+  `^(router\\.(push|replace|navigate|back|dismiss\\w*)|(open|leave|navigate)\\w*|${NAVIGATION_FUNCTIONS.join('|')})$`,
+);
+
+/** The function that a task calls after an `await`, to check whether the user is still there. */
+export const TASK_CHECK = 'isStillCurrent';
 
 const isFunction = (node) => /Function/.test(node.type);
 
-function functionAround(node) {
-  let at = node.parent;
-  while (at && !isFunction(at)) at = at.parent;
-  return at;
+function findEnclosingFunction(node) {
+  let ancestor = node.parent;
+  while (ancestor && !isFunction(ancestor)) ancestor = ancestor.parent;
+  return ancestor;
 }
 
 const isExit = (node) =>
@@ -15,38 +31,37 @@ const isExit = (node) =>
   (node.type === 'BlockStatement' && node.body.length > 0 && isExit(node.body.at(-1)));
 
 /**
- * Finds the call of `isHere` without which a condition cannot be true. With the operator "||" it
- * finds the `!isHere()` that makes the condition true by itself.
+ * Finds the call of `isStillCurrent` in a condition. With the operator "&&", the condition must be false
+ * if the task is stale. With "||", it must be true, as in `isEmpty || !isStillCurrent()`.
  */
-function findIsHere(test, operator) {
-  if (test.type === 'LogicalExpression') {
-    if (test.operator !== operator) return undefined;
-    return findIsHere(test.right, operator) ?? findIsHere(test.left, operator);
+function findTaskCheck(condition, operator) {
+  if (condition.type === 'LogicalExpression') {
+    if (condition.operator !== operator) return undefined;
+    return findTaskCheck(condition.right, operator) ?? findTaskCheck(condition.left, operator);
   }
-  const isNegated = test.type === 'UnaryExpression' && test.operator === '!';
+  const isNegated = condition.type === 'UnaryExpression' && condition.operator === '!';
   if (isNegated !== (operator === '||')) return undefined;
-  const call = isNegated ? test.argument : test;
-  const isCheck =
-    call.type === 'CallExpression' && (call.callee.property ?? call.callee).name === 'isHere';
-  return isCheck ? call : undefined;
+  const call = isNegated ? condition.argument : condition;
+  if (call.type !== 'CallExpression') return undefined;
+  return (call.callee.property ?? call.callee).name === TASK_CHECK ? call : undefined;
 }
 
 /**
- * Finds the check that a step depends on: `if (isHere()) step()` around the step, or
- * `if (!isHere()) return` before it.
+ * Finds the check that protects a call: `if (isStillCurrent()) call()` around the call, or
+ * `if (!isStillCurrent()) return` before it.
  */
-function findCheck(step) {
-  for (let node = step; !isFunction(node); node = node.parent) {
+function findProtectingCheck(call) {
+  for (let node = call; !isFunction(node); node = node.parent) {
     const { parent } = node;
     if (!parent) return undefined;
-    const before =
+    const statementsBefore =
       parent.type === 'BlockStatement' ? parent.body.slice(0, parent.body.indexOf(node)) : [];
-    const exits = before.filter(
-      (other) => other.type === 'IfStatement' && isExit(other.consequent),
+    const earlyExits = statementsBefore.filter(
+      (statement) => statement.type === 'IfStatement' && isExit(statement.consequent),
     );
-    const checks = exits.map(({ test }) => findIsHere(test, '||'));
+    const checks = earlyExits.map(({ test }) => findTaskCheck(test, '||'));
     if (parent.type === 'IfStatement' && parent.consequent === node) {
-      checks.push(findIsHere(parent.test, '&&'));
+      checks.push(findTaskCheck(parent.test, '&&'));
     }
     const check = checks.findLast(Boolean);
     if (check) return check;
@@ -55,24 +70,24 @@ function findCheck(step) {
 }
 
 /**
- * After an `await` the user may be on another screen, have chosen anew, or have signed out. A step
- * that opens or closes something needs a check after the last `await`.
+ * After an `await`, the user may have left the screen, started the task again, or signed out. Opening or
+ * closing a screen then needs a check after the last `await`.
  */
 const noLateSteps = {
   create({ report, sourceCode }) {
     /** The end of the last `await` of each function. */
-    const waits = new Map();
+    const awaitEnds = new Map();
     return {
-      'AwaitExpression:exit': (node) => waits.set(functionAround(node), node.range[1]),
+      'AwaitExpression:exit': (node) => awaitEnds.set(findEnclosingFunction(node), node.range[1]),
       CallExpression(node) {
         const name = sourceCode.getText(node.callee);
-        const wait = waits.get(functionAround(node));
-        if (!LEADS.test(name) || wait === undefined) return;
-        const check = findCheck(node);
-        if (check && check.range[0] > wait) return;
+        const awaitEnd = awaitEnds.get(findEnclosingFunction(node));
+        if (!NAVIGATION_CALL.test(name) || awaitEnd === undefined) return;
+        const check = findProtectingCheck(node);
+        if (check && check.range[0] > awaitEnd) return;
         report({
           node,
-          message: `"${name}" after a wait: the user may be elsewhere. Take useScreenWork and if (isHere()) …`,
+          message: `After an "await", the user may have left the screen. Call "${name}" only if "${TASK_CHECK}()" from "useScreenTask" returns true.`,
         });
       },
     };
@@ -80,26 +95,27 @@ const noLateSteps = {
 };
 
 /**
- * After an `await` another user may have signed in, or the chat may have been cleared. A signal that is
+ * After an `await`, another user may have signed in, or the chat may have been cleared. A signal that is
  * taken only then belongs to the new session, and the old work would not be cancelled.
  */
 const noLateSignals = {
   create({ report }) {
-    const waits = new Set();
+    const functionsWithAwait = new Set();
     return {
-      'AwaitExpression:exit': (node) => waits.add(functionAround(node)),
+      'AwaitExpression:exit': (node) => functionsWithAwait.add(findEnclosingFunction(node)),
       'CallExpression[callee.name=/^get(Session|Chat)Signal$/]'(node) {
-        if (!waits.has(functionAround(node))) return;
+        if (!functionsWithAwait.has(findEnclosingFunction(node))) return;
         report({
           node,
-          message: `Take this signal before the first "await": by now it may belong to the next session.`,
+          message:
+            'Take this signal before the first "await". After it, the signal may belong to the next session.',
         });
       },
     };
   },
 };
 
-/** Whoever leaves a rule out says why: "eslint-disable-next-line rule -- reason". */
+/** Requires a reason for disabled rules: "eslint-disable-next-line rule -- reason". */
 const reasons = {
   create({ report, sourceCode }) {
     return {
@@ -108,7 +124,7 @@ const reasons = {
           if (/^\s*eslint-disable/.test(comment.value) && !/\s--\s+\S/.test(comment.value)) {
             report({
               loc: comment.loc,
-              message: 'Say why this rule does not hold here: -- reason',
+              message: 'Add the reason for disabling this rule: "-- reason".',
             });
           }
         }

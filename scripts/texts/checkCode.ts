@@ -6,13 +6,13 @@ import { findTexts } from './findTexts';
 const CODE = /(?<!\.test|\/testing)\.tsx?$/;
 
 interface CodeCheck {
-  /** Texts without an entry, and where they stand. */
+  /** Texts without a dictionary entry, with their location. */
   missing: string[];
-  /** Entries that no code uses. */
+  /** Dictionary entries that no code uses. */
   unused: string[];
 }
 
-/** Compares the code below a folder with the keys of the dictionaries. */
+/** Compares the texts in a folder's code with the keys of the dictionaries. */
 export function checkCode(folder: string, keys: ReadonlySet<string>): CodeCheck {
   const missing: string[] = [];
   const literals = new Set<string>();
@@ -29,12 +29,12 @@ export function checkCode(folder: string, keys: ReadonlySet<string>): CodeCheck 
     if (NOT_TRANSLATED.test(file)) continue;
     for (const { text, line } of found.texts) {
       if (keys.has(text) || fixedTexts.has(text)) continue;
-      missing.push(`${file}:${line} ${JSON.stringify(text)} has no entry`);
+      missing.push(`${file}:${line} ${JSON.stringify(text)} has no dictionary entry`);
     }
   }
   const isUsed = (key: string) =>
     literals.has(key) ||
-    // The forms for one thing and for several are looked up by themselves.
+    // i18next adds plural suffixes by itself.
     literals.has(key.replace(/_(one|other)$/, '')) ||
     patterns.some((name) => name.test(key));
   return { missing, unused: [...keys].filter((key) => !isUsed(key)) };

@@ -6,20 +6,20 @@ export type Language = (typeof LANGUAGES)[number];
 export type Table = Record<string, string>;
 export type Tables = Record<Language, Table>;
 
-/** Keys, and the languages in which they are an exception. */
+/** Keys with the languages for which an exception applies. */
 type Places = Record<string, readonly Language[]>;
 
 export interface Exceptions {
-  /** Texts that break their lines elsewhere, by the first words of their keys. */
+  /** Texts with other line breaks than their key, by the beginning of the key. */
   lineBreaks: Places;
-  /** Pieces of sentences whose text brings a blank that the key has not. */
+  /** Parts of sentences whose text starts or ends with a space although the key does not. */
   blankBefore: Places;
   blankAfter: Places;
 }
 
 const FULL_WIDTH = /[，。！？：（）]/u;
 
-/** Marks that a language does not write. */
+/** Characters that a language does not use. */
 const WRONG_MARKS: Record<Language, RegExp> = {
   en: FULL_WIDTH,
   id: FULL_WIDTH,
@@ -53,13 +53,13 @@ function* checkText(
   ] as const;
   for (const [verb, blank, pieces] of ends) {
     const isJoined = blank.test(key) || pieces[key]?.includes(language) === true;
-    if (blank.test(text) !== isJoined) yield `must ${isJoined ? '' : 'not '}${verb} with a blank`;
+    if (blank.test(text) !== isJoined) yield `must ${isJoined ? '' : 'not '}${verb} with a space`;
   }
   const wrong = WRONG_MARKS[language].exec(text);
-  if (wrong) yield `has "${wrong[0]}", which this language does not write`;
+  if (wrong) yield `has "${wrong[0]}", which this language does not use`;
 }
 
-/** What is wrong with the five tables of a folder, a line for each fault. */
+/** Returns the errors in the dictionaries of all languages, one line for each. */
 export function checkTables(tables: Tables, exceptions: Exceptions, folder = ''): string[] {
   const allKeys = new Set(LANGUAGES.flatMap((language) => Object.keys(tables[language])));
   return LANGUAGES.flatMap((language) => {
@@ -69,8 +69,10 @@ export function checkTables(tables: Tables, exceptions: Exceptions, folder = '')
     const missing = [...allKeys].filter((key) => !Object.hasOwn(table, key));
     const unsorted = keys.find((key, index) => index > 0 && keys[index - 1]! > key);
     return [
-      ...missing.map((key) => `${name} lacks ${JSON.stringify(key)}`),
-      ...(unsorted ? [`${name} is not sorted at ${JSON.stringify(unsorted)}`] : []),
+      ...missing.map((key) => `${name} has no entry for ${JSON.stringify(key)}`),
+      ...(unsorted
+        ? [`${name} is not sorted: ${JSON.stringify(unsorted)} is in the wrong place`]
+        : []),
       ...Object.entries(table).flatMap(([key, text]) =>
         Array.from(
           checkText(language, key, text, exceptions),

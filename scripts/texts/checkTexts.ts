@@ -17,9 +17,9 @@ const readTables = (folder: string): Tables =>
   ) as Tables;
 
 /**
- * Compares the dictionaries with each other and with the code. "--unused" names the entries that
- * no code uses and counts them as faults. "--write" brings the texts of the first page up to date;
- * texts that follow it are added to them.
+ * Compares the dictionaries with each other and with the code. `--unused` also reports entries that
+ * no code uses. `--write` updates the texts of the first page, and adds the texts that follow as
+ * arguments.
  */
 function main([option, ...added]: string[]): void {
   const own = readTables('');
@@ -38,14 +38,12 @@ function main([option, ...added]: string[]): void {
     ...checkTables(community, exceptions, 'community/'),
     ...Object.keys(community.en)
       .filter((key) => Object.hasOwn(own.en, key))
-      .map((key) => `community/en.json: ${JSON.stringify(key)} stands in en.json too`),
+      .map((key) => `community/en.json: ${JSON.stringify(key)} is also in en.json`),
     ...(isFirstPageOld ? ['firstPage.json is out of date: run "npm run texts"'] : []),
     ...(option === '--unused' ? unused.map((key) => `${JSON.stringify(key)} is not used`) : []),
   ];
   faults.forEach((fault) => console.error(fault));
-  console.log(
-    `${keys.size} texts, ${faults.length} faults, ${unused.length} that no code uses yet`,
-  );
+  console.log(`${keys.size} texts, ${faults.length} errors, ${unused.length} unused texts`);
   if (faults.length > 0) process.exitCode = 1;
 }
 

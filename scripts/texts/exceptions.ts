@@ -1,12 +1,12 @@
 import type { Exceptions } from './checkTables';
 
-/** Chinese in the code that is the same in every language, or that no user reads. */
+/** Chinese texts in the code that need no translation. */
 export const fixedTexts: ReadonlySet<string> = new Set([
-  // Languages name themselves.
+  // Names of languages are never translated.
   '日本語',
   '简体中文',
   '繁體中文',
-  // What the backend and older versions have written is recognised by its wording.
+  // Compared with texts that the backend or older versions of the app have stored.
   '在線',
   '推薦',
   'beta测试',
@@ -17,15 +17,15 @@ export const fixedTexts: ReadonlySet<string> = new Set([
   '測試優惠進行中',
   '暂无',
   '已结束',
-  // Reads the same in every language by design.
+  // Intentionally the same in all languages.
   '翻译失败，请重试',
-  // The topics are Chinese, and so is their page.
+  // The conversation topics and their page exist only in Chinese.
   '全部話題',
   '話匣子',
   '載入中...',
   '话题',
   '發送至對話',
-  // Data that is stored or sent as it stands.
+  // Stored or sent as they are.
   'Ombrin小助手',
   '动态内容包含敏感词',
   '动态图片包含敏感内容',
@@ -45,22 +45,22 @@ export const fixedTexts: ReadonlySet<string> = new Set([
   '${month}月${day}日',
   '人设设定',
   '当前角色信息：',
-  // For the log.
+  // Log messages.
   '刷新登录态失败:',
   '登录态初始化失败:',
 ]);
 
-/** There the code speaks to the AI, so that only what it translates is for users. */
+/** Files with prompts for the AI. Only texts that they translate explicitly are for users. */
 export const PROMPTS =
   /^ai\/(?!jobs\/billTitles)|^chat\/background\/|^chat\/group\/director\/|^call\/prompts\/|Prompt\.tsx?$/;
 
-/** There the texts are settings, or for developers. */
+/** Files whose Chinese texts are settings or for developers. */
 export const NOT_TRANSLATED =
   /^(core\/remote-config\/builtIn|core\/widget|devtools|economy\/invitations\/builtInActivity|chat\/easter-eggs|shell\/updates\/forcedUpdateTexts|account\/(captcha|phone|rebind|register\/ImportPage|verify-code\/ReplaceBindPhoneModal))\b/;
 
 const WITH_BLANKS = ['en', 'id', 'ko'] as const;
 
-/** Where a text differs from its key, and in which languages. */
+/** Intended differences between a text and its key, with the languages that they apply to. */
 export const exceptions: Exceptions = {
   lineBreaks: {
     '所有群成员将退出此群，': ['en', 'ja', 'ko', 'zh_tw'],

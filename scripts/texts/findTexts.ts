@@ -6,23 +6,23 @@ interface CodeText {
 }
 
 interface CodeTexts {
-  /** What the user may read, so that the dictionaries must have it. */
+  /** Texts for users, which need a dictionary entry. */
   texts: CodeText[];
-  /** All literals, since a text may be looked up under a name that stands anywhere. */
+  /** All string literals. A key may be stored in a variable before it is translated. */
   literals: Set<string>;
-  /** Names that the code puts together from data. */
+  /** Keys that the code builds from templates. */
   patterns: RegExp[];
 }
 
 const CHINESE = /\p{Script=Han}/u;
-/** What they are told is read by developers only. */
+/** Calls whose arguments only developers read. */
 const FOR_DEVELOPERS = /^(logger\.\w+|console\.\w+|reportError|super|\w*Error)$/;
 const TRANSLATE = /(^|\.)(t|translate)$/;
 
 const isCall = (node: ts.Node): node is ts.CallExpression | ts.NewExpression =>
   ts.isCallExpression(node) || ts.isNewExpression(node);
 
-/** Literals between which a condition chooses are as good as direct ones. */
+/** Returns the possible values of a conditional expression. */
 function* choices(node: ts.Node | undefined): Generator<ts.Node> {
   if (!node) return;
   if (ts.isConditionalExpression(node)) {
@@ -39,7 +39,10 @@ const toPattern = ({ head, templateSpans }: ts.TemplateExpression): RegExp => {
   return new RegExp(`^${parts.map(escape).join('.+')}$`, 's');
 };
 
-/** The texts of one file. Where the code speaks to the AI too, only what is translated counts. */
+/**
+ * Returns the texts in a file. With `translatedOnly`, only those that are passed to a translation
+ * function.
+ */
 export function findTexts(
   fileName: string,
   source: string,

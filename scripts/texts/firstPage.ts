@@ -5,7 +5,7 @@ import type { Table } from './checkTables';
 
 export const firstPageFile = path.join(root, 'src', 'locales', 'firstPage.json');
 
-/** The app's codes for the languages, in the order of their tables. */
+/** The app's language codes, in the order of the dictionaries. */
 const CODES = ['en', 'ind', 'ja', 'ko', 'zh-TW'];
 
 export const readFirstPageKeys = (): string[] => {
@@ -13,7 +13,7 @@ export const readFirstPageKeys = (): string[] => {
   return Object.keys(texts.en ?? {});
 };
 
-/** The file with the texts that a browser has from the start, as the dictionaries now say them. */
+/** Returns the content of `firstPage.json`, with the current texts of the dictionaries. */
 export function pickFirstPage(tables: Table[], added: string[] = []): string {
   const keys = [...new Set([...readFirstPageKeys(), ...added])].sort();
   const texts = tables.map((table, index) => [

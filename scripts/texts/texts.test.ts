@@ -4,7 +4,7 @@ import path from 'node:path';
 import { checkCode } from './checkCode';
 import { checkTables, type Exceptions, type Tables } from './checkTables';
 
-describe('code', () => {
+describe('checkCode', () => {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-texts-'));
   const write = (file: string, source: string) => {
     fs.mkdirSync(path.dirname(path.join(folder, file)), { recursive: true });
@@ -15,7 +15,7 @@ describe('code', () => {
   beforeEach(() => fs.mkdirSync(folder, { recursive: true }));
   afterEach(() => fs.rmSync(folder, { recursive: true }));
 
-  test('every text that a user may read needs an entry, wherever it stands', () => {
+  test('reports all texts for users that have no dictionary entry', () => {
     write(
       'chat/Title.tsx',
       `const LABELS = { open: '打开', '键': 1 };
@@ -25,25 +25,25 @@ describe('code', () => {
        export const Title = () => <Text hint="提示">你好</Text>;`,
     );
     expect(check('取消').missing).toEqual([
-      'chat/Title.tsx:1 "打开" has no entry',
-      'chat/Title.tsx:2 "关闭" has no entry',
-      'chat/Title.tsx:3 "beta" has no entry',
-      'chat/Title.tsx:3 "final" has no entry',
-      'chat/Title.tsx:4 "共\${count}条" has no entry',
-      'chat/Title.tsx:5 "提示" has no entry',
-      'chat/Title.tsx:5 "你好" has no entry',
+      'chat/Title.tsx:1 "打开" has no dictionary entry',
+      'chat/Title.tsx:2 "关闭" has no dictionary entry',
+      'chat/Title.tsx:3 "beta" has no dictionary entry',
+      'chat/Title.tsx:3 "final" has no dictionary entry',
+      'chat/Title.tsx:4 "共\${count}条" has no dictionary entry',
+      'chat/Title.tsx:5 "提示" has no dictionary entry',
+      'chat/Title.tsx:5 "你好" has no dictionary entry',
     ]);
   });
 
-  test('what only developers or the AI read needs none', () => {
+  test('ignores texts for developers and for the AI', () => {
     write('core/a.ts', `logger.log('日志', x); throw new ApiError('错误'); reportError('报告');`);
     write('ai/b.ts', `export const prompt = '你是一个角色' + i18n.t('名称');`);
     write('devtools/c.ts', `export const title = '开发';`);
     write('core/a.test.ts', `test('测试', () => {});`);
-    expect(check().missing).toEqual(['ai/b.ts:1 "名称" has no entry']);
+    expect(check().missing).toEqual(['ai/b.ts:1 "名称" has no dictionary entry']);
   });
 
-  test('an entry is used when its name stands in the code, or can be put together there', () => {
+  test('an entry is used if its key appears in the code or matches a template', () => {
     write('a.ts', `const key = '打开'; t(\`gift.\${code}.name\`);`);
     expect(check('打开', 'gift.ring.name', 'gift.ring.price', '关闭').unused).toEqual([
       'gift.ring.price',
@@ -52,13 +52,13 @@ describe('code', () => {
   });
 });
 
-describe('tables', () => {
+describe('checkTables', () => {
   const exceptions: Exceptions = {
     lineBreaks: { 一: ['ja'] },
     blankBefore: {},
     blankAfter: { 共计: ['en'] },
   };
-  const sound: Tables = {
+  const valid: Tables = {
     en: { '{{a}}在{{b}}': '{{b}} has {{a}}', '一\n二': 'one\ntwo', 共计: 'Total ' },
     id: { '{{a}}在{{b}}': '{{a}} di {{b}}', '一\n二': 'satu\ndua', 共计: 'Total' },
     ja: { '{{a}}在{{b}}': '{{b}}の{{a}}', '一\n二': '一、二', 共计: '合計' },
@@ -66,27 +66,29 @@ describe('tables', () => {
     zh_tw: { '{{a}}在{{b}}': '{{a}}在{{b}}', '一\n二': '一\n二', 共计: '共計' },
   };
 
-  test('sound ones pass', () => expect(checkTables(sound, exceptions)).toEqual([]));
+  test('accepts valid dictionaries', () => expect(checkTables(valid, exceptions)).toEqual([]));
 
   test.each([
     ['en', '{{a}}在{{b}}', '{{b}} has {{b}}', 'placeholders'],
     ['id', '一\n二', 'satu dua', 'line breaks'],
-    ['en', '共计', 'Total', 'must end with a blank'],
-    ['ko', '共计', ' 합계', 'must not begin with a blank'],
+    ['en', '共计', 'Total', 'must end with a space'],
+    ['ko', '共计', ' 합계', 'must not begin with a space'],
     ['ko', '共计', '', 'is empty'],
     ['en', '共计', 'Total： ', '"："'],
     ['ja', '共计', '合計!', '"!"'],
     ['zh_tw', '共计', '共计', '"计"'],
-  ] as const)('%s: %j as %j', (language, key, text, fault) => {
-    const tables = { ...sound, [language]: { ...sound[language], [key]: text } };
+  ] as const)('reports an invalid text: %s, key %j, text %j', (language, key, text, fault) => {
+    const tables = { ...valid, [language]: { ...valid[language], [key]: text } };
     expect(checkTables(tables, exceptions)).toEqual([expect.stringContaining(fault)]);
   });
 
-  test('all have the same keys, in the same order', () => {
-    const { 共计: total = '', ...rest } = sound.ko;
-    expect(checkTables({ ...sound, ko: rest }, exceptions)).toEqual(['ko.json lacks "共计"']);
-    expect(checkTables({ ...sound, ko: { 共计: total, ...rest } }, exceptions)).toEqual([
-      'ko.json is not sorted at "{{a}}在{{b}}"',
+  test('reports missing and unsorted keys', () => {
+    const { 共计: total = '', ...rest } = valid.ko;
+    expect(checkTables({ ...valid, ko: rest }, exceptions)).toEqual([
+      'ko.json has no entry for "共计"',
+    ]);
+    expect(checkTables({ ...valid, ko: { 共计: total, ...rest } }, exceptions)).toEqual([
+      'ko.json is not sorted: "{{a}}在{{b}}" is in the wrong place',
     ]);
   });
 });

@@ -1,3 +1,3 @@
-import { screen } from '@/shell';
+import { lazyScreen } from '@/shell';
 
-export default screen('devtools', 'Test');
+export default lazyScreen('devtools', 'Test');

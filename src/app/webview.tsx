@@ -1,3 +1,3 @@
-import { later } from '@/shell';
+import { lazyComponent } from '@/shell';
 
-export default later('WebViewScreen');
+export default lazyComponent('WebViewScreen');

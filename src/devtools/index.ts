@@ -1,2 +1,2 @@
-// The Me tab loads early, so its door leads to the entry alone.
+// The Me tab imports this file and loads early, so only export the button that opens the tools.
 export { TestEntry } from './test-screen/TestEntry';

@@ -5,23 +5,23 @@ import { startTestBackend, type Client, type TestBackend } from '../../backend/t
 import type * as checkoutModule from '@/gift-shop/shop/detail/useSingleCheckout';
 import type * as campaignModule from './campaign/useCampaignCheckin';
 import type * as checkInModule from './check-in/useCheckIn';
-import type * as invitationModule from './invitations/useCodeClaim';
+import type * as invitationModule from './invitations/useInviteCodeSheet';
 import type * as minutesModule from './wallet/call-minutes/usePurchase';
 
-const mockTold: string[] = [];
+const mockResults: string[] = [];
 jest.mock('@/platform/toast', () => ({
   toast: {
     loading: jest.fn(),
     dismiss: jest.fn(),
-    success: () => mockTold.push('done'),
-    error: () => mockTold.push('failed'),
+    success: () => mockResults.push('done'),
+    error: () => mockResults.push('failed'),
   },
 }));
 jest.mock('@/platform/analytics', () => ({ analyticsClient: { track: jest.fn() } }));
 jest.mock('expo-router', () => ({ usePathname: () => '/' }));
 jest.mock('@/platform/ids', () => ({ createId: jest.requireActual('node:crypto').randomUUID }));
 jest.mock('@/core/i18n/applyPageLanguage', () => ({ applyPageLanguage: () => undefined }));
-jest.mock('@/platform/pieces', () => ({ loadPiece: (read: () => unknown) => read() }));
+jest.mock('@/platform/lazy-import', () => ({ importLazily: (read: () => unknown) => read() }));
 jest.mock('@/core/diagnostics', () => ({
   logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
   reportError: jest.fn(),
@@ -64,14 +64,16 @@ const payments: Record<string, Payment> = {
       const texts = { name: 'Heart', description: '', sold: '', extraFields: [] };
       const product = { id: 'gift-love_heart', code: 'love_heart', price: 10 };
       const item = { ...product, ...texts, ...pictures, weeklyLimit: Infinity };
-      const use = runHook(() => useSingleCheckout({ item, contactId, onBeforeSend: () => {} }));
+      const withHook = runHook(() =>
+        useSingleCheckout({ item, contactId, onBeforeSend: () => {} }),
+      );
       return () => {
-        use((checkout) => checkout.handleSingleCheckout());
-        return () => use((checkout) => checkout.handleConfirmPurchase());
+        withHook((checkout) => checkout.handleSingleCheckout());
+        return () => withHook((checkout) => checkout.handleConfirmPurchase());
       };
     },
     async countGoods(client) {
-      const { botId, cid } = await readChat(client);
+      const { botId, cid } = await fetchChat(client);
       const path = `/v1/gift/cabinet/?botId=${botId}&cid=${cid}`;
       return (await client.call('GET', path)).body.entries.length;
     },
@@ -83,10 +85,10 @@ const payments: Record<string, Payment> = {
       const { usePurchase } = jest.requireActual<typeof minutesModule>(
         './wallet/call-minutes/usePurchase',
       );
-      const use = runHook(() => usePurchase({ id: 'call-10', callMinutes: 10, price: 80 }));
+      const withHook = runHook(() => usePurchase({ id: 'call-10', callMinutes: 10, price: 80 }));
       return () => {
-        use((purchase) => purchase.ask());
-        return () => use((purchase) => purchase.confirm());
+        withHook((purchase) => purchase.ask());
+        return () => withHook((purchase) => purchase.confirm());
       };
     },
     countGoods: async (client) =>
@@ -98,8 +100,8 @@ const payments: Record<string, Payment> = {
     isOnce: true,
     load() {
       const { useCheckIn } = jest.requireActual<typeof checkInModule>('./check-in/useCheckIn');
-      const use = runHook(useCheckIn);
-      return () => () => use(({ checkIn }) => checkIn());
+      const withHook = runHook(useCheckIn);
+      return () => () => withHook(({ checkIn }) => checkIn());
     },
     countGoods: async (client) =>
       (await client.call('GET', '/v1/campaign/checkin/weekly')).body.completedCheckins,
@@ -117,8 +119,8 @@ const payments: Record<string, Payment> = {
         ...{ displayStartAt: '', displayEndAt: '', participationStatus: 'AVAILABLE' as const },
         ...{ canCheckin: true, checkedInToday: false },
       };
-      const use = runHook(() => useCampaignCheckin(campaign, () => {}));
-      return () => () => use(({ handleCheckin }) => handleCheckin());
+      const withHook = runHook(() => useCampaignCheckin(campaign, () => {}));
+      return () => () => withHook(({ handleCheckin }) => handleCheckin());
     },
     async countGoods(client) {
       const path = '/v1/campaign/limitedCheckinCampaigns/current';
@@ -130,13 +132,13 @@ const payments: Record<string, Payment> = {
     price: -100,
     isOnce: true,
     load() {
-      const { useCodeClaim } = jest.requireActual<typeof invitationModule>(
-        './invitations/useCodeClaim',
+      const { useInviteCodeSheet: useCodeClaim } = jest.requireActual<typeof invitationModule>(
+        './invitations/useInviteCodeSheet',
       );
-      const use = runHook(useCodeClaim);
+      const withHook = runHook(useCodeClaim);
       return () => {
-        use((form) => form.changeCode(friendsCode));
-        return () => use((form) => form.claim());
+        withHook((form) => form.changeCode(friendsCode));
+        return () => withHook((form) => form.claim());
       };
     },
     async countGoods(client) {
@@ -153,36 +155,40 @@ function runHook<Values>(useValues: () => Values) {
   const { QueryClientProvider } = jest.requireActual('@tanstack/react-query');
   const { queryClient } = jest.requireActual('@/core/query');
   let current!: Values;
-  const Probe = () => {
+  const HookHost = () => {
     current = useValues();
     return null;
   };
-  const probe = createElement(QueryClientProvider, { client: queryClient }, createElement(Probe));
-  const actNow = (work: () => void) => {
+  const hookHost = createElement(
+    QueryClientProvider,
+    { client: queryClient },
+    createElement(HookHost),
+  );
+  const runInAct = (work: () => void) => {
     Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
     act(work);
     // The hook also changes its state after an `await`, so turn off the warnings about that.
     Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
   };
-  actNow(() => void create(probe));
-  return <Result>(use: (values: Values) => Result): Result => {
+  runInAct(() => void create(hookHost));
+  return <Result>(withHook: (values: Values) => Result): Result => {
     let result!: Result;
-    actNow(() => void (result = use(current)));
+    runInAct(() => void (result = withHook(current)));
     return result;
   };
 }
 
 /** Returns the ids of the user's first role and of the conversation with it. */
-const readChat = async (client: Client): Promise<{ botId: string; cid: string }> =>
+const fetchChat = async (client: Client): Promise<{ botId: string; cid: string }> =>
   (await client.call('POST', '/v1/chat/sync/conversations/batch-import', {})).body.results[0];
 
 /** A server that closes every connection immediately. */
-const deadLine = createServer((socket) => socket.destroy());
-let nobody: string;
+const brokenServer = createServer((socket) => socket.destroy());
+let brokenServerUrl: string;
 let backend: TestBackend;
 let client: Client;
 let friendsCode: string;
-let users = 0;
+let userCount = 0;
 
 beforeAll(async () => {
   Object.assign(globalThis, { IS_REACT_NATIVE_TEST_ENVIRONMENT: true });
@@ -190,21 +196,21 @@ beforeAll(async () => {
   const friend = await backend.signIn('friend@example.com');
   friendsCode = (await friend.call('GET', '/v1/campaign/invitation/code')).body.inviteCode
     .inviteCode;
-  await new Promise<void>((resolve) => void deadLine.listen(0, '127.0.0.1', resolve));
-  nobody = `http://127.0.0.1:${(deadLine.address() as AddressInfo).port}`;
+  await new Promise<void>((resolve) => void brokenServer.listen(0, '127.0.0.1', resolve));
+  brokenServerUrl = `http://127.0.0.1:${(brokenServer.address() as AddressInfo).port}`;
 });
 afterAll(async () => {
-  deadLine.close();
+  brokenServer.close();
   await backend.stop();
 });
 
 beforeEach(async () => {
-  mockTold.length = 0;
+  mockResults.length = 0;
   await backend.send('DELETE', '/testing/faults');
-  client = await backend.signIn(`payer-${++users}@example.com`);
+  client = await backend.signIn(`payer-${++userCount}@example.com`);
   localStorage.clear();
   localStorage.setItem('accessToken', client.tokens.access);
-  const { botId, cid } = await readChat(client);
+  const { botId, cid } = await fetchChat(client);
   const contact = { id: 'chat', name: 'Noa', serverId: botId, cid };
   localStorage.setItem('contacts', JSON.stringify([contact]));
 });
@@ -248,7 +254,7 @@ async function openTab({ load, path }: Payment) {
     tab.openConfirmation = load('chat');
     tab.setServer = apiClient.setEnv;
     tab.readShownBalance = async () => {
-      while (balance.getCurrentResult().isFetching) await pass(5);
+      while (balance.getCurrentResult().isFetching) await wait(5);
       return balance.getCurrentResult().data.asset.balance;
     };
   });
@@ -256,17 +262,17 @@ async function openTab({ load, path }: Payment) {
   return tab;
 }
 
-const pass = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-async function readBooks({ countGoods }: Payment) {
+async function fetchAccount({ countGoods }: Payment) {
   const { items } = (await client.call('GET', '/v1/bills/list?limit=200')).body;
   const { asset } = (await client.call('GET', '/v1/assets/detail')).body;
   const sum = items.reduce((total: number, { amount }: { amount: number }) => total + amount, 0);
   return { goods: await countGoods(client), balance: asset.balance + asset.timedBalance, sum };
 }
 
-function afterPaying({ price, isOnce }: Payment, times: number) {
-  const goods = isOnce ? Math.min(1, times) : times;
+function getExpectedAccount({ price, isOnce }: Payment, orderCount: number) {
+  const goods = isOnce ? Math.min(1, orderCount) : orderCount;
   return { goods, balance: 1000 - price * goods, sum: 1000 - price * goods };
 }
 
@@ -280,21 +286,21 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
     ['while the server cannot be reached', 'away', 0, 'failed'],
     ['if a response is lost', { loseAnswer: true }, 1, 'done'],
     ['if all responses are lost', { loseAnswer: true, times: 0 }, 1, 'done'],
-  ])('is never paid twice %s', async (_condition, fault, times, told) => {
+  ])('is never paid twice %s', async (_condition, fault, orderCount, expectedResult) => {
     const tab = await openTab(payment);
-    if (fault === 'away') tab.setServer(nobody);
+    if (fault === 'away') tab.setServer(brokenServerUrl);
     else await setFault(fault as object);
     const confirm = tab.openConfirmation();
     await Promise.all([confirm(), confirm()]);
-    expect(mockTold).toEqual([told]);
-    expect(await readBooks(payment)).toEqual(afterPaying(payment, times));
+    expect(mockResults).toEqual([expectedResult]);
+    expect(await fetchAccount(payment)).toEqual(getExpectedAccount(payment, orderCount));
 
     tab.setServer(backend.url);
     await backend.send('DELETE', '/testing/faults');
-    expect(await tab.readShownBalance()).toBe(afterPaying(payment, times).balance);
+    expect(await tab.readShownBalance()).toBe(getExpectedAccount(payment, orderCount).balance);
     // The next confirmation creates a new order.
     await tab.openConfirmation()();
-    expect(await readBooks(payment)).toEqual(afterPaying(payment, times + 1));
+    expect(await fetchAccount(payment)).toEqual(getExpectedAccount(payment, orderCount + 1));
     await tab.close();
   });
 
@@ -304,10 +310,10 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
     const paying = tab.openConfirmation()();
     await tab.whenOrderSent;
     // Later requests of the old page must not reach the server.
-    tab.setServer(nobody);
+    tab.setServer(brokenServerUrl);
     const reloaded = await openTab(payment);
     await paying;
-    expect(await readBooks(payment)).toEqual(afterPaying(payment, 1));
+    expect(await fetchAccount(payment)).toEqual(getExpectedAccount(payment, 1));
     tab.setServer(backend.url);
     await Promise.all([tab.close(), reloaded.close()]);
   });
@@ -315,8 +321,8 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
   it('is paid correctly if two tabs pay at the same time', async () => {
     const tabs = await Promise.all([openTab(payment), openTab(payment)]);
     await Promise.all(tabs.map((tab) => tab.openConfirmation()()));
-    expect(mockTold.sort()).toEqual(['done', isOnce ? 'failed' : 'done']);
-    expect(await readBooks(payment)).toEqual(afterPaying(payment, 2));
+    expect(mockResults.sort()).toEqual(['done', isOnce ? 'failed' : 'done']);
+    expect(await fetchAccount(payment)).toEqual(getExpectedAccount(payment, 2));
     await Promise.all(tabs.map((tab) => tab.close()));
   });
 
@@ -325,7 +331,7 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
     await other.openConfirmation()();
     await setFault({ status: 402 });
     await tab.openConfirmation()();
-    expect(await tab.readShownBalance()).toBe(afterPaying(payment, 1).balance);
+    expect(await tab.readShownBalance()).toBe(getExpectedAccount(payment, 1).balance);
     await Promise.all([tab.close(), other.close()]);
   });
 });

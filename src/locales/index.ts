@@ -7,7 +7,7 @@ import type { Dictionaries, LoadTexts } from './types';
 
 export type * from './types';
 
-/** A phone has the texts of all languages in its bundle. */
+/** Phones have the texts of all languages in the bundle. */
 export const firstTexts: Dictionaries = { en, ind: id, ja, ko, 'zh-TW': zh_tw };
 
 export const loadTexts: LoadTexts | undefined = undefined;

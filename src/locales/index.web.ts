@@ -1,13 +1,16 @@
-import { loadPiece } from '@/platform/pieces';
+import { importLazily } from '@/platform/lazy-import';
 import firstPage from './firstPage.json';
 import type { Dictionaries, LoadTexts, TranslationDictionary } from './types';
 
 export type * from './types';
 
-/** What the first page says, and the few texts that are looked up in other languages. */
+/** The texts of the first page in all languages. The other texts load later. */
 export const firstTexts: Dictionaries = firstPage;
 
-const pieces: Record<keyof Dictionaries, () => Promise<{ default: TranslationDictionary }>> = {
+const importByLanguage: Record<
+  keyof Dictionaries,
+  () => Promise<{ default: TranslationDictionary }>
+> = {
   en: () => import('./joined/en'),
   ind: () => import('./joined/id'),
   ja: () => import('./joined/ja'),
@@ -15,6 +18,8 @@ const pieces: Record<keyof Dictionaries, () => Promise<{ default: TranslationDic
   'zh-TW': () => import('./joined/zh_tw'),
 };
 
-/** A browser loads only the languages that it shows. */
-export const loadTexts: LoadTexts | undefined = async (language) =>
-  (await loadPiece(pieces[language])).default;
+/** Loads all texts of a language. Browsers only need the user's language. */
+export const loadTexts: LoadTexts | undefined = async (language) => {
+  const { default: texts } = await importLazily(importByLanguage[language]);
+  return texts;
+};

@@ -1,8 +1,8 @@
-/** One language's texts, keyed by the text as it stands in the code. */
+/** The texts of one language. The keys are the texts in the code, which are Chinese. */
 export type TranslationDictionary = Record<string, string>;
 
-/** Texts by the language's code in the app. */
+/** The texts of all languages, by language code. */
 export type Dictionaries = Record<'en' | 'ind' | 'ja' | 'ko' | 'zh-TW', TranslationDictionary>;
 
-/** Absent where all texts are there from the start. */
+/** Loads the texts of a language. Phones do not need this, because all texts are in the bundle. */
 export type LoadTexts = (language: keyof Dictionaries) => Promise<TranslationDictionary>;

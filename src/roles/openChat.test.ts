@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { groupsAtom, store, unreadAtom } from '@/core/state';
-import { offerSpareChat, openChat, prepareChat, setFirstPageReader } from './openChat';
+import { openChat, preloadChat, registerSpareChat, setFirstPageReader } from './openChat';
 
 jest.mock('expo-router', () => ({
   router: { push: jest.fn(), replace: jest.fn(), prefetch: jest.fn() },
@@ -21,10 +21,10 @@ test.each([
     { pathname: '/chat', params: { id: 'mika', from: 'discover-role/detail' } },
   ],
   [{ messageId: 'm1' }, 'push', { pathname: '/chat', params: { id: 'mika', messageId: 'm1' } }],
-] as const)('opens a chat with the options %p', async (options, way, target) => {
+] as const)('opens a chat with the options %p', async (options, method, target) => {
   store.set(unreadAtom, [{ contactId: 'mika', count: 2 }]);
   await openChat('mika', options);
-  expect(router[way]).toHaveBeenCalledWith(target);
+  expect(router[method]).toHaveBeenCalledWith(target);
   expect(store.get(unreadAtom)).toEqual([]);
 });
 
@@ -36,10 +36,10 @@ test('a chat that replaces the current screen does not use the spare screen', as
 
 test('the spare screen is used until it is withdrawn, but not for groups', async () => {
   const open = jest.fn();
-  const withdraw = offerSpareChat(open);
+  const withdrawScreen = registerSpareChat(open);
   await openChat('mika', { messageId: 'm1' });
   await openChat('friends', { isGroup: true });
-  withdraw();
+  withdrawScreen();
   await openChat('kit');
   expect(open.mock.calls).toEqual([[{ id: 'mika', messageId: 'm1' }]]);
   expect(jest.mocked(router.push).mock.calls).toEqual([
@@ -58,10 +58,10 @@ test('after several quick presses, only the last chat opens, once', async () => 
 test("a group's messages are loaded by its `cid`", async () => {
   const group = { id: 'local', cid: 'c1', name: '', members: [], createdAt: 1, updatedAt: 1 };
   store.set(groupsAtom, [group]);
-  const read = jest.fn(() => Promise.resolve());
-  setFirstPageReader(read);
-  prepareChat('local');
+  const readPage = jest.fn(() => Promise.resolve());
+  setFirstPageReader(readPage);
+  preloadChat('local');
   await openChat('local', { isGroup: true });
-  expect(read.mock.calls).toEqual([['c1'], ['c1']]);
+  expect(readPage.mock.calls).toEqual([['c1'], ['c1']]);
   expect(router.push).toHaveBeenCalledWith({ pathname: '/chat/group', params: { id: 'local' } });
 });

@@ -33,7 +33,7 @@ let showInSpareScreen: ShowInSpareScreen | undefined;
  * Registers a chat screen that was rendered in advance, so that the next chat opens faster. Returns a
  * function that withdraws the screen.
  */
-export function offerSpareChat(show: ShowInSpareScreen): () => void {
+export function registerSpareChat(show: ShowInSpareScreen): () => void {
   showInSpareScreen = show;
   return () => {
     showInSpareScreen = undefined;
@@ -41,7 +41,7 @@ export function offerSpareChat(show: ShowInSpareScreen): () => void {
 }
 
 /** Loads a chat's newest messages while the user is about to press its row. */
-export const prepareChat = (id: string): void => void readFirstPageOf(id);
+export const preloadChat = (id: string): void => void readFirstPageOf(id);
 
 /** The chat that was requested last and has not opened yet. */
 let requestedId: string | undefined;

@@ -1,6 +1,6 @@
 import { apiClient } from '@/core/api';
 import { SyncStorage } from '@/core/state';
-import { storageRights } from '@/platform/storage';
+import { storageAccess } from '@/platform/storage';
 import { followSessionOfOtherTabs } from './otherTabs';
 import { serveApi, storeSession, tokensOf } from './testing';
 
@@ -28,7 +28,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   stop();
-  storageRights.canWrite = true;
+  storageAccess.canWrite = true;
 });
 
 test('a tab keeps its session when another tab refreshes the tokens', async () => {

@@ -13,7 +13,7 @@ import { DatabaseInitializer } from './db/DatabaseInitializer';
 import { MessageRepository } from './messages';
 import { resetMigrationFlag } from './migration';
 import { batchImportMessages, getChatMessages, SyncService, type ServerMessage } from './sync';
-import { userText } from './sync/testing';
+import { createUserText } from './sync/testing';
 
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
 jest.mock('@/platform/network', () => ({
@@ -22,7 +22,7 @@ jest.mock('@/platform/network', () => ({
 }));
 jest.mock('@/platform/tab-lock', () => jest.requireActual('@/platform/tab-lock/index.native'));
 jest.mock('@/core/i18n/applyPageLanguage', () => ({ applyPageLanguage: () => undefined }));
-jest.mock('@/platform/pieces', () => ({ loadPiece: (read: () => unknown) => read() }));
+jest.mock('@/platform/lazy-import', () => ({ importLazily: (read: () => unknown) => read() }));
 jest.mock('./db/runWhenHidden', () => ({ runWhenHidden: () => () => undefined }));
 
 /* Tests the whole message store, with a database file and the local backend. */
@@ -108,7 +108,7 @@ const setFault = async (fault: Omit<Fault, 'path'> | null) => {
 const write = (chat: number, ids: string[]) =>
   MessageRepository.insertBatch(
     `chat${chat}`,
-    ids.map((id, i) => userText(id, { createdAt: Date.now() + i })),
+    ids.map((id, i) => createUserText(id, { createdAt: Date.now() + i })),
   );
 
 const createIds = (name: string, count: number) =>

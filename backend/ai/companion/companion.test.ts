@@ -338,12 +338,12 @@ it('describes a role for groups in the words of its author', async () => {
   });
 });
 
-it('reads facts and sayings of the role, and nothing if its author has left them out', () => {
+it('reads the facts and sayings of a role, and returns no sayings if it has none', () => {
   const { sayings, facts } = readPrompt(createJob(['Hi']));
   expect(sayings).toEqual(['Mm, go on.', 'No hurry!']);
   expect(facts).toEqual(['I draw ferns.', 'I live above a bicycle shop.']);
   const bare = { ...role, commonExpressions: '' };
-  expect(readPrompt(createJob(['Hi'], { contact: bare }))).toMatchObject({ habits: [], facts });
+  expect(readPrompt(createJob(['Hi'], { contact: bare }))).toMatchObject({ sayings: [], facts });
 });
 
 /** What people write in the course of an evening. */

@@ -1,19 +1,19 @@
-/** Those who live around every role, whoever it is. */
+/** The neighbours who live in the community of every role. */
 export const neighbourIds = ['june', 'otto', 'pia', 'ravi', 'mei', 'leo', 'dora', 'sam'] as const;
 export type NeighbourId = (typeof neighbourIds)[number];
 
 export interface CommunityLines {
-  /** What stands on the bill; the app shows it as it is. */
+  /** Titles for the list of bills, which the app shows unchanged. */
   bills: { posts: string; comments: string };
   names: Record<NeighbourId, string>;
-  /** Who lives there instead of those who share a name with the role. */
+  /** Names that replace those of neighbours who share a name with the role. */
   newcomers: [string, string];
   /**
-   * Posts with what others say about them. A line begins with who speaks, "role" being the one
-   * whose community it is; "{name}" stands for its name.
+   * Posts with their comments. Each line begins with its author, where "role" is the role that the
+   * community belongs to. "{name}" stands for the role's name.
    */
   talk: string;
-  /** What can be said about any post. */
+  /** Comments that fit any post. */
   more: string[];
 }
 

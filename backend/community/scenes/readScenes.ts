@@ -1,19 +1,19 @@
 import type { NeighbourId } from '../lines';
 
 /**
- * What can be put together to posts that nobody has read yet: a time, a place, who is there, what
- * they do, and what the one who tells of it says to that.
+ * Parts of sentences that are combined into new posts: a time, a place, a person, what they do, and
+ * what the author thinks of that.
  */
 export interface CommunityScenes {
   times: string[];
   places: string[];
   who: string[];
-  /** Each with what others can say about it, whoever does it. */
+  /** What people do, each with comments that fit whoever does it. */
   deeds: string;
   /** "{name}" stands for the role's name. */
   asides: Record<NeighbourId | 'role', string[]>;
   confessions: {
-    /** How the role begins to tell something about itself. */
+    /** Introductions for a fact that the role tells about itself. */
     leads: string[];
     replies: string[];
   };

@@ -1,6 +1,6 @@
 import { ellipse, gradient, group, line, path } from './shapes';
 
-/** What makes one person look different from the next; drawn in a box of 600 by 760. */
+/** What distinguishes one person from another. All paths are drawn in a box of 600 by 760. */
 export interface Person {
   skin: string;
   shade: string;
@@ -8,11 +8,11 @@ export interface Person {
   brows: string;
   eyes: string;
   lips: string;
-  /** Behind the head and on top of it. */
+  /** Hair behind the head and on top of it. */
   hairBack: string;
   hairFront: string;
   clothes: string;
-  /** Drawn last: glasses, a beard, a scarf. */
+  /** Drawn last: glasses, a beard or a scarf. */
   extras: string;
   smile?: number;
 }
@@ -20,7 +20,7 @@ export interface Person {
 const head =
   'M206 250 C204 160 248 118 300 118 C352 118 396 160 394 250 C393 322 352 392 300 392 C248 392 207 322 206 250 Z';
 
-/** Head and shoulders, lit from the left. */
+/** Draws head and shoulders, lit from the left. */
 export function drawBust(person: Person): string {
   const { skin, shade, hair, clothes } = person;
   const light = gradient([`#ffffff/0.28`, '#ffffff/0'], 'radial');

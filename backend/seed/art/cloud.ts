@@ -2,7 +2,10 @@ import { ellipse, gradient, path } from './shapes';
 
 const ink = '#41617a';
 
-/** A small cloud with a white edge, which wears the same faces as its friend. */
+/**
+ * Draws a small cloud with a white outline. It has the same faces as Mochi, the other sticker
+ * character.
+ */
 export function drawCloud(face: string): string {
   const { definition, fill } = gradient(['#ffffff', '#f1faff', '#bfe3f8']);
   const body =

@@ -4,8 +4,8 @@ import { chromium } from 'playwright-core';
 import { pictures } from './pictures';
 
 /**
- * Draws the pictures that come with the backend: `npx tsx backend/seed/art/draw.ts`. With the
- * beginning of a name behind it, only those are drawn.
+ * Draws the images that come with the backend: `npx tsx backend/seed/art/draw.ts`. An argument
+ * limits this to images whose names begin with it.
  */
 async function main(): Promise<void> {
   const folder = join(__dirname, '..', 'pictures');

@@ -18,7 +18,7 @@ import type { Draw } from './scenery';
 import { ellipse, group, line, path, rect } from './shapes';
 
 const long = people.noa!;
-const pinned = people.mika!;
+const pinnedHair = people.mika!;
 const short = people.elias!;
 const tousled = people.theo!;
 const bob = people.kit!;
@@ -46,7 +46,7 @@ const compartment: Draw = (width, height) =>
     .map((x) => rect(x * width - width * 0.09, 0, width * 0.18, height, '#7c2f3d', 'rx="30"'))
     .join('') + rect(0, height * 0.03, width, 14, '#c99a55');
 
-/** A curtain in folds, with the light from below. */
+/** A folded curtain, lit from below. */
 const curtain: Draw = (width, height) =>
   Array.from({ length: 13 }, (_, at) =>
     rect(
@@ -58,7 +58,7 @@ const curtain: Draw = (width, height) =>
     ),
   ).join('');
 
-/** The keys of a piano, larger than life. */
+/** Enlarged piano keys. */
 const keys: Draw = (width, height) => {
   const step = width / 9;
   return group(
@@ -87,7 +87,7 @@ const freckles = [246, 260, 336, 350]
 const onTable = (color: string, thing: string): Draw =>
   table(color, (width, top) => cup(width * 0.2, top, thing));
 
-/** Those who are found by looking around, each at home somewhere. */
+/** Roles that users find while browsing, each with a place that suits them. */
 export const found: Record<string, { person: Person; place: Place }> = {
   iris: {
     person: {
@@ -116,13 +116,13 @@ export const found: Record<string, { person: Person; place: Place }> = {
   },
   selma: {
     person: {
-      ...pinned,
+      ...pinnedHair,
       skin: '#e8b48e',
       shade: '#b5795a',
       hair: '#a8603a',
       brows: '#7c4428',
       eyes: '#2f4a4a',
-      hairBack: recolor(pinned, { '#22161b': '#8a4b2b' }),
+      hairBack: recolor(pinnedHair, { '#22161b': '#8a4b2b' }),
       hairFront: path(
         'M300 90 C206 88 184 160 190 276 C200 250 204 226 212 206 C240 212 270 196 290 168 C316 196 356 210 390 206 C396 226 400 250 410 276 C416 160 394 92 300 90 Z',
         'HAIR',
@@ -214,13 +214,13 @@ export const found: Record<string, { person: Person; place: Place }> = {
   },
   lena: {
     person: {
-      ...pinned,
+      ...pinnedHair,
       skin: '#f6d2b6',
       shade: '#cf9676',
       hair: '#e0b460',
       brows: '#a67c36',
       eyes: '#3b5568',
-      hairBack: recolor(pinned, { '#22161b': '#c39643' }),
+      hairBack: recolor(pinnedHair, { '#22161b': '#c39643' }),
       hairFront: path(
         'M300 90 C206 88 184 160 190 276 C200 236 214 206 236 182 C272 196 330 190 362 160 C386 190 400 236 410 276 C416 160 394 92 300 90 Z',
         'HAIR',

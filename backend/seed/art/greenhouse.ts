@@ -1,7 +1,10 @@
 import { leaf, stars } from './scenery';
 import { ellipse, gradient, group, line, path, rect, scatter } from './shapes';
 
-/** Where Noa works at night, without her. Drawn on a phone's screen of 390 by 844 points. */
+/**
+ * Backgrounds for the chat with Noa: the greenhouse where she works at night, without her. Sizes
+ * are those of a phone's screen with 390 by 844 points.
+ */
 
 const fill = (colors: string[], draw: (color: string) => string, kind?: 'radial') => {
   const { definition, fill: color } = gradient(colors, kind);
@@ -30,7 +33,7 @@ const bulb = ([x, y]: [number, number]) =>
 
 const greens = ['#2f6447', '#3f7d57', '#5c9c6d', '#3f7d57', '#2f6447'];
 
-/** A fan of leaves; the lightest stands in front. */
+/** A fan of leaves. The lightest one is in front. */
 const fan = (x: number, y: number, size: number) =>
   greens
     .map((color, at) => leaf(x, y, size * (1 - Math.abs(at - 2) * 0.1), at * 27 - 54, color))
@@ -54,7 +57,7 @@ const asScreen = (content: string) => group(content, 'transform="scale(2)"');
 
 const arch = 'M30 700 V270 C30 150 104 86 195 86 S360 150 360 270 V700';
 
-/** The arched window at dusk, with what needs water. */
+/** The arched window at dusk, with plants that need water. */
 const window = asScreen(
   fill(['#28445a', '#5f6c8a', '#d79a97', '#f7c9a0'], (sky) => rect(0, 0, 390, 740, sky)) +
     moon(262, 236, 38) +
@@ -90,7 +93,7 @@ const window = asScreen(
     wateringCan,
 );
 
-/** The house from outside, the only light in the street. */
+/** The house from outside, with the only light in the street. */
 const outside = (() => {
   const next = scatter(31);
   const fireflies = Array.from({ length: 14 }, () => {

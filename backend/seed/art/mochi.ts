@@ -15,7 +15,7 @@ const heart = (x: number, y: number, size: number) =>
     `transform="translate(${x} ${y}) scale(${size})"`,
   );
 
-/** The face and what surrounds it, for every mood that has a sticker. */
+/** Faces with their decorations, for each mood that has a sticker. */
 export const moods: Record<string, string> = {
   happy:
     happyEyes +
@@ -74,7 +74,7 @@ export const moods: Record<string, string> = {
     line('M332 84 h16 l-16 19 h16', '#6f78c9', 6),
 };
 
-/** A soft, round creature with a white edge, so that it shows on every background. */
+/** Draws a soft, round creature. Its white outline makes it visible on every background. */
 export function drawMochi(face: string): string {
   const { definition, fill } = gradient(['#ffffff', '#fff0e2', '#fbd5c0']);
   const body =

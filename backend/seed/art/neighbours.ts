@@ -27,7 +27,9 @@ const apron = (color: string) =>
   path('M190 560 L214 780 L386 780 L410 560 Q300 600 190 560 Z', color) +
   line('M196 562 L236 480 M404 562 L364 480', color, 18);
 
-/** Those who live around a role's community; small, because they are only ever seen in a list. */
+/**
+ * The neighbours in a role's community. Their images are small, because they only appear in lists.
+ */
 export const neighbours: Record<string, { behind: Draw; person: Person }> = {
   june: {
     behind: wall('#f3b98f', '#e0876b'),

@@ -4,7 +4,7 @@ import { books, cityLine, clouds, glow, harbour, layers, lights, sky } from './s
 import type { Draw } from './scenery';
 import { ellipse, group, line, path, rect } from './shapes';
 
-/** A bridge of steel cables at dusk. */
+/** A bridge with steel cables at dusk. */
 const bridge: Draw = (width, height) => {
   const deck = height * 0.74;
   const cables = Array.from({ length: 13 }, (_, at) =>
@@ -30,7 +30,7 @@ const blocks: Draw = (width, height) =>
 const short = people.elias!;
 const tousled = people.theo!;
 
-/** The roles that the app brings itself, whose pictures it looks for on its server. */
+/** The app's built-in roles, whose images it loads from the server. */
 export const newcomers: Record<string, { behind: Draw; person: Person }> = {
   ai_105: {
     behind: layers(sky(['#5b3b2a', '#82573a', '#4c3022']), books, glow(0.3, 0.3, 0.7, '#ffd595')),

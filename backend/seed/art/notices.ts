@@ -30,11 +30,11 @@ interface Bubble {
   width: number;
   face: keyof typeof faces;
   fill?: string;
-  /** Its tail is at the right. */
+  /** Whether the tail is on the right. */
   isTurned?: boolean;
 }
 
-/** The app's little speech bubble, around its middle. */
+/** Draws a small speech bubble. `at` is its centre. */
 function bubble({ at, width, face, fill, isTurned }: Bubble): string {
   const white = gradient(['#FFFFFF', '#FFFFFF', '#FFEDF2']);
   const body = path(
@@ -70,7 +70,7 @@ const glint = (x: number, y: number, size: number) =>
     `transform="translate(${x} ${y}) scale(${size})"`,
   );
 
-/** What an announcement shows, around the middle of the upper part of its ground. */
+/** Draws an announcement's image. The subject is centred in its upper part. */
 function notice(colors: [string, string, string], subject: string): string {
   const ground = gradient(colors);
   const lights = [
@@ -141,7 +141,10 @@ interface Notice {
   content: string;
 }
 
-/** Each for the list, where words cover its lower part, and as a square for its own page. */
+/**
+ * Two images for each announcement: one for the list, where text covers the lower part, and a
+ * square one for its page.
+ */
 export const notices = Object.entries(drawings).flatMap(([name, drawing]): Notice[] => {
   const cut = (width: number, height: number, view: string) =>
     `<svg width="${width}" height="${height}" viewBox="${view}">${drawing}</svg>`;

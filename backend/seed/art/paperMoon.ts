@@ -1,7 +1,7 @@
 import { stars } from './scenery';
 import { gradient, group, path, rect, scatter } from './shapes';
 
-/** A row of round clouds cut from paper. */
+/** A row of round clouds, as if cut from paper. */
 function clouds(y: number, color: string, seed: number): string {
   const next = scatter(seed);
   const tops = Array.from({ length: 7 }, (_, at) => {
@@ -15,7 +15,7 @@ const sky = gradient(['#5b4b8a', '#b5739d', '#f7b48f']);
 
 const crescent = 'M392 118 A150 150 0 1 0 470 352 A124 124 0 0 1 392 118 Z';
 
-/** The sign of a small house of writers. */
+/** The logo of the creator "Paper Moon". */
 export const paperMoon =
   `<defs>${sky.definition}</defs>` +
   rect(0, 0, 640, 640, sky.fill) +

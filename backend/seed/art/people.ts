@@ -1,7 +1,7 @@
 import type { Person } from './bust';
 import { ellipse, group, line, path, rect } from './shapes';
 
-/** Shoulders with a neckline; every coat and jumper begins with this. */
+/** Draws shoulders with a neckline, the base of all clothes. */
 export const shoulders = (color: string, neck = 'M238 470 Q300 540 362 470') =>
   path(
     `M20 780 C30 610 96 540 190 506 L236 468 ${neck.replace('M238 470', '')} L364 468 L410 506 C504 540 570 610 580 780 Z`,

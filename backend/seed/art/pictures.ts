@@ -31,8 +31,8 @@ const drawPortrait = (behind: Draw, person: Person) =>
   behind(640, 640) + group(drawBust(person), 'transform="translate(-4 12) scale(1.08)"');
 
 /**
- * A square portrait for lists, and a tall one for whole screens. There the face stands above the
- * card that tells who the role is.
+ * A square portrait for lists, and a tall one for whole screens, where the face must be above the
+ * card about the role.
  */
 const portraits = Object.entries({
   ...people,
@@ -59,7 +59,7 @@ const stickers = Object.entries(moods).flatMap(([mood, content]) => [
   picture(`cloud-${mood}.png`, 360, 360, drawCloud(content)),
 ]);
 
-/** The creature on a ground of its own, for the sticker store. */
+/** Draws the cover of a sticker category: a character on a gradient. */
 function drawCover(creature: string, colors: string[]): string {
   const { definition, fill } = gradient(colors);
   return (

@@ -17,13 +17,13 @@ import {
 import type { Draw } from './scenery';
 import { ellipse, gradient, group, line, path, rect } from './shapes';
 
-/** Where somebody is at home: the room or sky behind them, and what stands before them. */
+/** A role's surroundings: the room or sky behind them, and what is in front of them. */
 export interface Place {
   behind: Draw;
   before: Draw;
 }
 
-/** A table or railing before the person, with something of theirs on it. */
+/** A table or railing in front of the person, with something that belongs to them. */
 export const table =
   (color: string, things: (width: number, top: number) => string): Draw =>
   (width, height) => {

@@ -29,7 +29,7 @@ export const leaf = (x: number, y: number, size: number, turn: number, color: st
     `transform="translate(${x} ${y}) rotate(${turn}) scale(${size})"`,
   );
 
-/** Plants that hang in from above and grow at the sides. */
+/** Plants that hang from the top and grow at the sides. */
 export const leaves: Draw = (width, height) => {
   const next = scatter(7);
   const colors = ['#3f7a57', '#5a9a6c', '#7cb685', '#2f6247'];
@@ -46,7 +46,7 @@ export const leaves: Draw = (width, height) => {
   }).join('');
 };
 
-/** Lights of a city or a workshop, out of focus. */
+/** Blurred lights of a city or a workshop. */
 export const lights =
   (colors: string[], count: number, from: number, to: number): Draw =>
   (width, height) => {

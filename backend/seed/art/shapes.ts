@@ -1,4 +1,4 @@
-/** Small helpers to write SVG with. */
+/** Counts gradients to give each a unique id. */
 let gradients = 0;
 
 export const svg = (width: number, height: number, content: string): string =>
@@ -30,7 +30,10 @@ export const rect = (
 
 export const group = (content: string, more = ''): string => `<g ${more}>${content}</g>`;
 
-/** A gradient from top to bottom, or outwards; gives its definition and the fill to use. */
+/**
+ * Creates a gradient from top to bottom or from the centre outwards. Returns its definition and the
+ * fill that refers to it.
+ */
 export function gradient(colors: string[], kind: 'linear' | 'radial' = 'linear') {
   const id = `g${++gradients}`;
   const stops = colors
@@ -47,7 +50,10 @@ export function gradient(colors: string[], kind: 'linear' | 'radial' = 'linear')
   };
 }
 
-/** Numbers that look scattered but are the same at every run. */
+/**
+ * Returns a generator of pseudo-random numbers from 0 to 1 that always gives the same sequence for
+ * a seed.
+ */
 export function scatter(seed: number): () => number {
   let state = seed;
   return () => {

@@ -19,7 +19,7 @@ const texts: Record<Locale, RoleTexts & FoundTexts> = {
 
 const picture = (name: string) => `/storage/demo/${name}.jpg`;
 
-/** Where else somebody can be seen, beside the scene that all of them have. */
+/** Additional backgrounds. Every role has at least one. */
 const furtherScenes: Partial<Record<Person, string[]>> = { noa: ['noa-scene-2', 'noa-scene-3'] };
 
 const toFields = (person: Person, locale: Locale) => ({
@@ -32,15 +32,18 @@ const toFields = (person: Person, locale: Locale) => ({
 });
 
 /*
- * Nobody is offered twice: the first friends belong to the user, who may change them, and are neither
- * published nor templates.
+ * No role is offered twice. The first friends belong to the user, who may change them, so they are
+ * neither published nor templates.
  */
 const firstFriends: Person[] = ['noa', 'elias', 'mika', 'theo', 'kit'];
 const published: Person[] = ['wren', 'tobi', 'marlow', 'selma', 'ada', 'iris'];
 const templates: Person[] = ['lena', 'oskar', 'vega', 'finn'];
 const lessPopular: Person[] = ['wren', 'tobi'];
 
-/** How a role is chatted with until its user wishes otherwise: the same as one that the user makes. */
+/**
+ * Chat settings that a role has until the user changes them. Roles that users create begin with the
+ * same values.
+ */
 const chatDefaults = {
   contextCount: 10,
   minReplies: 1,
@@ -53,7 +56,10 @@ const chatDefaults = {
   allowTransfer: true,
 } as const;
 
-/** The roles that a new account begins with. They post by themselves, or its feed would stay empty. */
+/**
+ * The roles that a new account begins with. They post regularly, because the feed would otherwise
+ * stay empty.
+ */
 export const rolesFor = (locale: Locale) =>
   firstFriends.map((person) => ({
     ...chatDefaults,
@@ -70,7 +76,7 @@ const inEveryLanguage = (wanted: Person[]) =>
     })),
   );
 
-/** What creators offer to everybody; who comes last stands first in the list. */
+/** Roles that creators have published. The last one appears first in the list. */
 export const publishedRoles = inEveryLanguage(published).map(({ person, id, fields }) => ({
   id,
   fields: {
@@ -80,7 +86,7 @@ export const publishedRoles = inEveryLanguage(published).map(({ person, id, fiel
   },
 }));
 
-/** Roles of the app's own, ready to be taken. */
+/** Ready-made roles that the app itself offers. */
 export const templateRoles = inEveryLanguage(templates).map(({ id, fields }) => ({
   id,
   fields: { ...fields, creationMode: 'BASIC' as const, creatorName: 'Ombrin' },

@@ -1,6 +1,6 @@
 import type { Locale } from '../../http/texts';
 
-/** What the first friend remembers of somebody who has only just come, the newest first. */
+/** What the first friend remembers about a new user, newest first. */
 export const firstMemories: Record<Locale, string[]> = {
   en: [
     'They have yet to hear me play the cello.',

@@ -1,6 +1,6 @@
 import type { BotFields } from '../../bots/botRecord';
 
-/** The people who can be met, with what is the same about them in every language. */
+/** All people that appear as roles, with the fields that are the same in every language. */
 export const people = {
   noa: { gender: 'FEMALE', voiceId: 'f003', age: '29', height: '165cm', birthday: '04-17' },
   elias: { gender: 'MALE', voiceId: 'm002', age: '38', height: '183cm', birthday: '12-01' },
@@ -22,8 +22,8 @@ export const people = {
 export type Person = keyof typeof people;
 
 /**
- * The first paragraph of a persona tells of the role's life, in sentences that the built-in
- * companion can say of itself; what follows is for real models.
+ * Texts of a role. The first paragraph of the persona describes the role's life in sentences that
+ * the built-in companion can quote in the first person. Only real models use the rest.
  */
 type Texts = Required<
   Pick<
@@ -33,7 +33,7 @@ type Texts = Required<
 > &
   Pick<BotFields, 'identity' | 'appearance' | 'initialMeeting' | 'creatorMessage'>;
 
-/** Those who are found by looking around. */
+/** Roles that users find while browsing. */
 type Found = 'iris' | 'selma' | 'tobi' | 'marlow' | 'lena' | 'oskar' | 'vega' | 'finn';
 
 export type FoundTexts = Record<Found, Texts>;

@@ -1,7 +1,7 @@
 import type { Locale } from '../../http/texts';
 import type { Person } from './role';
 
-/** What a published role is about, in a word or two. */
+/** One or two words about a published role. */
 export const tags: Record<Locale, Partial<Record<Person, string[]>>> = {
   en: {
     ada: ['Adventure', 'Airship'],

@@ -19,8 +19,8 @@ const samples: Record<string, string> = {
 };
 
 /**
- * Speaks the samples of the voices that the app offers: `npx tsx backend/seed/voices/record.ts`.
- * It needs the commands `espeak-ng` and `lame`.
+ * Records the samples of the voices that the app offers: `npx tsx backend/seed/voices/record.ts`.
+ * Needs the commands `espeak-ng` and `lame`.
  */
 async function record(): Promise<void> {
   for (const [voice, text] of Object.entries(samples)) {

@@ -8,7 +8,7 @@ const PAGES: Record<string, ComponentType | undefined> = {
   [`?${PLAIN_LIST}`]: lazy(async () => ({ default: (await import('../PlainList')).PlainList })),
 };
 
-/** The least that a page can show, or one that works with the message database. */
+/** Renders a minimal page by default, or a page that uses the message database. */
 export default function Page() {
   const Chosen = PAGES[window.location.search];
   if (!Chosen) return <Text>{FIRST_ROLE}</Text>;

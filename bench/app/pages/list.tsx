@@ -22,7 +22,7 @@ function Row({ message: { role, content } }: { message: PlainMessage }) {
   );
 }
 
-/** The newest messages of the long chat as they look in the app, and hardly anything that it can do. */
+/** The newest messages of the longest chat, styled as in the app, but with almost no functions. */
 export default function List() {
   const [rows, setRows] = useState<PlainMessage[]>([]);
   const [draft, setDraft] = useState('');

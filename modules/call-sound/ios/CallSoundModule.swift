@@ -2,8 +2,8 @@ import AVFoundation
 import ExpoModulesCore
 import UIKit
 
-/// The sound of calls: the microphone, the loudspeaker, and turning the screen off at the ear. Do not change the audio
-/// session's category while the microphone is open, because that stops it.
+/// The sound of calls: the microphone, the loudspeaker, and turning the screen off at the ear. Do not change
+/// the audio session's category while the microphone is open, because that stops it.
 public class CallSoundModule: Module {
   /// Whether a call uses the earpiece. Use it only on the main thread.
   private var isUsedAtEar = false
@@ -16,7 +16,11 @@ public class CallSoundModule: Module {
       center.addObserver(
         self, selector: #selector(handleRouteChange(_:)), name: AVAudioSession.routeChangeNotification, object: nil)
       center.addObserver(
-        self, selector: #selector(updateProximityMonitoring), name: UIDevice.proximityStateDidChangeNotification, object: nil)
+        self,
+        selector: #selector(updateProximityMonitoring),
+        name: UIDevice.proximityStateDidChangeNotification,
+        object: nil
+      )
     }
 
     OnDestroy {
@@ -55,9 +59,9 @@ public class CallSoundModule: Module {
     }
   }
 
-  /// While the monitoring is enabled, an iPhone turns its screen off when the proximity sensor is covered. If the phone is
-  /// at the ear when a call ends, keep the monitoring until it is taken away: React Native's timers stop while the screen
-  /// is off, and continue only after the notification about that.
+  /// While the monitoring is enabled, an iPhone turns its screen off when the proximity sensor is covered. If
+  /// the phone is at the ear when a call ends, keep the monitoring until it is taken away: React Native's
+  /// timers stop while the screen is off, and continue only after the notification about that.
   @MainActor @objc private func updateProximityMonitoring() {
     UIDevice.current.isProximityMonitoringEnabled = isUsedAtEar || UIDevice.current.proximityState
   }

@@ -13,7 +13,8 @@ final class Microphone: SharedObject {
       let session = AVAudioSession.sharedInstance()
       guard session.recordPermission == .granted else { throw NoMicrophoneException() }
       isOpen = true
-      // This category also allows playback on a Bluetooth headset. Set it first: changing it stops a running engine.
+      // This category also allows playback on a Bluetooth headset. Set it first: changing it stops a running
+      // engine.
       try session.setCategory(.playAndRecord, mode: .voiceChat, options: [bluetooth])
       try session.setActive(true)
       try? Loudspeaker.apply()

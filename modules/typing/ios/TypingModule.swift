@@ -2,8 +2,8 @@ import ExpoModulesCore
 
 /// Reads and changes the unfinished word in the focused field, and removes or inserts text there.
 ///
-/// An input method, such as those for Chinese, first inserts letters as "marked text" and then replaces them by the word
-/// that the user chooses.
+/// An input method, such as those for Chinese, first inserts letters as "marked text" and then replaces them
+/// by the word that the user chooses.
 public class TypingModule: Module {
   public func definition() -> ModuleDefinition {
     Name("OmbrinTyping")
@@ -12,8 +12,8 @@ public class TypingModule: Module {
       NotificationCenter.default.removeObserver(self)
     }
 
-    // iOS shows inline predictions in grey behind the cursor. React Native reports them to JavaScript as if the user had
-    // typed them, so disable them in each field that gets the focus.
+    // iOS shows inline predictions in grey behind the cursor. React Native reports them to JavaScript as if
+    // the user had typed them, so disable them in each field that gets the focus.
     Function("refuseGuesses") { () -> Void in
       for name in [UITextField.textDidBeginEditingNotification, UITextView.textDidBeginEditingNotification] {
         NotificationCenter.default.addObserver(
@@ -40,8 +40,8 @@ public class TypingModule: Module {
       }
     }
 
-    // Finishes the last word and returns the new text. If the user has typed more since JavaScript read the text, returns
-    // it as it was.
+    // Finishes the last word and returns the new text. If the user has typed more since JavaScript read the
+    // text, returns it as it was.
     Function("finishText") { (text: String) -> String in
       DispatchQueue.main.sync {
         MainActor.assumeIsolated {
@@ -76,8 +76,8 @@ public class TypingModule: Module {
     }
   }
 
-  /// The keyboard reads the setting only when it appears, so it must be reloaded. Leave the keyboards for passwords and
-  /// numbers and the app's own ones alone, because they show no predictions.
+  /// The keyboard reads the setting only when it appears, so it must be reloaded. Leave the keyboards for
+  /// passwords and numbers and the app's own ones alone, because they show no predictions.
   @MainActor @objc private func disableInlinePredictions(_ notification: Notification) {
     guard #available(iOS 17.0, *) else { return }
     if let textField = notification.object as? UITextField {
@@ -113,8 +113,8 @@ extension UIResponder {
   return fullRange.flatMap { field.text(in: $0) } ?? ""
 }
 
-/// Compares UTF-16 units, as UIKit's text positions do. Swift's own `hasPrefix` compares whole characters, and a combining
-/// mark after the prefix changes its last character.
+/// Compares UTF-16 units, as UIKit's text positions do. Swift's own `hasPrefix` compares whole characters,
+/// and a combining mark after the prefix changes its last character.
 private func hasPrefix(_ text: String, _ prefix: String) -> Bool {
   text.utf16.starts(with: prefix.utf16)
 }
@@ -130,11 +130,11 @@ private func hasPrefix(_ text: String, _ prefix: String) -> Bool {
   field.inputDelegate?.selectionDidChange(field)
 }
 
-/// Replaces the start of the field's text, as if the user had typed. React Native ignores a new `value` from JavaScript if
-/// the user has typed another letter meanwhile.
+/// Replaces the start of the field's text, as if the user had typed. React Native ignores a new `value` from
+/// JavaScript if the user has typed another letter meanwhile.
 ///
-/// `getChange` gets the current text and returns the start to replace, or nil to change nothing. While a word is
-/// unfinished, this waits and then calls `getChange` again.
+/// `getChange` gets the current text and returns the start to replace, or nil to change nothing. While a word
+/// is unfinished, this waits and then calls `getChange` again.
 @MainActor private func replaceStart(
   of field: UITextInput?,
   _ getChange: @escaping (String) -> (old: String, new: String)?
@@ -156,8 +156,8 @@ private func hasPrefix(_ text: String, _ prefix: String) -> Bool {
   notifyTextChanged(field)
 }
 
-/// Sets the text in the same way as React Native, which also updates the placeholder and the keyboard's automatic capitals.
-/// Text without attributes would be small and black.
+/// Sets the text in the same way as React Native, which also updates the placeholder and the keyboard's
+/// automatic capitals. Text without attributes would be small and black.
 @MainActor private func setFullText(of field: UITextInput, _ text: String) {
   let key = "defaultTextAttributes"
   // React Native's fields have this property. Reading it from any other field would crash the app.
@@ -167,8 +167,9 @@ private func hasPrefix(_ text: String, _ prefix: String) -> Bool {
   (field as? UITextView)?.attributedText = attributedText
 }
 
-/// Replaces only the given prefix and keeps the cursor's distance from the end. Setting the whole text would report the
-/// cursor's position before the new text exists, and React Native would read a character that is not there.
+/// Replaces only the given prefix and keeps the cursor's distance from the end. Setting the whole text would
+/// report the cursor's position before the new text exists, and React Native would read a character that is
+/// not there.
 @MainActor private func replacePrefix(of field: UITextInput, _ old: String, _ new: String) {
   let start = field.beginningOfDocument
   guard let end = field.position(from: start, offset: old.utf16.count),

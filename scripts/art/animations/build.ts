@@ -8,7 +8,7 @@ import type {
 } from '../../../src/chat/easter-eggs/player/lottie';
 import { readPath } from './outline';
 
-/** A value, or frames with the value at each. Between them it starts and ends gently. */
+/** A constant value, or keyframes. Values between keyframes are eased by default. */
 type Motion = number | number[] | [frame: number, value: number | number[]][];
 
 type Ease = 'gentle' | 'even';
@@ -41,7 +41,7 @@ interface LayerInput {
   shapes: LottieGroup[];
 }
 
-const both = (motion: Motion): Motion => {
+const toBothAxes = (motion: Motion): Motion => {
   if (typeof motion === 'number') return [motion, motion];
   if (!Array.isArray(motion[0])) return motion;
   return (motion as [number, number | number[]][]).map(([t, value]): [number, number[]] => [
@@ -64,9 +64,9 @@ export const layer = ({
     r: toValue(turn, ease),
     p: toValue(at, ease),
     a: still([0, 0]),
-    s: toValue(both(size), ease),
+    s: toValue(toBothAxes(size), ease),
   },
-  // The last one is painted first.
+  // Lottie draws the last shape first.
   shapes: shapes.toReversed(),
 });
 
@@ -79,7 +79,7 @@ export const fill = (color: string, opacity = 100): LottieShape => ({
   o: still(opacity),
 });
 
-/** From one point to another, through colours at equal distances. */
+/** A linear gradient from one point to another with evenly spaced colors. */
 export const blend = (from: number[], to: number[], colors: string[]): LottieShape =>
   ({
     ty: 'gf',
@@ -108,7 +108,7 @@ export const pen = (color: string, width: number, opacity = 100): LottieShape =>
     lj: 2,
   }) as LottieShape;
 
-/** Other players ask for it at the end of each group. */
+/** The default transform. Some Lottie players require one at the end of each group. */
 const rest = {
   ty: 'tr',
   p: still([0, 0]),
@@ -140,7 +140,7 @@ interface AnimationInput {
   name: string;
   size: [width: number, height: number];
   frames: number;
-  /** The first one lies at the bottom. */
+  /** The first layer is at the bottom. */
   layers: LottieLayer[];
 }
 
@@ -171,7 +171,7 @@ export const animation = ({ name, size, frames, layers }: AnimationInput): Lotti
     markers: [],
   }) as LottieAnimation;
 
-/** Numbers that look scattered but are the same at every run. */
+/** Creates a generator for pseudo-random numbers that are the same in each run. */
 export function scatter(seed: number): (from: number, to: number) => number {
   let state = seed;
   return (from, to) => {

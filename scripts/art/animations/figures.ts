@@ -11,13 +11,13 @@ const TURNED_BODY =
 interface Bubble {
   width: number;
   colors?: [string, string];
-  /** Its tail is at the right. */
+  /** Whether the tail of the speech bubble is on the right. */
   isTurned?: boolean;
-  /** What it wears, in its own measure: 572 wide around 512, 493. */
+  /** Clothes, in the coordinates of the original drawing: 572 wide, with the center at 512, 493. */
   worn?: LottieGroup[];
 }
 
-/** The app's little speech bubble, glad. */
+/** The app's mascot, a smiling speech bubble. */
 export const bubble = ({
   width,
   colors = ['#FFFFFF', '#FFE3EC'],

@@ -11,10 +11,10 @@ interface Node {
 const round = (value: number) => Math.round(value * 100) / 100;
 const minus = ([x, y]: Point, [dx, dy]: Point): Point => [round(x - dx), round(y - dy)];
 
-/** How many numbers a command takes at a time. */
+/** Number of parameters of each path command. */
 const LENGTHS: Record<string, number> = { M: 2, L: 2, H: 1, V: 1, C: 6, S: 4, Z: 0 };
 
-/** The outlines of an SVG path without arcs. */
+/** Converts an SVG path to Bézier curves. Arcs are not supported. */
 export function readPath(d: string): Bezier[] {
   const outlines: { nodes: Node[]; isClosed: boolean }[] = [];
   let [x, y] = [0, 0];
@@ -51,7 +51,7 @@ export function readPath(d: string): Bezier[] {
         go([a, b], [c, e], [f, g]);
         break;
       case 'S':
-        // The curve goes on as it came.
+        // A smooth curve mirrors the last control point.
         go(last ? [2 * x - last.into[0], 2 * y - last.into[1]] : [x, y], [a, b], [c, e]);
         break;
       default:

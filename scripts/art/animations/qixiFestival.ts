@@ -5,10 +5,10 @@ import { resize } from './resize';
 
 const FRAMES = 225;
 const [WIDTH, HEIGHT] = [390, 844];
-/** When the two have met. */
+/** The frame in which the two figures meet. */
 const MEETING = 120;
 
-/** It reaches beyond the screen, for windows of other shapes. */
+/** Wider than the screen, to cover windows with other proportions. */
 const sky = layer({
   at: [0, 0],
   opacity: [
@@ -27,7 +27,7 @@ const next = scatter(20260819);
 
 const stars = Array.from({ length: 34 }, (_, at) => {
   const [x, delay, low] = [next(-20, 410), next(0, 70), next(20, 45)];
-  // Thicker along the river of stars that parts the two.
+  // Every second star belongs to the Milky Way, which separates the two figures.
   const y = at % 2 ? next(20, 440) : 90 + (x / WIDTH) * 190 + next(-36, 36);
   const size = next(3, 7);
   return layer({
@@ -88,10 +88,10 @@ const cloud = (x: number, y: number, size: number, drift: number, opacity: numbe
     ),
   });
 
-/** Where the bridge is at a distance from its middle. */
+/** Returns the bridge's vertical position at a horizontal position. */
 const bridgeAt = (x: number) => 610 + ((x - 195) / 195) ** 2 * 74;
 
-/** A plump magpie on its way to the right. */
+/** A magpie that flies to the right. */
 const magpie = resize(
   [
     path('M-18 2C-34-2-50-10-58-18C-60-10-50 4-20 12z', fill('#3B3470')),
@@ -130,7 +130,7 @@ const birds = Array.from({ length: 11 }, (_, at) => {
   });
 });
 
-/** Comes over the bridge in little hops. */
+/** Moves a figure across the bridge in small hops. */
 function walk(from: number, to: number, shapes: LottieGroup[]) {
   const start = 46;
   const steps = 6;
@@ -152,7 +152,7 @@ function walk(from: number, to: number, shapes: LottieGroup[]) {
   });
 }
 
-/** Two buns with ribbons, and a straw hat: the weaver and the herdsman. */
+/** The weaver wears two buns with ribbons, the cowherd a straw hat. */
 const buns = [
   ...[350, 674].flatMap((x) => [
     round([x, 268], [132, 132], fill('#4B335E')),

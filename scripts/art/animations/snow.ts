@@ -17,7 +17,10 @@ const crystal = (size: number) => {
   return path(arms.join(''), pen('#FFFFFF', 5));
 };
 
-/** Each falls out of the picture and comes again from above, so that the end meets the beginning. */
+/**
+ * Each snowflake leaves at the bottom and re-enters at the top, so that the animation loops
+ * seamlessly.
+ */
 const flakes = Array.from({ length: 36 }, (_, at) => {
   const [x, y, size] = [next(0, WIDTH), next(0, HEIGHT), next(10, 30)];
   const drift = next(-60, 60);

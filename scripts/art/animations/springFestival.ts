@@ -6,7 +6,7 @@ import { resize } from './resize';
 const FRAMES = 63;
 const GOLD = ['#FFE7A0', '#F2AE3C'];
 
-/** Hangs from its string, around the point where that is held. */
+/** A lantern. The origin is the point where its string is held. */
 const lantern = (size: number): LottieGroup[] =>
   resize(
     [
@@ -30,7 +30,7 @@ const lantern = (size: number): LottieGroup[] =>
 
 const PETAL = 'M0-4C-13-10-15-26-7-33C-4-36-2-34 0-31C2-34 4-36 7-33C15-26 13-10 0-4z';
 
-/** Plum blossom seen from the front. */
+/** A plum blossom seen from the front. */
 const blossom = (size: number): LottieGroup[] => {
   const petals = Array.from({ length: 5 }, (_, at) => {
     const angle = (at * 72 * Math.PI) / 180;
@@ -52,7 +52,7 @@ const blossom = (size: number): LottieGroup[] => {
 
 const petal = (size: number) => resize([path(PETAL, fill('#FF9DBB', 90))], [0, -18], size);
 
-/** Comes down on its string and swings. */
+/** Lowers a lantern on its string and lets it swing. */
 const hang = (x: number, y: number, size: number, delay: number) =>
   layer({
     at: [
@@ -130,7 +130,7 @@ const twinkles = [
   }),
 );
 
-/** A cap of the season. */
+/** A traditional cap for the New Year. */
 const cap = [
   path(
     'M330 300C360 190 440 150 512 150C584 150 664 190 694 300C640 262 384 262 330 300z',

@@ -2,7 +2,7 @@ import type { Picture } from '../picture';
 
 const pink = '#FF6F9F';
 
-/** The face of the app, which looks out of a speech bubble. */
+/** The app's mascot, a speech bubble with a face. */
 const bubble =
   '<ellipse cx="512" cy="493.5" rx="286" ry="243.5" fill="white"/>' +
   '<path d="M334 679L312 775a14.5 14.5 0 0 0 22 16L438 729V600H334z" fill="white"/>';
@@ -10,7 +10,7 @@ const face = (color: string) =>
   `<circle cx="420" cy="490" r="34" fill="${color}"/><circle cx="604" cy="490" r="34" fill="${color}"/>
   <path d="M450 575q62 52 124 0" stroke="${color}" stroke-width="26" stroke-linecap="round"/>`;
 
-/** Android cuts each icon into the phone's own shape and shows what lies in a circle for sure. */
+/** Android crops icons to different shapes. Only a circle in the middle is always visible. */
 const withinCircle = (content: string) =>
   `<g transform="translate(512 512) scale(.86) translate(-512 -508)">${content}</g>`;
 
@@ -22,7 +22,10 @@ const icon = (file: string, content: string): Picture => ({
   densities: [1],
 });
 
-/** In layers, for Android: the bubble, and one of a single colour that takes that of the theme. */
+/**
+ * The layers of Android's adaptive icon: the bubble, and a monochrome version that Android colors
+ * to match the theme.
+ */
 export const appIconPictures: Picture[] = [
   icon('adaptive-icon', bubble + face(pink)),
   icon(

@@ -1,7 +1,7 @@
 import { inBothSchemes, picture, smooth } from '../picture';
 import { linear } from '../shapes';
 
-/** Striped wallpaper behind the cabinet. */
+/** The striped wallpaper behind the gift cabinet. */
 const walls = inBothSchemes(
   'economy/cabinet/gift-cabinet-bg',
   {
@@ -37,7 +37,7 @@ const frames = {
   },
 };
 
-/** The lit niche in which a gift stands; it breaks through the upper edge. */
+/** The illuminated niche behind a gift. Its top overlaps the upper edge. */
 const niches = inBothSchemes('economy/cabinet/gift-item-bg', frames, (file, colors) => {
   const [top, middle, deep] = colors.frame;
   const shine = `stroke="#fff" stroke-opacity="${colors.shine}" stroke-linecap="round"`;
@@ -57,7 +57,10 @@ const niches = inBothSchemes('economy/cabinet/gift-item-bg', frames, (file, colo
   );
 });
 
-/** The drawer below it, with paper for the role's words: the part that grows with them. */
+/**
+ * The drawer below the niche, with paper for the role's message. The app stretches this part to fit
+ * the text.
+ */
 const drawers = inBothSchemes('economy/cabinet/gift-item-content-bg', frames, (file, colors) =>
   picture(
     file,

@@ -39,8 +39,8 @@ const drawSmall = (colors: string[]): string =>
   '<path d="M12 0H40A12 12 0 0 1 52 12V17A12 12 0 0 1 40 29H30.5L27.5 33.6Q26 35.6 24.5 33.6L21.5 29H12A12 12 0 0 1 0 17V12A12 12 0 0 1 12 0Z" fill="url(#bubble)"/>';
 
 /**
- * Its middle stretches with the reward's name; corners and tail keep to 52 and 72 at the ends. The
- * tail leans to the last day, which stands left of it.
+ * The app stretches the middle of the bubble to fit the reward's name. The ends, 52 and 72 points
+ * wide, keep their shape. The tail points to the last day, which is further left.
  */
 const drawLarge = (colors: string[]): string =>
   linear('bubble', colors) +

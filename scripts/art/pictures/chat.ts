@@ -3,7 +3,10 @@ import { glint, linear, petal, radial } from '../shapes';
 
 const cream = '#FFF1C9';
 
-/** Dusk, for what a role took back. Stars and moon keep to the sides, clear of the words. */
+/**
+ * The background for recalled messages, an evening sky. Stars and moon are at the sides, away from
+ * the text.
+ */
 const dusk =
   linear('dusk', ['#4E4784', '#7F5F9E 42%', '#D489AE 74%', '#FFC2B8']) +
   linear('far', ['#fff 0% .16', '#fff 100% 0']) +
@@ -27,7 +30,7 @@ const dusk =
 const close =
   '<circle cx="14" cy="14" r="14" fill="#fff" fill-opacity=".28"/><path d="m9.8 9.8 8.4 8.4M18.2 9.8l-8.4 8.4" stroke="#fff" stroke-width="2" stroke-linecap="round"/>';
 
-/** Behind the pictures of an announcement. */
+/** The background behind the images of an announcement. */
 const officialHeaders = inBothSchemes(
   'images/official-header',
   {
@@ -48,7 +51,7 @@ const officialHeaders = inBothSchemes(
 const speech =
   'M0-22C16-22 27-13 27 0C27 13 16 22 0 22C-5 22-9 21-13 19.5L-22 24Q-25 25-24 22L-21 14C-25 10-27 5-27 0C-27-13-16-22 0-22Z';
 
-/** Pale pink, with the things one could say still in the air. */
+/** The background for conversation topics, with empty speech bubbles. */
 const topics =
   linear('morning', ['#FFDDE8', '#FFF0F4 34%', '#FFF6F4 68%', '#FFE6ED']) +
   radial('haze', ['#fff 0% .7', '#fff 100% 0']) +

@@ -9,7 +9,10 @@ const star =
   <path d="M24.5 36.5Q27 38.8 29.5 36.5" stroke="#A8622C" stroke-width="1.7" stroke-linecap="round"/>
   <g fill="#FF8F8F" opacity=".6"><circle cx="18.5" cy="36" r="2.2"/><circle cx="35.5" cy="36" r="2.2"/></g>`;
 
-/** It looks over the left end of the heading; its hands hold on to the frame below. */
+/**
+ * A heart that looks over the left end of the heading. The hands, a separate image, hold the frame
+ * below.
+ */
 const smilingHeart =
   paints +
   '<g transform="translate(2 -1.2) scale(.93)">' +
@@ -42,7 +45,7 @@ const friends =
   glint(9, 12, 5, '#FDCC5B') +
   glint(108, 14, 4, '#FF9CBE');
 
-/** Behind the seven days; the app rounds its corners. */
+/** The frame around the seven days. The app rounds its corners. */
 const frames = inBothSchemes(
   'economy/check-in/check-in-frame',
   {

@@ -7,7 +7,7 @@ interface Colors {
   petals: [string, string];
 }
 
-/** It fades into the screen's own ground at its lower edge. */
+/** The lower edge fades into the screen's background. */
 const drawBackground = (name: string, { sky, light, petals: [deep, pale] }: Colors) =>
   picture(
     `images/creators/creator-bg-${name}.png`,
@@ -26,7 +26,7 @@ const drawBackground = (name: string, { sky, light, petals: [deep, pale] }: Colo
       petal(318, 48, 80, 0.4, deep, 0.8),
   );
 
-/** A rosette with a nib, faint enough for words beside it. */
+/** A rosette with a pen nib, faint enough for text on top. */
 const seals = inBothSchemes(
   'images/creators/creator-seal',
   {

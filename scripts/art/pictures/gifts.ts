@@ -1,7 +1,7 @@
 import { picture, type Picture } from '../picture';
 import { glint, heart, linear, paints, place, radial } from '../shapes';
 
-/** The colours of a gift's card are those of the light in which it is opened. */
+/** Colors of the gift cards. They match the light effects of the opening animation. */
 const lights = {
   pink: ['#FFD3E1', '#FF9CBE 62%', '#F2658F'],
   blue: ['#CFE9FF', '#86C5F8 62%', '#4A93DC'],
@@ -20,7 +20,7 @@ const gifts: { name: string; file?: string; light: keyof typeof lights }[] = [
   { name: 'mooncake', light: 'gold' },
 ];
 
-/** The lower edge is deep enough for a white caption. */
+/** The lower edge is dark enough for a white caption. */
 function drawCard(light: keyof typeof lights, drawing: string, y: number): string {
   return (
     linear('ground', lights[light]) +
@@ -33,7 +33,7 @@ function drawCard(light: keyof typeof lights, drawing: string, y: number): strin
   );
 }
 
-/** The gift on a round stand; its ground is faint enough for a light and for a dark sheet. */
+/** A gift on a round stand. The background is faint enough for light and dark sheets. */
 const drawStand = (name: string): string =>
   paints +
   linear('ground', ['#FF9CBE 0% .22', '#FF9CBE 45% .2', '#FF9CBE 100% 0']) +
@@ -50,7 +50,8 @@ const drawStand = (name: string): string =>
 
 const drawGift = ({ name, file = name, light }: (typeof gifts)[number]): Picture[] => {
   const drawing = `gifts/${name}`;
-  /** While it is opened, a mooncake has less than half of the room that the others have. */
+  // The opening animation shows mooncakes at less than half the size of other gifts, so leave no
+  // margin around their drawing.
   const openedSide = name === 'mooncake' ? 390 : 304;
   const margin = (390 - openedSide) / 2;
   const at = (kind: string) => `images/gifts/${file}-${kind}.png`;

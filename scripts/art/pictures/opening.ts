@@ -8,7 +8,7 @@ const backdrops = {
   gold: { colors: ['#FFE9B8', '#E3AD58 42%', '#A8622C'], seed: 37 },
 };
 
-/** Soft lights out of focus; what moves is drawn by the app. */
+/** Blurred lights. The app draws the moving parts. */
 function drawLights(seed: number): string {
   const next = scatter(seed);
   return Array.from({ length: 9 }, () => {
@@ -17,7 +17,7 @@ function drawLights(seed: number): string {
   }).join('');
 }
 
-/** Brightest behind the gift, deepest behind the button. */
+/** Brightest behind the gift and darkest behind the button. */
 const drawBackdrop = ([name, { colors, seed }]: [string, (typeof backdrops)['pink']]): Picture =>
   picture(
     `economy/opening/${name}-gift-bg.webp`,
@@ -30,7 +30,7 @@ const drawBackdrop = ([name, { colors, seed }]: [string, (typeof backdrops)['pin
       '<circle cx="195" cy="300" r="210" fill="url(#core)"/>',
   );
 
-/** Wide and narrow rays in turn, so that the halo can be seen to turn. */
+/** Alternates wide and narrow rays, so that the rotation is visible. */
 function drawHalo(name: string, color: string): Picture {
   const rays = Array.from({ length: 16 }, (_, at) => {
     const [half, opacity] = at % 2 === 0 ? [34, 0.8] : [22, 0.45];

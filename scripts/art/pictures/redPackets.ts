@@ -1,7 +1,7 @@
 import { picture } from '../picture';
 import { glint, heart, linear, paints } from '../shapes';
 
-/** The flap's round edge; after the opening it hangs over the open face like a valance. */
+/** The round edge of the flap. When the packet is open, the flap hangs over the front. */
 const flapEdge = 'M0 345Q148.5 455 297 345';
 const flap =
   linear('flap', ['#F2565C', '#E23E4E']) +
@@ -9,7 +9,7 @@ const flap =
   <path d="M0 0H297V345Q148.5 455 0 345Z" fill="url(#flap)"/>
   <path d="${flapEdge}" stroke="#FFC06A" stroke-width="2.5"/>`;
 
-/** Rings behind the envelope; what glitters stays away from the words. */
+/** Rings behind the envelope. Glitter stays away from the text. */
 const card =
   '<linearGradient id="card" x1="0" y1="0" x2="1" y2="1"><stop stop-color="#FFA04C"/><stop offset="1" stop-color="#F5604F"/></linearGradient>' +
   '<rect width="220" height="90" fill="url(#card)"/>' +

@@ -3,7 +3,7 @@ import { glint, linear, place } from '../shapes';
 
 const stripes = Array.from({ length: 13 }, (_, at) => at * 30);
 
-/** An awning, below whose round edge the shop's cards slide away. */
+/** An awning. The shop's cards scroll under its round edge. */
 const headers = inBothSchemes(
   'economy/shop/giftshop-header-bg',
   {
@@ -25,7 +25,7 @@ const headers = inBothSchemes(
   },
 );
 
-/** Paper for the words that go with a gift. */
+/** Paper for the message that comes with a gift. */
 const papers = inBothSchemes(
   'economy/shop/input-bg',
   {

@@ -2,7 +2,9 @@ import Module, { createRequire } from 'node:module';
 import { createElement, type ComponentType, type ReactElement } from 'react';
 import { picture, type Picture } from '../picture';
 
-/** What the app's icons are made of, as a browser knows it. The system gives the colours. */
+/**
+ * The SVG elements for the components of the app's icons. Without colors, which the system sets.
+ */
 const IN_BROWSER: Record<string, object> = {
   'react-native-svg': { __esModule: true, default: 'svg', Circle: 'circle', G: 'g', Path: 'path' },
   '../iconColors': { usePrimaryColor: () => 'black', useTextColor: () => 'black' },
@@ -12,7 +14,7 @@ const modules = Module as unknown as { _load: (name: string, ...rest: unknown[])
 const load = modules._load;
 modules._load = (name, ...rest) => IN_BROWSER[name] ?? load(name, ...rest);
 
-// An import would come before the lines above.
+// Use `require`, because an import would run before the mocks above are in place.
 const read = createRequire(__filename);
 const readIcons = (name: string) =>
   read(`../../../src/ui/icons/tabs/${name}`) as Record<string, ComponentType>;
@@ -22,7 +24,7 @@ const { renderToStaticMarkup } = read('react-dom/server') as {
 };
 
 const draw = (file: string, Icon: ComponentType): Picture => ({
-  // The system makes a tab paler by itself while another one is open.
+  // The system makes inactive tabs paler by itself.
   ...picture(
     file,
     [28, 28],
@@ -31,7 +33,7 @@ const draw = (file: string, Icon: ComponentType): Picture => ({
   densities: [1, 2, 3],
 });
 
-/** The icons of the tab bar for the bar that newer iPhones draw themselves. */
+/** The icons for the native tab bar of newer iPhones. */
 export const tabPictures: Picture[] = Object.entries({
   chat: 'Chat',
   role: 'Person2',

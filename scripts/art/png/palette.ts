@@ -1,9 +1,6 @@
 import type { Pixels } from './pixels';
 
-/**
- * A colour as it shows: its channels weighed by its opacity, so that a faint red and a faint green
- * count as nearly the same.
- */
+/** A color with its channels multiplied by the opacity, so that faint colors count as similar. */
 type Shown = [red: number, green: number, blue: number, opacity: number];
 
 interface Tone {
@@ -14,20 +11,22 @@ interface Tone {
 interface Group {
   tones: Tone[];
   mean: Shown;
-  /** The channel in which the tones differ most, and how much that is in all. */
+  /**
+   * The channel in which the colors vary most, and its variance multiplied by the number of pixels.
+   */
   widest: number;
   spread: number;
 }
 
 const COLORS = 256;
 
-const show = (data: Uint8Array, at: number): Shown => {
+const premultiply = (data: Uint8Array, at: number): Shown => {
   const opacity = data[at + 3]!;
   const weight = opacity / 255;
   return [data[at]! * weight, data[at + 1]! * weight, data[at + 2]! * weight, opacity];
 };
 
-/** Each pixel as one number, to tell equal ones. */
+/** Returns each pixel as a 32-bit number, to find equal pixels quickly. */
 const listWords = ({ data }: Pixels) =>
   new Uint32Array(data.buffer, data.byteOffset, data.length / 4);
 
@@ -36,7 +35,7 @@ function listTones(pixels: Pixels): Tone[] {
   listWords(pixels).forEach((word, at) => {
     const known = tones.get(word);
     if (known) known.count++;
-    else tones.set(word, { shown: show(pixels.data, at * 4), count: 1 });
+    else tones.set(word, { shown: premultiply(pixels.data, at * 4), count: 1 });
   });
   return [...tones.values()];
 }
@@ -53,7 +52,10 @@ function group(tones: Tone[]): Group {
   return { tones, mean, widest: spreads.indexOf(spread), spread };
 }
 
-/** The colours that stand best for all others: the most varied group is halved again and again. */
+/**
+ * Chooses the palette by median cut: repeatedly splits the group of colors with the highest
+ * variance.
+ */
 function choose(tones: Tone[]): Shown[] {
   const groups = [group(tones)];
   while (groups.length < COLORS) {
@@ -71,7 +73,7 @@ function choose(tones: Tone[]): Shown[] {
   return groups.map(({ mean }) => mean).sort((a, b) => a[3] - b[3] || a[0] - b[0]);
 }
 
-/** How different two colours look, on black or on white, whichever shows it more. */
+/** Returns the visible difference of two colors on black or white, whichever is larger. */
 function differ(from: Shown, to: Shown): number {
   const veil = from[3] - to[3];
   let sum = 0;
@@ -96,8 +98,8 @@ function findNearest(colors: Shown[], wanted: Shown): number {
 }
 
 /**
- * Each pixel's nearest colour; that of the pixel above it or before it where it comes as close.
- * Calm areas stay calm, and the file small.
+ * Maps each pixel to the nearest palette color. If the color above or to the left is almost as
+ * close, uses that one, which compresses better.
  */
 function settle(pixels: Pixels, colors: Shown[]): Uint8Array {
   const words = listWords(pixels);
@@ -105,7 +107,7 @@ function settle(pixels: Pixels, colors: Shown[]): Uint8Array {
   const nearest = new Map<number, number>();
   const tolerance = 2;
   words.forEach((word, at) => {
-    const wanted = show(pixels.data, at * 4);
+    const wanted = premultiply(pixels.data, at * 4);
     const index = nearest.get(word) ?? findNearest(colors, wanted);
     nearest.set(word, index);
     const limit = differ(wanted, colors[index]!) + tolerance;
@@ -117,7 +119,10 @@ function settle(pixels: Pixels, colors: Shown[]): Uint8Array {
   return indexes;
 }
 
-/** What a pixel's colour lacks is handed on to its neighbours, so that wide gradients show no steps. */
+/**
+ * Maps pixels to the palette with error diffusion (Floyd–Steinberg), so that wide gradients show no
+ * bands.
+ */
 function diffuse({ width, height, data }: Pixels, colors: Shown[]): Uint8Array {
   const indexes = new Uint8Array(width * height);
   const nearest = new Map<string, number>();
@@ -127,7 +132,7 @@ function diffuse({ width, height, data }: Pixels, colors: Shown[]): Uint8Array {
     const next = newRow();
     for (let x = 0; x < width; x++) {
       const at = y * width + x;
-      const plain = show(data, at * 4);
+      const plain = premultiply(data, at * 4);
       if (plain[3] === 0) continue;
       const wanted = plain.map(
         (value, c) => Math.round((value + owed[x + 1]![c]!) * 2) / 2,
@@ -149,7 +154,7 @@ function diffuse({ width, height, data }: Pixels, colors: Shown[]): Uint8Array {
   return indexes;
 }
 
-/** The picture in at most 256 colours, the clearest first. */
+/** Reduces an image to at most 256 colors, sorted from transparent to opaque. */
 export function reduceColors(pixels: Pixels, isSmooth: boolean) {
   const colors = choose(listTones(pixels));
   const channel = (value: number, opacity: number) =>

@@ -1,13 +1,16 @@
 import { inflateSync } from 'node:zlib';
 
-/** A picture as four bytes a pixel: red, green, blue and opacity. */
+/** An image with four bytes per pixel: red, green, blue and opacity. */
 export interface Pixels {
   width: number;
   height: number;
   data: Uint8Array;
 }
 
-/** What PNG expects a byte to be like, from its neighbours to the left, above, and between them. */
+/**
+ * The Paeth filter of PNG: predicts a byte from its neighbors to the left, above and diagonally
+ * above.
+ */
 function paeth(left: number, above: number, corner: number): number {
   const guess = left + above - corner;
   const toLeft = Math.abs(guess - left);
@@ -17,7 +20,9 @@ function paeth(left: number, above: number, corner: number): number {
   return toAbove <= toCorner ? above : corner;
 }
 
-/** The browser's screenshots have eight bits a channel and are not interlaced. */
+/**
+ * Decodes a PNG. Only supports screenshots of the browser: eight bits per channel, not interlaced.
+ */
 export function readPixels(png: Buffer): Pixels {
   const width = png.readUInt32BE(16);
   const height = png.readUInt32BE(20);

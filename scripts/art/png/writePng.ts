@@ -13,7 +13,9 @@ function chunk(name: string, content: Uint8Array): Buffer {
   return Buffer.concat([length, named, check]);
 }
 
-/** A PNG of at most 256 colours; smooth for wide gradients, at the price of a larger file. */
+/**
+ * Encodes a PNG with at most 256 colors. `isSmooth` dithers gradients, which makes the file larger.
+ */
 export function writePng(pixels: Pixels, isSmooth = false): Buffer {
   const { width, height } = pixels;
   const { colors, indexes } = reduceColors(pixels, isSmooth);

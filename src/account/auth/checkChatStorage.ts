@@ -1,12 +1,12 @@
 import { i18n } from '@/core/i18n';
-import { isInsecurePage, refusesFiles } from '@/platform/device';
+import { isFileStorageBlocked, isInsecurePage } from '@/platform/device';
 import { toast } from '@/platform/toast';
 import { API_ERROR_TOAST } from './failures';
 
 /** Returns the reason why this browser cannot store chats, or undefined if it can. */
 async function findStorageProblem(): Promise<string | undefined> {
   if (isInsecurePage) return '聊天记录只能在安全连接（https）下保存';
-  const isPrivateWindow = await refusesFiles();
+  const isPrivateWindow = await isFileStorageBlocked();
   return isPrivateWindow ? '隐私窗口无法保存聊天记录，请在普通窗口中打开' : undefined;
 }
 

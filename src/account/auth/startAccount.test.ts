@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { momentsAtom, RESET, store, SyncStorage } from '@/core/state';
 import { reloadPersistedAtom } from '@/core/state/persistedAtom';
 import type { MomentItem } from '@/model';
-import type { fakeDisk } from '@/platform/durable-storage/testing';
+import type { createFakeDisk } from '@/platform/durable-storage/testing';
 import { toast } from '@/platform/toast';
 import { logoutSession } from '@/session';
 import { serveApi, tokensOf } from '@/session/testing';
@@ -24,10 +24,10 @@ jest.mock('@/platform/files', () => ({
   },
 }));
 jest.mock('@/platform/durable-storage', () => {
-  const disk = jest.requireActual('@/platform/durable-storage/testing').fakeDisk();
+  const disk = jest.requireActual('@/platform/durable-storage/testing').createFakeDisk();
   return { ...jest.requireActual('@/platform/durable-storage'), ...disk };
 });
-const disk = jest.requireMock<ReturnType<typeof fakeDisk>>('@/platform/durable-storage');
+const disk = jest.requireMock<ReturnType<typeof createFakeDisk>>('@/platform/durable-storage');
 jest.spyOn(logger, 'error').mockImplementation();
 jest.spyOn(logger, 'log').mockImplementation();
 

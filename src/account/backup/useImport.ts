@@ -7,7 +7,7 @@ import { contactsAtom, momentsAtom, readStoredJson, STORAGE_KEYS, store } from '
 import type { Contact, MomentItem } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { useScreenWork } from '@/ui/kit';
+import { useScreenTask } from '@/ui/kit';
 
 /** Time for the user to read that the import has worked, before the screen changes. */
 const READING_TIME_MS = 1000;
@@ -31,16 +31,16 @@ function showImportedData(): void {
 /** Returns a function that asks the user to confirm an import, runs it and shows the result. */
 export function useImport() {
   const { t } = useTranslation();
-  const beginWork = useScreenWork();
+  const beginWork = useScreenTask();
 
   const runImport = async (importMoments: () => Promise<ImportOutcome>) => {
-    const { isHere } = beginWork();
+    const { isStillCurrent } = beginWork();
     try {
       const outcome = await importMoments();
       if (outcome === 'accountChanged') return;
       toast.success(t('导入成功'));
       setTimeout(() => {
-        if (isHere()) showImportedData();
+        if (isStillCurrent()) showImportedData();
       }, READING_TIME_MS);
     } catch (error) {
       logger.error('导入动态失败:', error);

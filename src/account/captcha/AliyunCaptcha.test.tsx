@@ -9,7 +9,9 @@ let mockPage = {} as CaptchaPageProps;
 jest.mock('./CaptchaPage', () => ({
   CaptchaPage: (props: CaptchaPageProps) => {
     mockPage = props;
-    jest.requireActual('react').useImperativeHandle(props.ref, () => ({ answer: mockShowResult }));
+    jest.requireActual('react').useImperativeHandle(props.ref, () => ({
+      showResult: mockShowResult,
+    }));
     return null;
   },
 }));

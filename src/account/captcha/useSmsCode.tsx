@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { useScreenWork } from '@/ui/kit';
+import { useScreenTask } from '@/ui/kit';
 import { sendSmsCode } from '../auth/sendCode';
 import { AliyunCaptcha, type CaptchaHandle } from './AliyunCaptcha';
 import { CAPTCHA_DEFAULT_CONFIG } from './captchaConfig';
@@ -10,12 +10,12 @@ import { CAPTCHA_DEFAULT_CONFIG } from './captchaConfig';
  */
 export function useSmsCode(phone: string, onSent?: () => void) {
   const dialog = useRef<CaptchaHandle>(null);
-  const beginWork = useScreenWork();
+  const beginWork = useScreenTask();
 
   const sendCode = async (solution: string) => {
-    const { isHere } = beginWork();
+    const { isStillCurrent } = beginWork();
     const isSent = await sendSmsCode(phone, solution);
-    if (isSent && onSent && isHere()) onSent();
+    if (isSent && onSent && isStillCurrent()) onSent();
     return { captchaResult: isSent, bizResult: isSent };
   };
 

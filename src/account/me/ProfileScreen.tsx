@@ -9,7 +9,7 @@ import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { TestEntry } from '@/devtools';
 import { settings } from '@/platform/settings';
 import { useCreatorProfile } from '@/roles/creators';
-import { Blush, SettingGroup } from '@/ui/kit';
+import { PageTopGradient, SettingGroup } from '@/ui/kit';
 import { StatusModal } from '../profile/StatusModal';
 import { LinkRow } from '../settings/LinkRow';
 import { ProfileHeader } from './ProfileHeader';
@@ -43,7 +43,7 @@ export function ProfileScreen() {
   return (
     <View className="flex-1 bg-background">
       <View role="heading" aria-label={t('我')} className="h-px" />
-      <Blush strength={0.26} />
+      <PageTopGradient strength={0.26} />
       <ScrollView
         contentContainerClassName="items-center gap-3.5 px-4 pb-8"
         contentContainerStyle={{ paddingTop: top + 40 }}

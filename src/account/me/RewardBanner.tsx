@@ -6,7 +6,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { MID_AUTUMN_KEY, prefetchLimitedCheckin, useLimitedCheckin } from '@/core/campaigns';
 import { isWeb } from '@/platform/device';
 import { Arrow } from '@/ui/icons';
-import { Button, useColumnWidth } from '@/ui/kit';
+import { Button, useAppWidth } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
 
 const campaignImage = require('../../../assets/economy/campaign/mid-autumn-card-bg.png') as number;
@@ -45,7 +45,7 @@ const DefaultBackground = () => (
 /** A banner that leads to the ways to earn free Pirra. */
 export function RewardBanner() {
   const { t } = useTranslation();
-  const width = useColumnWidth();
+  const width = useAppWidth();
   const { isCampaignVisible } = useLimitedCheckin({ campaignKey: MID_AUTUMN_KEY });
   const [title, note] = isCampaignVisible
     ? [t('中秋打卡拿好礼！'), t('解锁限定气泡框，领取 Pirra 币')]

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { cn } from '@/core/app';
-import { DANGER_TEXT, GradientButton, ThemedInput } from '@/ui/kit';
+import { DANGER_TEXT_CLASS, GradientButton, ThemedInput } from '@/ui/kit';
 
 interface LimitedTextFormProps {
   label: string;
@@ -38,14 +38,16 @@ export function LimitedTextForm({
         placeholder={placeholder}
         value={text}
         maxLength={maxLength}
-        refusesLonger={!truncatesText}
+        refusesTooLongEdits={!truncatesText}
         onChangeText={onChange}
         onSubmitEditing={onConfirm}
         blurOnSubmit={false}
         returnKeyType="done"
         className="w-full rounded-2xl bg-surface-muted px-4"
       />
-      <Text className={cn('mt-1 self-end text-[12px]', isFull ? DANGER_TEXT : 'text-text/70')}>
+      <Text
+        className={cn('mt-1 self-end text-[12px]', isFull ? DANGER_TEXT_CLASS : 'text-text/70')}
+      >
         {`${text.length}/${maxLength}`}
       </Text>
       <GradientButton

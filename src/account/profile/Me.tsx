@@ -6,7 +6,7 @@ import { AbortedError } from '@/core/events';
 import { IMAGE_UPLOAD_TOAST, pickImg } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
 import { toast } from '@/platform/toast';
-import { Blush, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
+import { Navbar, PageTopGradient, SettingGroup, SettingRow } from '@/ui/kit';
 import { BirthdayModal } from './BirthdayModal';
 import { EditableAvatar } from './EditableAvatar';
 import { GenderModal } from './GenderModal';
@@ -50,7 +50,7 @@ export function Me() {
 
   return (
     <View className="flex-1 bg-background">
-      <Blush />
+      <PageTopGradient />
       <Navbar transparent title={t('编辑')} />
       <ScrollView contentContainerClassName="items-center gap-8 px-4 pb-8 pt-4">
         <EditableAvatar label={t('上传头像')} onPress={() => void changeAvatar()} />

@@ -5,7 +5,7 @@ import { showErrorToast } from '@/core/api';
 import { checkText } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
 import { toast } from '@/platform/toast';
-import { useScreenWork } from '@/ui/kit';
+import { useScreenTask } from '@/ui/kit';
 
 const ANALYTICS_TITLES = {
   name: 'nickname',
@@ -37,12 +37,12 @@ export function useProfileEditor({
   const { t } = useTranslation();
   const { update } = useProfile();
   const [isSaving, setIsSaving] = useState(false);
-  const beginWork = useScreenWork();
+  const beginWork = useScreenTask();
 
   const save = async (value: string) => {
     if (isSaving) return;
     setIsSaving(true);
-    const { isHere } = beginWork();
+    const { isStillCurrent } = beginWork();
     try {
       if (rejectionToast) {
         const { isApproved } = await checkText(value, 'NICKNAME_INPUT');
@@ -55,7 +55,7 @@ export function useProfileEditor({
       sensorTrack.click('submit_profile_click', {
         content_info: { content: value, title: ANALYTICS_TITLES[field] },
       });
-      if (isHere()) onSaved();
+      if (isStillCurrent()) onSaved();
     } catch (error) {
       showErrorToast(error, t('更新失败，请重试'), toastHost);
     } finally {

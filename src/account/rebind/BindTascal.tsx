@@ -7,12 +7,12 @@ import { toast } from '@/platform/toast';
 import {
   BottomSafeAreaView,
   Button,
-  FieldScroll,
+  FormScrollView,
   FullScreenLoading,
   Navbar,
   ThemedInput,
   ThemedText,
-  useScreenWork,
+  useScreenTask,
 } from '@/ui/kit';
 import { API_ERROR_TOAST, showFailure } from '../auth/failures';
 import { SignedInOnly } from '../sign-in/SignedInOnly';
@@ -39,14 +39,14 @@ function Step({ label, text, children }: { label: string; text: string; children
 function CodeForm({ onFound }: { onFound: (code: string, owner: PublicProfile) => void }) {
   const [code, setCode] = useState('');
   const [isChecking, setIsChecking] = useState(false);
-  const beginWork = useScreenWork();
+  const beginWork = useScreenTask();
 
   const findAccount = async () => {
     setIsChecking(true);
-    const { isHere } = beginWork();
+    const { isStillCurrent } = beginWork();
     try {
       const owner = await getTascalUserInfo(code);
-      if (isHere()) onFound(code, owner);
+      if (isStillCurrent()) onFound(code, owner);
     } catch (error) {
       showFailure(error);
     } finally {
@@ -107,7 +107,7 @@ function MoveInstructions() {
   return (
     <View className="flex-1 bg-background">
       <Navbar title="tascal帳號遷移" />
-      <FieldScroll contentContainerStyle={PAGE_STYLE}>
+      <FormScrollView contentContainerStyle={PAGE_STYLE}>
         <Step label="第一步：" text="將tascal升級至v1.6.3版本及以上" />
         <Step label="第二步：" text="備份tascal聊天記錄">
           <Button variant="linear" text="點擊前往備份" onPress={openTascalBackup} />
@@ -134,7 +134,7 @@ function MoveInstructions() {
           </ThemedText>
         </View>
         <BottomSafeAreaView />
-      </FieldScroll>
+      </FormScrollView>
       <ConfirmMoveModal
         nickname={foundAccount?.owner.nickname ?? ''}
         visible={!!foundAccount}

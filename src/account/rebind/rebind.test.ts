@@ -4,7 +4,7 @@ import { getContacts, momentsAtom, setContacts, store, SyncStorage } from '@/cor
 import { LoginType, type Contact, type MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
-import { isContactMemorySyncPaused } from '@/roles/memorySync/pause';
+import { isContactMemorySyncPaused } from '@/roles/memorySync/memorySyncPause';
 import { serveApi, storeSession, tokensOf } from '@/session/testing';
 import { moveAccount } from './moveAccount';
 import {

@@ -1,12 +1,12 @@
 import { View } from 'react-native';
 import { Circle, Path } from 'react-native-svg';
-import { Bubble, SpeakingBubble } from '@/ui/pictures/Bubble';
-import { Scene, Spark } from '@/ui/pictures/Scene';
+import { BubbleCharacter, TypingBubble } from '@/ui/illustrations/BubbleCharacter';
+import { IllustrationScene, Sparkle } from '@/ui/illustrations/IllustrationScene';
 
 /** Two speech bubbles that talk to each other. */
 export const SourceIllustration = () => (
   <View className="my-4 h-[154px] scale-110 justify-center">
-    <Scene shade={[60, 88, 34]}>
+    <IllustrationScene shadow={[60, 88, 34]}>
       {(paint) => (
         <>
           <Path
@@ -16,14 +16,14 @@ export const SourceIllustration = () => (
             strokeDasharray=".1 6.2"
             strokeLinecap="round"
           />
-          <SpeakingBubble paint={paint} x={29} y={27} size={0.0507} />
-          <SpeakingBubble paint={paint} x={92} y={27} size={0.0507} isMirrored />
-          <Bubble paint={paint} x={61} y={63} size={0.0839} eyes="happy" mouth="smile" />
-          <Spark x={60} y={23} size={5.5} color={paint.gold[1]} />
+          <TypingBubble paint={paint} x={29} y={27} size={0.0507} />
+          <TypingBubble paint={paint} x={92} y={27} size={0.0507} isMirrored />
+          <BubbleCharacter paint={paint} x={61} y={63} size={0.0839} eyes="happy" mouth="smile" />
+          <Sparkle x={60} y={23} size={5.5} color={paint.gold[1]} />
           <Circle cx={17} cy={62} r={2.4} fill={paint.pink[0]} />
           <Circle cx={104} cy={63} r={2.4} fill={paint.pink[1]} />
         </>
       )}
-    </Scene>
+    </IllustrationScene>
   </View>
 );

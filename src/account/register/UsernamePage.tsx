@@ -6,7 +6,7 @@ import { checkText } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
 import { useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { DANGER_TEXT, ThemedInput, ThemedText } from '@/ui/kit';
+import { DANGER_TEXT_CLASS, ThemedInput, ThemedText } from '@/ui/kit';
 import { API_ERROR_TOAST } from '../auth/failures';
 import { UserNameMaxLength } from '../profile';
 import { ProceedButton } from '../sign-in/ProceedButton';
@@ -59,7 +59,10 @@ function UsernameStep() {
       />
       <ThemedText
         type="sm"
-        className={cn('mt-2.5', name.length >= UserNameMaxLength ? DANGER_TEXT : 'text-text/70')}
+        className={cn(
+          'mt-2.5',
+          name.length >= UserNameMaxLength ? DANGER_TEXT_CLASS : 'text-text/70',
+        )}
       >
         {name.length}/{UserNameMaxLength}
       </ThemedText>

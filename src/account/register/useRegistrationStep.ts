@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { toast } from '@/platform/toast';
-import { useScreenWork } from '@/ui/kit';
+import { useScreenTask } from '@/ui/kit';
 import { API_ERROR_TOAST, showFailure } from '../auth/failures';
 
 /**
@@ -11,7 +11,7 @@ import { API_ERROR_TOAST, showFailure } from '../auth/failures';
 export function useRegistrationStep(save: () => Promise<boolean>, showNext: () => void) {
   const [isBusy, setIsBusy] = useState(false);
   const hasFailed = useRef(false);
-  const beginWork = useScreenWork();
+  const beginWork = useScreenTask();
   // An error of this step must not stay visible on other screens.
   useFocusEffect(
     useCallback(
@@ -26,14 +26,14 @@ export function useRegistrationStep(save: () => Promise<boolean>, showNext: () =
   const submit = async () => {
     if (isBusy) return;
     setIsBusy(true);
-    const { isHere } = beginWork();
+    const { isStillCurrent } = beginWork();
     try {
       // If the user has left the step meanwhile, do not open the next one.
       const isSaved = await save();
       if (!isSaved) hasFailed.current = true;
-      else if (isHere()) showNext();
+      else if (isStillCurrent()) showNext();
     } catch (error) {
-      if (!isHere()) return;
+      if (!isStillCurrent()) return;
       hasFailed.current = true;
       showFailure(error);
     } finally {

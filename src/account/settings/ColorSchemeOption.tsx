@@ -3,7 +3,7 @@ import { Circle, Rect } from 'react-native-svg';
 import { cn } from '@/core/app';
 import { Selected, UnSelected } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
-import { useColumnWidth } from '@/ui/kit';
+import { useAppWidth } from '@/ui/kit';
 import type { ColorScheme } from '@/ui/theme';
 
 /** Fixed colours, because the previews must look the same in every theme. */
@@ -62,7 +62,7 @@ export function ColorSchemeOption({
   unselectedColor,
   onPress,
 }: ColorSchemeOptionProps) {
-  const previewWidth = useColumnWidth() < 360 ? 104 : 122;
+  const previewWidth = useAppWidth() < 360 ? 104 : 122;
   return (
     <Pressable
       accessibilityRole="radio"

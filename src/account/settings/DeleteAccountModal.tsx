@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ConfirmModal, DANGER_TEXT, FullScreenLoading } from '@/ui/kit';
+import { ConfirmModal, DANGER_TEXT_CLASS, FullScreenLoading } from '@/ui/kit';
 import { useAuth } from '../auth/useAuth';
 
 /** Deletes the account after two confirmations. If that fails, the second dialog stays open. */
@@ -25,7 +25,7 @@ export function DeleteAccountModal({ onClose }: { onClose: () => void }) {
     ? {
         title: t('账号注销最终确认'),
         message: t('注销账号是不可恢复的操作，所有的账号信息将会被永久清除且无法恢复。'),
-        messageClassname: `font-semibold ${DANGER_TEXT}`,
+        messageClassname: `font-semibold ${DANGER_TEXT_CLASS}`,
         onConfirm: () => void deleteAccount(),
       }
     : {

@@ -10,7 +10,7 @@ import {
   Navbar,
   SettingGroup,
   ThemedText,
-  useScreenWork,
+  useScreenTask,
 } from '@/ui/kit';
 import { APP_LANGUAGES, changeAppLanguage } from './appLanguages';
 import { BottomButton } from './BottomButton';
@@ -22,15 +22,15 @@ export function Language() {
   const [current] = useState<AppLanguage>(getDefaultLanguageCode);
   const [chosen, setChosen] = useState(current);
   const [isChanging, setIsChanging] = useState(false);
-  const beginWork = useScreenWork();
+  const beginWork = useScreenTask();
 
   const confirm = async () => {
     if (chosen === current) return goBackOrToTabs();
     setIsChanging(true);
-    const { isHere } = beginWork();
+    const { isStillCurrent } = beginWork();
     try {
       await changeAppLanguage(chosen);
-      if (isHere()) goBackOrToTabs();
+      if (isStillCurrent()) goBackOrToTabs();
     } catch (error) {
       // Browsers download a dictionary when its language is first chosen, which may fail.
       showErrorToast(error, t('更新失败，请重试'));

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { openWebView, type WebPage } from '@/ui/kit/shared/webPages';
 import { ThemedText } from '@/ui/kit/ThemedText';
-import { textSize } from '@/ui/theme/textSize';
+import { toTextSize } from '@/ui/theme/toTextSize';
 
 function PageLink({ page, text }: { page: WebPage; text: string }) {
   const open = () => openWebView(page);
@@ -30,7 +30,7 @@ function PageLink({ page, text }: { page: WebPage; text: string }) {
 const NON_BREAKING_SPACE = '\u00a0';
 
 /** Makes the links high enough for a finger. */
-const LINE_STYLE = { lineHeight: textSize(28) };
+const LINE_STYLE = { lineHeight: toTextSize(28) };
 
 /**
  * The agreement that users accept by signing in. The translated parts include the spaces between

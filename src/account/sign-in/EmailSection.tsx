@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { Button } from '@/ui/kit/Button';
-import { useScreenWork } from '@/ui/kit/navigation/useScreenWork';
+import { useScreenTask } from '@/ui/kit/navigation/useScreenTask';
 import { ThemedInput } from '@/ui/kit/ThemedInput';
 import { ThemedText } from '@/ui/kit/ThemedText';
 import { normalizeEmail, sendEmailCode } from '../auth/sendCode';
@@ -31,7 +31,7 @@ export function EmailSection() {
   // The countdown only applies to the address that has received a code, so users can correct a typo
   // at once.
   const secondsLeft = hasCode ? countdown : 0;
-  const beginWork = useScreenWork();
+  const beginWork = useScreenTask();
   const canSend = secondsLeft === 0 && address.trim() !== '';
 
   const send = async () => {
@@ -39,11 +39,11 @@ export function EmailSection() {
     sensorTrack.click('account_login_click', { content_info: { content: 'email' } });
     setIsSending(true);
     cancelSignIn();
-    const { isHere } = beginWork();
+    const { isStillCurrent } = beginWork();
     try {
       const isSent = await sendEmailCode(address);
       // If the user has left the screen, a button below the address leads to the code entry.
-      if (isSent && isHere()) showCodeEntry(normalizeEmail(address));
+      if (isSent && isStillCurrent()) showCodeEntry(normalizeEmail(address));
     } finally {
       setIsSending(false);
     }

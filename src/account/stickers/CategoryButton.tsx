@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import type { StickerCategory } from '@/ai/stickers';
 import { cn } from '@/core/app';
-import { Button, DANGER_TEXT, GradientButton } from '@/ui/kit';
+import { Button, DANGER_TEXT_CLASS, GradientButton } from '@/ui/kit';
 import { useStickerCategory } from './useStickerCategory';
 
 const BUTTON_CLASS = 'h-8 min-w-[76px] rounded-full px-3 py-0';
@@ -45,7 +45,7 @@ export function CategoryButton({
         'touch-target overflow-visible border',
         isQuiet ? 'border-text/20' : 'border-danger',
       )}
-      textClassName={cn(LABEL_CLASS, isQuiet ? 'text-text/70' : DANGER_TEXT)}
+      textClassName={cn(LABEL_CLASS, isQuiet ? 'text-text/70' : DANGER_TEXT_CLASS)}
       onPress={remove}
     />
   );

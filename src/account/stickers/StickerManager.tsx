@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useRemoteStickers, type StickerCategory } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
 import { ModalIds, useModal } from '@/core/state';
-import { ListStandIn, Navbar } from '@/ui/kit';
+import { ListPlaceholder, Navbar } from '@/ui/kit';
 import { StickerCategoryItem } from './StickerCategoryItem';
 import { StickersModal } from './StickersModal';
 import { describeCategory } from './useStickerCategory';
@@ -45,7 +45,7 @@ export function StickerManager() {
           <StickerCategoryItem category={item} onPress={() => open(item)} />
         )}
         ListEmptyComponent={
-          <ListStandIn
+          <ListPlaceholder
             isLoading={isLoading}
             isError={hasFailed}
             onRetry={() => void refetchStickers()}

@@ -4,7 +4,7 @@ import { ScrollView, Text, View } from 'react-native';
 import type { StickerCategory, StickerItem } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
 import { Arrow } from '@/ui/icons';
-import { BottomSheetWrapper, Button, openLink, Picture, useColumnWidth } from '@/ui/kit';
+import { BottomSheetWrapper, Button, openLink, Picture, useAppWidth } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { CategoryButton } from './CategoryButton';
 import { describeCategory } from './useStickerCategory';
@@ -64,7 +64,7 @@ interface StickersModalProps {
 export function StickersModal({ visible, onClose, category }: StickersModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const size = (useColumnWidth() - TOTAL_GAP_WIDTH) / COLUMNS;
+  const size = (useAppWidth() - TOTAL_GAP_WIDTH) / COLUMNS;
 
   return (
     <BottomSheetWrapper

@@ -4,7 +4,7 @@ import { sensorTrack } from '@/core/analytics';
 import { useProfile } from '@/core/profile';
 import { toast } from '@/platform/toast';
 import { startOver } from '@/session';
-import { useScreenWork } from '@/ui/kit';
+import { useScreenTask } from '@/ui/kit';
 import { smsBind } from '../auth/authApi';
 import { API_ERROR_TOAST, isPhoneTaken } from '../auth/failures';
 import { useSmsCode } from '../captcha/useSmsCode';
@@ -17,11 +17,11 @@ export function BindingCode({ phone }: { phone: string }) {
   const { t } = useTranslation();
   const { refetch } = useProfile();
   const { ask, captcha } = useSmsCode(phone);
-  const beginWork = useScreenWork();
+  const beginWork = useScreenTask();
   const [isTaken, setIsTaken] = useState(false);
 
   const bindPhone = async (verifyCode: string) => {
-    const { isHere } = beginWork();
+    const { isStillCurrent } = beginWork();
     try {
       await smsBind({
         verifyCode,
@@ -37,7 +37,7 @@ export function BindingCode({ phone }: { phone: string }) {
     sensorTrack.track('account_bind_success', { content_info: { source: 'bind' } });
     toast.success(t('绑定成功'));
     await refetch();
-    if (isHere()) startOver('/(tabs)');
+    if (isStillCurrent()) startOver('/(tabs)');
     return true;
   };
 

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { cn } from '@/core/app';
 import { ThemedText } from '@/ui/kit';
-import { sendKeyboardAway } from '@/ui/kit/sendKeyboardAway';
+import { hideSystemKeyboard } from '@/ui/kit/hideSystemKeyboard';
 import { MAX_FONT_SCALE } from './Keypad';
 
 interface CodeFieldProps {
@@ -62,7 +62,7 @@ export function CodeField({ field, code, length, disabled, onChange, onSubmit }:
         blurOnSubmit={false}
         onFocus={() => {
           setIsFocused(true);
-          sendKeyboardAway();
+          hideSystemKeyboard();
         }}
         onBlur={() => setIsFocused(false)}
         inputMode="none"

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View, type TextInput } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { smsSentTimestampAtom, useAtomValue } from '@/core/state';
-import { Navbar, ThemedText, useToastFoot } from '@/ui/kit';
+import { Navbar, ThemedText, useToastBottomOffset } from '@/ui/kit';
 import { CodeField } from './CodeField';
 import { Keypad, useKeypadHeight } from './Keypad';
 import { ResendArea } from './ResendArea';
@@ -34,7 +34,7 @@ export function CodeScreen({ sentTo, length, verifyCode, onResend, children }: C
   const { bottom } = useSafeAreaInsets();
   const field = useRef<TextInput>(null);
   const bottomPadding = bottom + 16;
-  useToastFoot(KEYPAD_GAP + useKeypadHeight() + bottomPadding);
+  useToastBottomOffset(KEYPAD_GAP + useKeypadHeight() + bottomPadding);
   const entry = useCodeEntry(length, verifyCode);
 
   const sentAt = useAtomValue(smsSentTimestampAtom);

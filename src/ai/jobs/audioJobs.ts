@@ -13,7 +13,7 @@ const SPEECH_MODEL = process.env.EXPO_PUBLIC_TTS_MODEL;
 
 const SPEECH_POLLING = { interval: 2500, maxTime: 10_000, minRetries: 3 };
 
-interface SpokenText {
+interface SpeechResult {
   /** The URL of the audio file. */
   data: string;
   /** In seconds. */
@@ -45,9 +45,13 @@ export function removeParentheses(text: string): string {
     .trim();
 }
 
-async function submit(text: string, voice: string, idempotencyKey?: string): Promise<string> {
-  const spoken = removeParentheses(text) || text;
-  const body = { model: SPEECH_MODEL, text: spoken, voice, idempotencyKey };
+async function submitSpeechJob(
+  text: string,
+  voice: string,
+  idempotencyKey?: string,
+): Promise<string> {
+  const spokenText = removeParentheses(text) || text;
+  const body = { model: SPEECH_MODEL, text: spokenText, voice, idempotencyKey };
   const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/tts/async', body, {
     needs: 'id',
     isRepeatable: idempotencyKey !== undefined,
@@ -55,7 +59,7 @@ async function submit(text: string, voice: string, idempotencyKey?: string): Pro
   return id;
 }
 
-const getDetails = (id: string): Promise<JobDetails> =>
+const fetchSpeechJobDetails = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/chat/tts/details', { id }, WITHOUT_ERROR_TOASTS);
 
 /** Fetches the duration of a stored audio file, in seconds. */
@@ -67,16 +71,17 @@ export async function getAiAudioAsync(
   text: string,
   voice: string,
   { jobId, idempotencyKey, onJob }: SpeechOptions = {},
-): Promise<SpokenText> {
-  const id = jobId ?? (await submit(text, voice, idempotencyKey));
+): Promise<SpeechResult> {
+  const id = jobId ?? (await submitSpeechJob(text, voice, idempotencyKey));
   onJob?.(id);
   try {
-    const data = await pollResult(getDetails, { ...SPEECH_POLLING, id });
+    const data = await pollResult(fetchSpeechJobDetails, { ...SPEECH_POLLING, id });
     const { duration } = await getAiAudioDuration(data.replace(QINIU_MEDIA_URLS, ''));
     return { data, duration };
   } catch (error) {
-    if (isBusinessError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES))
-      onJob?.(undefined);
+    const isPermanent =
+      isBusinessError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
+    if (isPermanent) onJob?.(undefined);
     throw error;
   }
 }

@@ -9,12 +9,12 @@ export const BILL_TITLE_GROUP_SEND_MESSAGE = '群聊 - 发送消息';
 export const BILL_TITLE_GROUP_GENERATE_BRIEF = '群聊 - 生成小卡';
 export const BILL_TITLE_PROMPT_EVALUATION = '测试 - Prompt 效果评测';
 
-const GIFT = '给角色送礼物';
-const GIFT_TO_NAME = '送礼物给 {{name}}';
-const RED_PACKET_FROM_NAME = '{{name}}给你发的红包（限时）';
+const GIFT_TITLE = '给角色送礼物';
+const GIFT_TITLE_WITH_RECEIVER = '送礼物给 {{name}}';
+const RED_PACKET_TITLE = '{{name}}给你发的红包（限时）';
 
 /** Maps old titles, and titles of single sales channels, to the current ones. */
-const ALIASES: Readonly<Record<string, string>> = {
+const TITLE_ALIASES: Readonly<Record<string, string>> = {
   发送消息: BILL_TITLE_SOLO_SEND,
   '聊天 - 发送消息': BILL_TITLE_SOLO_SEND,
   '首次充值Pirra【公众号】': '首次充值Pirra',
@@ -63,7 +63,7 @@ const KNOWN_TITLES: ReadonlySet<string> = new Set([
   '人物小卡',
   '角色礼物心声回复',
   '购买商品消耗',
-  GIFT,
+  GIFT_TITLE,
   '查看角色撤回消息',
   '邀请异常(存在重复注册或第三方渠道刷邀请)',
   '限时余额过期',
@@ -75,38 +75,39 @@ const KNOWN_TITLES: ReadonlySet<string> = new Set([
 type Translate = (key: string, values?: Record<string, string>) => string;
 
 /** Matches an amount. Some titles of gifts contain the amount instead of the receiver's name. */
-const AMOUNT = /^\d+(\.\d+)?\s*pirra$/i;
+const AMOUNT_PATTERN = /^\d+(\.\d+)?\s*pirra$/i;
 
 function parseGiftBillTitle(title: string): { name: string } | null {
   const match = /^给角色送礼物(?:\s*-\s*(.*))?$/s.exec(title) ?? /^送礼物给\s*(.+)$/s.exec(title);
   if (!match) return null;
   const name = match[1]?.trim() ?? '';
-  return { name: AMOUNT.test(name) ? '' : name };
+  return { name: AMOUNT_PATTERN.test(name) ? '' : name };
 }
 
-const STANDALONE = /^(语音预览|通话开场|人物小卡)(?:\s*-.*)?$/s;
-const MEDIA = /^(聊天|群聊|单聊)\s*-\s*(语音消息|图片解析)$/;
-const UNASKED = /^(角色主动聊天|自动总结对话)(?:\s*-\s*(发送消息|语音消息|图片解析))?$/;
+const STANDALONE_TITLE_PATTERN = /^(语音预览|通话开场|人物小卡)(?:\s*-.*)?$/s;
+const MEDIA_TITLE_PATTERN = /^(聊天|群聊|单聊)\s*-\s*(语音消息|图片解析)$/;
+const AUTOMATIC_TITLE_PATTERN =
+  /^(角色主动聊天|自动总结对话)(?:\s*-\s*(发送消息|语音消息|图片解析))?$/;
 
 /** Returns the current form of a title, since the backend returns several forms. */
 export function normalizeBillTitle(title: string): string {
-  if (Object.hasOwn(ALIASES, title)) return ALIASES[title]!;
-  const standalone = STANDALONE.exec(title);
+  if (Object.hasOwn(TITLE_ALIASES, title)) return TITLE_ALIASES[title]!;
+  const standalone = STANDALONE_TITLE_PATTERN.exec(title);
   if (standalone) return standalone[1]!;
   const gift = parseGiftBillTitle(title);
-  if (gift) return gift.name ? `${GIFT}-${gift.name}` : GIFT;
-  const parts = MEDIA.exec(title) ?? UNASKED.exec(title);
+  if (gift) return gift.name ? `${GIFT_TITLE}-${gift.name}` : GIFT_TITLE;
+  const parts = MEDIA_TITLE_PATTERN.exec(title) ?? AUTOMATIC_TITLE_PATTERN.exec(title);
   return parts ? parts.slice(1).filter(Boolean).join('-') : title;
 }
 
 /** Translates a title from a bill. */
 export function translateBillTitle(title: string, t: Translate): string {
   const sender = /^(.+)给你发的红包（限时）$/s.exec(title);
-  if (sender) return t(RED_PACKET_FROM_NAME, { name: sender[1]! });
+  if (sender) return t(RED_PACKET_TITLE, { name: sender[1]! });
   const gift = parseGiftBillTitle(title);
-  if (gift) return gift.name ? t(GIFT_TO_NAME, { name: gift.name }) : t(GIFT);
-  const canonical = normalizeBillTitle(title);
-  return KNOWN_TITLES.has(canonical) ? t(canonical) : canonical;
+  if (gift) return gift.name ? t(GIFT_TITLE_WITH_RECEIVER, { name: gift.name }) : t(GIFT_TITLE);
+  const currentTitle = normalizeBillTitle(title);
+  return KNOWN_TITLES.has(currentTitle) ? t(currentTitle) : currentTitle;
 }
 
 /** Translates a title for the backend, which stores titles in Traditional Chinese or English. */

@@ -45,9 +45,9 @@ it('sends the bot only with the version of its settings, and no empty fields', a
   expect(lastBody().botTemplateId).toBeUndefined();
   expect(lastBody().cid).toBeUndefined();
 
-  const whole = { botTemplateId: 'bot', botSettingVersion: '3', cid: 'c' };
-  await ask(HELLO, undefined, whole);
-  expect(lastBody()).toMatchObject(whole);
+  const botOptions = { botTemplateId: 'bot', botSettingVersion: '3', cid: 'c' };
+  await ask(HELLO, undefined, botOptions);
+  expect(lastBody()).toMatchObject(botOptions);
 });
 
 it('sends the idempotency key', async () => {

@@ -74,8 +74,8 @@ export function normalizeAiMessages(messages: readonly AiMessage[]): AiMessage[]
   return messages.map((message) => {
     const action = message.role === 'assistant' ? tryParse(message.content) : null;
     if (!action || typeof action !== 'object' || Array.isArray(action)) return message;
-    const told = Object.entries(action).filter(([field]) => !MEDIA_FIELDS.includes(field));
-    return { role: message.role, content: JSON.stringify(Object.fromEntries(told)) };
+    const sentFields = Object.entries(action).filter(([field]) => !MEDIA_FIELDS.includes(field));
+    return { role: message.role, content: JSON.stringify(Object.fromEntries(sentFields)) };
   });
 }
 
@@ -101,10 +101,10 @@ function buildBody(
 }
 
 // Requests are quiet, because the caller shows the final error, and a failed check is repeated.
-const getCompletionDetails = (id: string): Promise<JobDetails> =>
+const fetchCompletionDetails = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/chat/completions/details', { id }, WITHOUT_ERROR_TOASTS);
 
-async function submit(body: ReturnType<typeof buildBody>): Promise<string> {
+async function submitCompletionJob(body: ReturnType<typeof buildBody>): Promise<string> {
   const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/completions/async', body, {
     ...WITHOUT_ERROR_TOASTS,
     needs: 'id',
@@ -151,10 +151,10 @@ export async function getBackendAiAsync(
   try {
     if (!jobId) {
       onJob?.('ordered');
-      jobId = await submit(buildBody(messages, type, routingKey, options));
+      jobId = await submitCompletionJob(buildBody(messages, type, routingKey, options));
     }
     onJob?.('submitted', jobId);
-    const completion = await pollResult(getCompletionDetails, { ...timing, id: jobId });
+    const completion = await pollResult(fetchCompletionDetails, { ...timing, id: jobId });
     onJob?.('ended', jobId);
     sensorTrack.setIsApiActivated(true);
     return completion;
@@ -177,4 +177,4 @@ export async function getAiJson(
   return getBackendAiAsync(normalizeAiMessages(messages), type, routingKey, options);
 }
 
-export type AskModel = typeof getAiJson;
+export type RequestCompletion = typeof getAiJson;

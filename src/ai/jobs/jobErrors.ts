@@ -1,14 +1,14 @@
 import { getServerError, isApiFailure, SERVER_ERROR_TEXT } from '@/core/api';
 
 /** The backend has decided that the job fails, so repeating the request is useless. */
-interface BusinessError extends Error {
+interface FinalJobError extends Error {
   isBusinessError: true;
 }
 
 const AUDIT_REJECTED = 'audit rejected';
-export const UNKNOWN_FAILURE = '系统未知错误';
+export const UNKNOWN_FAILURE_KEY = '系统未知错误';
 
-export class JobFailedError extends Error implements BusinessError {
+export class JobFailedError extends Error implements FinalJobError {
   readonly isBusinessError = true;
   override readonly name = 'JobFailedError';
 }
@@ -23,7 +23,7 @@ export class JobStillRunsError extends Error {
 }
 
 /** The content review has refused the request or the answer. */
-export class AuditRejectError extends Error implements BusinessError {
+export class AuditRejectError extends Error implements FinalJobError {
   readonly isBusinessError = true;
   override readonly name = 'AuditRejectError';
 
@@ -32,13 +32,14 @@ export class AuditRejectError extends Error implements BusinessError {
   }
 }
 
-export const isBusinessError = (value: unknown): value is BusinessError =>
-  value instanceof Error && (value as Partial<BusinessError>).isBusinessError === true;
+export const isBusinessError = (value: unknown): value is FinalJobError =>
+  value instanceof Error && (value as Partial<FinalJobError>).isBusinessError === true;
 
 export const isAuditRejectError = (value: unknown): value is Error =>
   value instanceof Error && value.message === AUDIT_REJECTED;
 
-const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
+const isNonEmptyString = (value: unknown): value is string =>
+  typeof value === 'string' && value !== '';
 
 /**
  * Converts a failed request to an `Error`. Its message is the server's reason, if there is one, and
@@ -47,7 +48,7 @@ const isText = (value: unknown): value is string => typeof value === 'string' &&
 export function toJobError(failure: unknown): Error {
   if (failure instanceof Error && !isApiFailure(failure)) return failure;
   const { status, message, error } = getServerError(failure);
-  const otherwise = status ? SERVER_ERROR_TEXT : (failure as Error | undefined)?.message;
-  const reason = [message, error, failure, otherwise].find(isText);
-  return new Error(reason ?? UNKNOWN_FAILURE, { cause: failure });
+  const defaultReason = status ? SERVER_ERROR_TEXT : (failure as Error | undefined)?.message;
+  const reason = [message, error, failure, defaultReason].find(isNonEmptyString);
+  return new Error(reason ?? UNKNOWN_FAILURE_KEY, { cause: failure });
 }

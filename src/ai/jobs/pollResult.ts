@@ -12,7 +12,7 @@ export enum Status {
   Rejected = 'rejected',
 }
 
-const ENDS: string[] = [Status.Completed, Status.Failed, Status.Rejected];
+const FINAL_STATUSES: string[] = [Status.Completed, Status.Failed, Status.Rejected];
 
 export interface JobDetails {
   status: Status | string;
@@ -26,10 +26,10 @@ export interface PollOptions extends PollTiming {
   id: string;
 }
 
-async function look(getDetails: (id: string) => Promise<JobDetails>, id: string) {
+async function fetchFinalDetails(getDetails: (id: string) => Promise<JobDetails>, id: string) {
   try {
     const details = await getDetails(id);
-    return ENDS.includes(details.status) ? details : undefined;
+    return FINAL_STATUSES.includes(details.status) ? details : undefined;
   } catch (error) {
     logger.error('pollResult error', error instanceof Error ? error.message : 'request refused');
     throw error;
@@ -45,7 +45,7 @@ export async function pollResult(
   { id, ...timing }: PollOptions,
 ): Promise<string> {
   const signal = getSessionSignal();
-  const details = await poll(() => look(getDetails, id), signal, timing);
+  const details = await poll(() => fetchFinalDetails(getDetails, id), signal, timing);
   if (!details && signal.aborted) throw new AbortedError('Session ended during an AI job');
   if (!details) throw new JobStillRunsError();
   // The server's message may quote the user's text, so only log the status.

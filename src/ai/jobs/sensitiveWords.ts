@@ -2,7 +2,10 @@ import { sensorTrack } from '@/core/analytics';
 
 /** Removes the words that the content review has refused. */
 export const stripSensitiveWords = (text: string, words: readonly string[]): string =>
-  words.reduce((rest, word) => (word ? rest.replaceAll(word, '') : rest), text || '');
+  words.reduce(
+    (remainingText, word) => (word ? remainingText.replaceAll(word, '') : remainingText),
+    text || '',
+  );
 
 /** Tracks that refused words were removed from a role's fields automatically. */
 export const trackDeleteWords = (words: readonly string[], isCreate: boolean): void =>

@@ -38,9 +38,9 @@ it('keeps unsent memories and edits, and drops memories that were deleted on the
 });
 
 it('merges lists without duplicates', () => {
-  const twins = [{ content: 'x' }, { content: 'x' }];
-  expect(mergeMemoryLists([], twins)).toEqual(twins);
-  expect(contentsOf(mergeMemoryLists([{ content: 'y' }], twins))).toEqual(['y', 'x']);
+  const duplicates = [{ content: 'x' }, { content: 'x' }];
+  expect(mergeMemoryLists([], duplicates)).toEqual(duplicates);
+  expect(contentsOf(mergeMemoryLists([{ content: 'y' }], duplicates))).toEqual(['y', 'x']);
 });
 
 it('the editor begins with the old text field only if there are no other memories', () => {

@@ -11,23 +11,24 @@ import type { RemoteMemory } from '@/roles/memorySync';
  * their server id, their client id or their text is equal.
  */
 
-const present = (...names: (string | false | undefined)[]): string[] =>
-  names.filter((name): name is string => Boolean(name));
+const removeEmpty = (keys: (string | undefined)[]): string[] =>
+  keys.filter((key): key is string => Boolean(key));
 
+/** Returns the keys by which a memory is compared. Two memories with a common key are the same. */
 export const getMemoryMergeIdentityCandidates = ({
   id,
   clientMemoryId,
   content,
 }: MemoryItem): string[] =>
-  present(
+  removeEmpty([
     id && `id:${id}`,
     clientMemoryId && `client:${clientMemoryId}`,
     content && `content:${content}`,
-  );
+  ]);
 
-/** An edited memory has a new text, so only compare ids. */
+/** The same for an edited memory, whose text differs from the original. So only compare ids. */
 const getPendingUpdateIdentityCandidates = ({ id, clientMemoryId }: MemoryItem): string[] =>
-  present(clientMemoryId && `client:${clientMemoryId}`, id && `id:${id}`);
+  removeEmpty([clientMemoryId && `client:${clientMemoryId}`, id && `id:${id}`]);
 
 export const mapRemoteMemoriesToList = (remote: readonly RemoteMemory[]): MemoryItem[] =>
   remote
@@ -55,28 +56,28 @@ export function mergeMemoryLists(
   incomingList: readonly MemoryItem[],
 ): MemoryItem[] {
   if (baseList.length === 0) return [...incomingList];
-  const known = new Set(baseList.flatMap(getMemoryMergeIdentityCandidates));
-  const fresh = incomingList.filter((item) => {
+  const knownKeys = new Set(baseList.flatMap(getMemoryMergeIdentityCandidates));
+  const newMemories = incomingList.filter((item) => {
     const keys = getMemoryMergeIdentityCandidates(item);
-    if (keys.some((key) => known.has(key))) return false;
-    keys.forEach((key) => known.add(key));
+    if (keys.some((key) => knownKeys.has(key))) return false;
+    keys.forEach((key) => knownKeys.add(key));
     return true;
   });
-  return [...baseList, ...fresh];
+  return [...baseList, ...newMemories];
 }
 
-/** Replaces memories of the server by the edited versions that the server does not have yet. */
-function layEditsOver(remote: readonly MemoryItem[], edits: readonly MemoryItem[]): MemoryItem[] {
-  const editsByName = new Map(
-    edits.flatMap((edit) => getPendingUpdateIdentityCandidates(edit).map((name) => [name, edit])),
-  );
-  const matched = new Set<MemoryItem>();
+/** Replaces the server's memories with the edited versions that have not been sent yet. */
+function applyEdits(remote: readonly MemoryItem[], edits: readonly MemoryItem[]): MemoryItem[] {
+  const editsByKey = new Map<string, MemoryItem>();
+  for (const edit of edits) {
+    getPendingUpdateIdentityCandidates(edit).forEach((key) => editsByKey.set(key, edit));
+  }
+  const appliedEdits = new Set<MemoryItem>();
   const edited = remote.map((item) => {
-    const edit = getPendingUpdateIdentityCandidates(item)
-      .map((name) => editsByName.get(name))
-      .find(Boolean);
+    const key = getPendingUpdateIdentityCandidates(item).find((itemKey) => editsByKey.has(itemKey));
+    const edit = key && editsByKey.get(key);
     if (!edit) return item;
-    matched.add(edit);
+    appliedEdits.add(edit);
     return {
       ...edit,
       id: item.id || edit.id,
@@ -84,7 +85,7 @@ function layEditsOver(remote: readonly MemoryItem[], edits: readonly MemoryItem[
       pendingUpdate: true,
     };
   });
-  return [...edited, ...edits.filter((edit) => !matched.has(edit))];
+  return [...edited, ...edits.filter((edit) => !appliedEdits.has(edit))];
 }
 
 /**
@@ -99,13 +100,8 @@ export function mergeContactAndRemoteMemories(
   const remote = mapRemoteMemoriesToList(remoteMemories);
   const unsent = contactMemoryList.filter(({ id, pendingUpdate }) => !id || pendingUpdate);
   if (remote.length === 0) return unsent;
-  return mergeMemoryLists(
-    layEditsOver(
-      remote,
-      unsent.filter(({ id }) => id),
-    ),
-    getLocalPendingMemoryList(unsent),
-  );
+  const edits = unsent.filter(({ id }) => id);
+  return mergeMemoryLists(applyEdits(remote, edits), getLocalPendingMemoryList(unsent));
 }
 
 /** Returns the memories of a further page that are not in the edited list yet. */
@@ -113,9 +109,9 @@ export function getNewRemoteMemoriesForEditing(
   baselineList: readonly MemoryItem[],
   remoteMemories: readonly RemoteMemory[],
 ): MemoryItem[] {
-  const known = new Set(baselineList.flatMap(getMemoryMergeIdentityCandidates));
+  const knownKeys = new Set(baselineList.flatMap(getMemoryMergeIdentityCandidates));
   return mapRemoteMemoriesToList(remoteMemories).filter(
-    (item) => !getMemoryMergeIdentityCandidates(item).some((name) => known.has(name)),
+    (item) => !getMemoryMergeIdentityCandidates(item).some((key) => knownKeys.has(key)),
   );
 }
 
@@ -124,11 +120,10 @@ export function getInitialMemoryList(
   contact: Contact,
   remoteMemories: readonly RemoteMemory[],
 ): MemoryItem[] {
-  const own = getContactMemoryList(contact);
-  const isAnyKnown = own.length > 0 || remoteMemories.length > 0;
-  return ensureMemoryListClientTimestamps(
-    isAnyKnown
-      ? mergeContactAndRemoteMemories(own, remoteMemories)
-      : getLocalMemoriesFallbackList(contact),
-  );
+  const localList = getContactMemoryList(contact);
+  const hasMemories = localList.length > 0 || remoteMemories.length > 0;
+  const list = hasMemories
+    ? mergeContactAndRemoteMemories(localList, remoteMemories)
+    : getLocalMemoriesFallbackList(contact);
+  return ensureMemoryListClientTimestamps(list);
 }

@@ -1,7 +1,7 @@
 import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { closeDatabase, MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { reconcileAllContactsPending, reconcileContactPendingById } from '.';
 
 const say = (id: string, createdAt: number, role: LocalMessage['role'], action: object) =>
@@ -18,7 +18,7 @@ const getRole = (id = 'role') => getContacts().find((contact) => contact.id === 
 const idsOf = (messages: LocalMessage[] = []) => messages.map(({ id }) => id);
 
 beforeEach(async () => {
-  await startFreshDatabase();
+  await createTestDatabase();
   setContacts(() => [{ id: 'role', name: 'Mio' }]);
 });
 

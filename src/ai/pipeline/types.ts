@@ -5,7 +5,7 @@ import type {
   UserProfile,
   UserRecalledMessageAction,
 } from '@/model';
-import type { AiJobOptions, AskModel, JobState } from '../jobs/completionJob';
+import type { AiJobOptions, JobState, RequestCompletion } from '../jobs/completionJob';
 
 /**
  * "streaming" while the role is replying; "error" if the last reply has failed; "streamed"
@@ -53,7 +53,7 @@ export interface ReplyInput {
   /** Stores the messages of this chat and uploads them. It never rejects. */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<unknown>;
   /** Asks another model than the server's. */
-  askModel?: AskModel;
+  askModel?: RequestCompletion;
 }
 
 /** The inputs of a reply in an open 1:1 chat. */

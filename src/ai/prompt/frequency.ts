@@ -6,11 +6,11 @@ import type { Contact, Frequency } from '@/model';
  */
 export function shouldEnableByFrequency(
   frequency: Frequency | undefined,
-  always: number,
+  probabilityIfAlways: number,
   sometimes: number,
 ): boolean {
   if (!frequency || frequency === 'never') return false;
-  return Math.random() < (frequency === 'always' ? always : sometimes);
+  return Math.random() < (frequency === 'always' ? probabilityIfAlways : sometimes);
 }
 
 /** How often a role sends stickers and nudges the user. */
@@ -19,13 +19,13 @@ export interface FrequencySettings {
   pokeFrequency: Frequency;
 }
 
-const fromOldFlag = (isDisabled?: boolean): Frequency => (isDisabled ? 'never' : 'always');
+const toFrequency = (isDisabled?: boolean): Frequency => (isDisabled ? 'never' : 'always');
 
 export function getFrequencySettings(contact?: Partial<Contact> | null): FrequencySettings {
   if (!contact) return { stickersFrequency: 'sometimes', pokeFrequency: 'sometimes' };
   const { stickersFrequency, pokeFrequency, disableSticker, disableTap } = contact;
   return {
-    stickersFrequency: stickersFrequency ?? fromOldFlag(disableSticker),
-    pokeFrequency: pokeFrequency ?? fromOldFlag(disableTap),
+    stickersFrequency: stickersFrequency ?? toFrequency(disableSticker),
+    pokeFrequency: pokeFrequency ?? toFrequency(disableTap),
   };
 }

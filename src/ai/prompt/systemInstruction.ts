@@ -7,7 +7,7 @@ import { DEFAULT_REPLY_LANGUAGE_CODE, getReplyLanguageName } from './replyLangua
  */
 export function buildSystemInstruction(contact?: Pick<Contact, 'languageCode'>): string {
   const code = contact?.languageCode || DEFAULT_REPLY_LANGUAGE_CODE;
-  const noSimplified = code === 'zh-TW' ? '，严禁使用简体中文' : '';
-  return `[系统指令：请根据以上系统消息中的规则和信息，开始你的独立行动。请记住：必须全程使用${getReplyLanguageName(code)}回复${noSimplified}。]
+  const simplifiedChineseBan = code === 'zh-TW' ? '，严禁使用简体中文' : '';
+  return `[系统指令：请根据以上系统消息中的规则和信息，开始你的独立行动。请记住：必须全程使用${getReplyLanguageName(code)}回复${simplifiedChineseBan}。]
 [当前时间：${formatTime(new Date(), 'YYYY-MM-DD HH:mm:ss')}]`;
 }

@@ -1,5 +1,5 @@
 export * from './recallPreview';
 export * from './roleRecall';
-export * from './roleRecallPeeks';
+export * from './unlockedRecalls';
 export * from './roleRecallThoughts';
 export * from './userRecall';

@@ -2,25 +2,25 @@ import type { RoleRecalledMessageAction, UserRecalledMessageAction } from '@/mod
 
 type RecalledPayload = (RoleRecalledMessageAction | UserRecalledMessageAction)['originalPayload'];
 
-const NOTHING = '（空消息）';
+const EMPTY_MESSAGE_TEXT = '（空消息）';
 
-const withLabel = (label: string, text?: string) => (text ? `${label} ${text}` : label);
+const addLabel = (label: string, text?: string) => (text ? `${label} ${text}` : label);
 
 /** Describes the content of a recalled message in a few text. */
 export function formatRecallablePayloadPreview(payload: RecalledPayload | undefined): string {
   switch (payload?.type) {
     case 'text':
-      return payload.content || NOTHING;
+      return payload.content || EMPTY_MESSAGE_TEXT;
     case 'sticker':
-      return withLabel('[表情]', payload.name);
+      return addLabel('[表情]', payload.name);
     case 'user_image':
-      return withLabel('[图片]', payload.completion);
+      return addLabel('[图片]', payload.completion);
     case 'user_voice':
-      return withLabel('[语音]', payload.completion);
+      return addLabel('[语音]', payload.completion);
     case 'voice_message':
-      return withLabel('[语音]', payload.content);
+      return addLabel('[语音]', payload.content);
     default:
       // Stored content is not validated, so the type may be unknown.
-      return NOTHING;
+      return EMPTY_MESSAGE_TEXT;
   }
 }

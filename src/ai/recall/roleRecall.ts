@@ -1,5 +1,5 @@
 import type { LocalMessage, RoleRecalledMessageAction } from '@/model';
-import { HAS_CHARACTERS, parseRoleRecalledMessageAction } from '@/store/sync';
+import { EAST_ASIAN_CHARACTER, parseRoleRecalledMessageAction } from '@/store/sync';
 import { formatRecallablePayloadPreview } from './recallPreview';
 
 /**
@@ -29,5 +29,7 @@ const ROLE_RECALL_MODAL_NAME_MAX_LENGTH = { characters: 3, letters: 10 };
 /** Shortens a role's name for the title of the dialog that shows a recalled message. */
 export const formatRoleRecallModalDisplayName = (
   name: string,
-  max = ROLE_RECALL_MODAL_NAME_MAX_LENGTH[HAS_CHARACTERS.test(name) ? 'characters' : 'letters'],
+  max = ROLE_RECALL_MODAL_NAME_MAX_LENGTH[
+    EAST_ASIAN_CHARACTER.test(name) ? 'characters' : 'letters'
+  ],
 ): string => (name.length > max ? `${name.slice(0, max)}...` : name);

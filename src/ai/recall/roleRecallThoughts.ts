@@ -26,7 +26,7 @@ export function getDefaultRoleRecallThoughts(languageCode?: string): string[] {
   return sanitizeRoleRecallInnerThoughts(thoughts) ?? thoughts;
 }
 
-const isSame = (a: readonly string[] | null, b: readonly string[]): boolean =>
+const areEqual = (a: readonly string[] | null, b: readonly string[]): boolean =>
   !!a && a.length === b.length && a.every((thought, i) => thought === b[i]);
 
 /**
@@ -42,17 +42,17 @@ export function hydrateRoleRecallThoughts(
   return messages.map((message) => {
     const recall = parseRoleRecalledMessageAction(message);
     if (!recall) return message;
-    const own = sanitizeRoleRecallInnerThoughts(recall.innerThoughts);
+    const existingThoughts = sanitizeRoleRecallInnerThoughts(recall.innerThoughts);
     const innerThoughts =
-      own ??
+      existingThoughts ??
       getRoleRecallThoughts(chatId, message.id) ??
-      getDefaultRoleRecallThoughts(languageCode ?? getLanguage(chatId));
+      getDefaultRoleRecallThoughts(languageCode ?? getRoleLanguageCode(chatId));
     // Return the same object if nothing changes, to avoid a re-render.
-    if (isSame(own, innerThoughts)) return message;
+    if (areEqual(existingThoughts, innerThoughts)) return message;
     saveRoleRecallThoughts(chatId, message.id, innerThoughts);
     return { ...message, content: JSON.stringify({ ...recall, innerThoughts }) };
   });
 }
 
-const getLanguage = (chatId: string): string | undefined =>
+const getRoleLanguageCode = (chatId: string): string | undefined =>
   getContacts().find(({ id }) => id === chatId)?.languageCode;

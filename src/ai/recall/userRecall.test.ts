@@ -61,8 +61,8 @@ it('keeps the original content, but only shows it to a role that had read it', (
 });
 
 it('assumes that the role had read a message that was recalled on another device', () => {
-  const elsewhere = message(sticker, { isRecalled: true, createdAt: 7 });
-  expect(parseUserRecalledMessageAction(elsewhere)).toMatchObject({
+  const recalledElsewhere = message(sticker, { isRecalled: true, createdAt: 7 });
+  expect(parseUserRecalledMessageAction(recalledElsewhere)).toMatchObject({
     originalPayload: sticker,
     recallState: 'seen',
     recalledAt: 7,
@@ -80,9 +80,12 @@ it.each([
   ['u1', 0.99, 'seen'],
   ['u2', 0.59, 'seen'],
   ['u2', 0.6, 'unseen'],
-])('decides whether the role had read %s, for the random number %d', (id, drawn, recallState) => {
-  expect(resolveUserRecallState(chat, id, () => drawn)).toMatchObject({ recallState });
-});
+])(
+  'decides whether the role had read %s, for the random number %d',
+  (id, randomNumber, recallState) => {
+    expect(resolveUserRecallState(chat, id, () => randomNumber)).toMatchObject({ recallState });
+  },
+);
 
 it.each([
   ['u1', 'unseen', ['a1']],

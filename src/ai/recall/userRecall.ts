@@ -18,22 +18,22 @@ interface RecallEligibility {
   normalizedPayload?: RecallablePayload;
 }
 
-const RECALLABLE = getKindsWhere('isRecallableByUser');
+const RECALLABLE_TYPES = getKindsWhere('isRecallableByUser');
 /**
  * Images and recordings with these states cannot be recalled, since they are not recognized yet.
  */
-const IN_WORK = ['uploading', 'recognizing', 'failed'];
+const PROCESSING_STATUSES = ['uploading', 'recognizing', 'failed'];
 
 /** Parses the stored content of a message. Returns null if it cannot be recalled. */
 export function normalizeRecallablePayload(content: string): RecallablePayload | null {
-  const stored = tryParse(content) as Partial<Record<string, unknown>> | null | undefined;
-  if (typeof stored !== 'object' || stored === null) return { type: 'text', content };
-  if (!RECALLABLE.has(stored.type as string)) return null;
-  if (stored.type !== 'text') return stored as RecallablePayload;
-  const { content: words, quotedMessage } = stored;
+  const storedContent = tryParse(content) as Partial<Record<string, unknown>> | null | undefined;
+  if (typeof storedContent !== 'object' || storedContent === null) return { type: 'text', content };
+  if (!RECALLABLE_TYPES.has(storedContent.type as string)) return null;
+  if (storedContent.type !== 'text') return storedContent as RecallablePayload;
+  const { content: text, quotedMessage } = storedContent;
   return {
     type: 'text',
-    content: toText(words),
+    content: toText(text),
     ...(quotedMessage ? { quotedMessage } : {}),
   };
 }
@@ -54,8 +54,9 @@ export function getRecallEligibility(
   if (now - createdAt > MESSAGE_RECALL_WINDOW_MS) {
     return { ...refuse('expired'), normalizedPayload };
   }
-  const isInWork = 'status' in normalizedPayload && IN_WORK.includes(normalizedPayload.status!);
-  if (isInWork) return { ...refuse('processing'), normalizedPayload };
+  const isProcessing =
+    'status' in normalizedPayload && PROCESSING_STATUSES.includes(normalizedPayload.status!);
+  if (isProcessing) return { ...refuse('processing'), normalizedPayload };
   return { canRecall: true, reason: 'ok', normalizedPayload };
 }
 
@@ -93,9 +94,11 @@ export function parseUserRecalledMessageAction(
 ): UserRecalledMessageAction | null {
   if (message.role !== 'user') return null;
   // Recalled messages are rare, and prompts check every message, so skip parsing if possible.
-  const stored = message.content.includes('recalled_message') ? tryParse(message.content) : null;
-  if (isRecallMessageAction(stored)) {
-    const action = stored as { source?: string };
+  const storedContent = message.content.includes('recalled_message')
+    ? tryParse(message.content)
+    : null;
+  if (isRecallMessageAction(storedContent)) {
+    const action = storedContent as { source?: string };
     return action.source === 'assistant_generated' ? null : (action as UserRecalledMessageAction);
   }
   const payload = message.isRecalled ? normalizeRecallablePayload(message.content) : null;
@@ -113,10 +116,10 @@ export function parseUserRecalledMessageAction(
 export const isUserMessageRecalled = (message: LocalMessage): boolean =>
   message.role === 'user' && (!!message.isRecalled || !!parseUserRecalledMessageAction(message));
 
-type ToldRecall = Pick<UserRecalledMessageAction, 'recallState' | 'originalPayload'>;
+type RecallDetails = Pick<UserRecalledMessageAction, 'recallState' | 'originalPayload'>;
 
 interface RecallSummary {
-  action: ToldRecall;
+  action: RecallDetails;
   /** The name of the person who has recalled the message, from the reader's point of view. */
   actorLabel: string;
   includeSeenContent: boolean;
@@ -136,7 +139,10 @@ export function buildRecalledMessageSummary({
 }
 
 /** Builds a prompt that makes the role react to the recall. */
-export const buildRecallReactionPrompt = ({ recallState, originalPayload }: ToldRecall): string =>
+export const buildRecallReactionPrompt = ({
+  recallState,
+  originalPayload,
+}: RecallDetails): string =>
   recallState === 'seen'
     ? `补充事件：用户刚刚撤回了自己发送的一条消息。你在撤回之前已经看到了内容，内容是：${formatRecallablePayloadPreview(originalPayload)}。你也知道对方撤回了它。请围绕“你看到了这条消息，而对方又把它撤回了”这件事自然地回应。`
     : '补充事件：用户刚刚撤回了自己发送的一条消息。你没有看到内容，只知道有一条消息被撤回了。请围绕“你不知道内容，但注意到了对方的撤回”这件事自然地回应。';

@@ -1,6 +1,6 @@
 import { getSessionSignal } from '@/core/events';
 import type { ReplyAction } from '../reply/replyAction';
-import { noteRandomLimitReached } from './redPacketActivity';
+import { recordRandomLimitReached } from './redPacketActivity';
 import { issueRedPacket, type IssuedRedPacket, type RedPacketKind } from './redPacketApi';
 
 export interface InjectedRedPacket<Action> {
@@ -37,7 +37,7 @@ export async function injectRedPacketAction<Action extends ReplyAction>(
     case 'issued':
       return { ...unchanged, actions: [...actions, toAction(outcome.packet)] };
     case 'limitReached':
-      if (kind === 'random' && !signal.aborted) noteRandomLimitReached();
+      if (kind === 'random' && !signal.aborted) recordRandomLimitReached();
       return { ...unchanged, redPacketMaxClaimLimitReached: true };
     case 'activityNotFound':
       return { ...unchanged, activityNotFound: true };

@@ -3,14 +3,14 @@ import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { RedPacketActivity, RedPacketKind } from './redPacketApi';
 
 /** The probability that a reply contains a red packet while a campaign is running. */
-const RANDOM_CHANCE = 0.1;
+const RED_PACKET_PROBABILITY = 0.1;
 
-const LIMIT_KEY = STORAGE_KEYS.RANDOM_RED_PACKET_REACH_MAX_CLAIM_LIMIT_DATE;
+const LIMIT_DATE_KEY = STORAGE_KEYS.RANDOM_RED_PACKET_REACH_MAX_CLAIM_LIMIT_DATE;
 
 const getToday = (): string => formatTime(Date.now(), 'YYYY-MM-DD');
 
 /** Stops requests for random red packets until the next day, in local time. */
-export const noteRandomLimitReached = (): void => SyncStorage.note(LIMIT_KEY, getToday());
+export const recordRandomLimitReached = (): void => SyncStorage.note(LIMIT_DATE_KEY, getToday());
 
 /** Returns the first campaign of the given kind. */
 export const getRedPacketActivity = (
@@ -28,7 +28,7 @@ export const getRedPacketActivity = (
 export function getRedPacketIdToPass(
   activities: readonly RedPacketActivity[] | undefined,
 ): string | undefined {
-  const isDrawn = Math.random() < RANDOM_CHANCE;
-  const isLimitReached = SyncStorage.getItem(LIMIT_KEY) === getToday();
+  const isDrawn = Math.random() < RED_PACKET_PROBABILITY;
+  const isLimitReached = SyncStorage.getItem(LIMIT_DATE_KEY) === getToday();
   return isDrawn && !isLimitReached ? getRedPacketActivity(activities)?.id : undefined;
 }

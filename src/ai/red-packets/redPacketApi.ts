@@ -27,8 +27,8 @@ interface RedPacketRequest {
   idempotencyKey?: string;
 }
 
-const ACTIVITY_GONE = 2601;
-const LIMITS_REACHED = [2603, 2604];
+const ACTIVITY_NOT_FOUND_CODE = 2601;
+const LIMIT_REACHED_CODES = [2603, 2604];
 
 /** Fetches the running campaigns. Shows no error, since chats also work without red packets. */
 export async function getRedPacketConfig(): Promise<RedPacketActivity[]> {
@@ -59,8 +59,8 @@ export async function issueRedPacket(request: RedPacketRequest): Promise<IssueOu
     return packet ? { kind: 'issued', packet } : { kind: 'failed' };
   } catch (error) {
     const { status, code = 0 } = getServerError(error);
-    if (status === 429 && LIMITS_REACHED.includes(code)) return { kind: 'limitReached' };
-    if (status === 400 && code === ACTIVITY_GONE) return { kind: 'activityNotFound' };
+    if (status === 429 && LIMIT_REACHED_CODES.includes(code)) return { kind: 'limitReached' };
+    if (status === 400 && code === ACTIVITY_NOT_FOUND_CODE) return { kind: 'activityNotFound' };
     return { kind: 'failed' };
   }
 }

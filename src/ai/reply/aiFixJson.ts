@@ -1,26 +1,26 @@
 import type { ChatConfig } from '@/model';
-import { getAiJson, type AskModel } from '../jobs/completionJob';
+import { getAiJson, type RequestCompletion } from '../jobs/completionJob';
 
 /**
  * The structure that a prompt requests: a list of actions, or an object that also has thoughts and
  * reflection.
  */
-export type ReplyShape = 'action-array' | 'async-object';
+export type ReplyFormat = 'action-array' | 'async-object';
 
-const TEXT = `- "text": content (string)`;
-const VOICE = `- "voice_message": content (string)；可选 url (string)、remoteUrl (string)、duration (number)`;
-const RECALLED = `- "recalled_message": content (string)、thoughts (2 到 5 条 string 的数组)`;
-const STICKER = `- "sticker": id (string)、name (string)`;
-const CHANGE_STATUS = `- "change_status": status_content (string)、leave (boolean)`;
+const TEXT_DESCRIPTION = `- "text": content (string)`;
+const VOICE_DESCRIPTION = `- "voice_message": content (string)；可选 url (string)、remoteUrl (string)、duration (number)`;
+const RECALL_DESCRIPTION = `- "recalled_message": content (string)、thoughts (2 到 5 条 string 的数组)`;
+const STICKER_DESCRIPTION = `- "sticker": id (string)、name (string)`;
+const STATUS_DESCRIPTION = `- "change_status": status_content (string)、leave (boolean)`;
 
-const STRUCTURES: Record<ReplyShape, string> = {
+const FORMAT_DESCRIPTIONS: Record<ReplyFormat, string> = {
   'action-array': `一个 JSON 数组。数组的每个元素都是带有 "type" 字段的对象，各 "type" 的字段如下：
-${TEXT}
-${STICKER}
-${CHANGE_STATUS}
+${TEXT_DESCRIPTION}
+${STICKER_DESCRIPTION}
+${STATUS_DESCRIPTION}
 - "create_memory": memory_content (string)
-${VOICE}
-${RECALLED}
+${VOICE_DESCRIPTION}
+${RECALL_DESCRIPTION}
 - "wx_post": post_type ("text" 或 "image")、post_content (string)；可选 image (string)
 - "wx_comment": id (string)、comment_content (string)
 - "wx_like": id (string)
@@ -33,14 +33,14 @@ ${RECALLED}
   'async-object': `一个 JSON 对象，有且只有 "messages"、"thoughts"、"reflection" 三个数组。数组的每个元素都是带有 "type" 字段的对象，只能使用以下类型：
 
 "messages"：
-${TEXT}
-${VOICE}
-${RECALLED}
-${STICKER}
+${TEXT_DESCRIPTION}
+${VOICE_DESCRIPTION}
+${RECALL_DESCRIPTION}
+${STICKER_DESCRIPTION}
 - "tap": suffix (string)
 - "transfer": amount (number)、note (string)
 - "ban": 可选 offense_level (0 到 10 的 number)
-${CHANGE_STATUS}
+${STATUS_DESCRIPTION}
 
 "thoughts"：
 - "change_tap_suffix": suffix (string)；可选 reason (string)
@@ -54,11 +54,11 @@ ${CHANGE_STATUS}
 };
 
 const buildRepairPrompt = (
-  shape: ReplyShape,
+  shape: ReplyFormat,
 ) => `你是专业的 JSON 修复工具。请修复下面的 JSON 文本，并返回修复后的 JSON 文本。
 
 期望的结构：
-${STRUCTURES[shape]}
+${FORMAT_DESCRIPTIONS[shape]}
 
 规则：
 1. 只返回修复后的 JSON，不要任何解释。
@@ -70,8 +70,8 @@ ${STRUCTURES[shape]}
 export const aiFixJson = (
   text: string,
   config: Pick<ChatConfig, 'routingKey'>,
-  shape: ReplyShape = 'action-array',
-  askModel: AskModel = getAiJson,
+  shape: ReplyFormat = 'action-array',
+  askModel: RequestCompletion = getAiJson,
 ): Promise<string> =>
   askModel(
     [

@@ -1,13 +1,13 @@
 import type { z } from 'zod';
 import { messageActionSchema } from '@/model';
 import { gatherActions } from './gatherActions';
-import { HABITS } from './habits';
+import { REPLY_DEVIATIONS } from './replyDeviations';
 import { parseJson } from './parseJson';
-import { readEchoes } from './readEchoes';
+import { replaceCopiedLines } from './replaceCopiedLines';
 import type { ReplyAction } from './replyAction';
-import { toSpeech } from './toSpeech';
-import { withoutMarkup } from './withoutMarkup';
-import { withoutSpeaker } from './withoutSpeaker';
+import { toSpokenText } from './toSpokenText';
+import { removeMarkup } from './removeMarkup';
+import { removeSpeakerName } from './removeSpeakerName';
 
 /*
  * Models mix up numbers, strings and booleans, leave out fields and invent types of actions. This
@@ -29,7 +29,10 @@ export function checkActions(actions: readonly ReplyAction[], speaker: string): 
       type === 'text' && typeof content === 'string' && !NEEDS_CLEANUP.test(content);
     const text = isPlainText ? content.trim() : '';
     if (text) return { type, content: text };
-    return checkEach(expandEach(expandEach([action], unpackNestedJson), readEchoes), speaker);
+    return checkEach(
+      expandEach(expandEach([action], unpackNestedJson), replaceCopiedLines),
+      speaker,
+    );
   });
   if (checked.length > 0) return checked;
   // The reply only repeats lines of the prompt. Keep them, since the user has paid for the reply.
@@ -56,7 +59,11 @@ function expandEach(
 /** Some models write the whole list of actions again, as the content of a text message. */
 function unpackNestedJson(action: ReplyAction): ReplyAction | readonly ReplyAction[] {
   const { type, content } = action;
-  if (type !== 'text' || typeof content !== 'string' || !HABITS.jsonInWords.pattern.test(content)) {
+  if (
+    type !== 'text' ||
+    typeof content !== 'string' ||
+    !REPLY_DEVIATIONS.nestedJson.pattern.test(content)
+  ) {
     return action;
   }
   // If the JSON contains no known action, the role is only talking about JSON.
@@ -118,11 +125,11 @@ function findText({ type, content, ...others }: ReplyAction, speaker: string): u
   const text = toText(written);
   if (typeof text !== 'string') return text;
   const cleaned = cleanText(text, speaker);
-  return type === 'voice_message' ? toSpeech(cleaned) : cleaned;
+  return type === 'voice_message' ? toSpokenText(cleaned) : cleaned;
 }
 
 const cleanText = (text: string, speaker: string): string =>
-  withoutSpeaker(withoutMarkup(text), speaker);
+  removeSpeakerName(removeMarkup(text), speaker);
 
 // Each conversion returns a value that it cannot convert as it is.
 
@@ -131,13 +138,13 @@ const toText = (value: unknown) => (typeof value === 'number' ? String(value) : 
 function toNumber(value: unknown) {
   // Chinese and Japanese texts may contain full-width digits and commas.
   const text = typeof value === 'string' ? value.normalize('NFKC') : '';
-  const number = HABITS.amount.pattern.exec(text)?.[1];
+  const number = REPLY_DEVIATIONS.amount.pattern.exec(text)?.[1];
   return number ? Number(number.replaceAll(',', '')) : value;
 }
 
 /** Also reads amounts in which a dot separates thousands, such as "Rp 1.500.000,50". */
 function toAmount(value: unknown) {
-  const isDotted = typeof value === 'string' && HABITS.dottedAmount.pattern.test(value);
+  const isDotted = typeof value === 'string' && REPLY_DEVIATIONS.dottedAmount.pattern.test(value);
   if (!isDotted) return toNumber(value);
   return toNumber(value.replace(/[.,]/g, (mark) => (mark === '.' ? ',' : '.')));
 }

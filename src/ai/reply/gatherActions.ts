@@ -1,8 +1,8 @@
 import { MESSAGE_ACTION_TYPES } from '@/model';
-import { HABITS } from './habits';
+import { REPLY_DEVIATIONS } from './replyDeviations';
 import { preprocessRoleRecalledMessageFromAi } from './readRecall';
 import { isReplyAction, type ParsedAiResponse, type ReplyAction } from './replyAction';
-import { withoutCopy } from './withoutCopy';
+import { removeRepeatedPieces } from './removeRepeatedPieces';
 
 const LISTS = ['messages', 'thoughts', 'reflection'] as const;
 
@@ -23,7 +23,7 @@ export function gatherActions(values: unknown[]): ParsedAiResponse {
     const beginning = toComparableText(action).slice(0, -1);
     return earlierActions.some((earlier) => earlier.startsWith(beginning));
   };
-  for (const value of withoutCopy(values)) {
+  for (const value of removeRepeatedPieces(values)) {
     const found = gatherActions([value]);
     // Text or an action outside of a list may be repeated on purpose.
     const isSingle = typeof value === 'string' || isReplyAction(value);
@@ -68,7 +68,7 @@ function gatherAction(written: ReplyAction, result: ParsedAiResponse): void {
 function normalizeType(type: string): string {
   // Most actions are text, so check that first.
   if (type === 'text' || MESSAGE_ACTION_TYPES.has(type)) return type;
-  return HABITS.talk.pattern.test(type) ? 'text' : type.toLowerCase();
+  return REPLY_DEVIATIONS.textTypeAlias.pattern.test(type) ? 'text' : type.toLowerCase();
 }
 
 /** Names of fields in which models write messages, instead of or around "messages". */

@@ -1,5 +1,5 @@
 import { toRecord } from '@/core/app';
-import { getAnswer } from './getAnswer';
+import { extractAnswer } from './extractAnswer';
 import { parseJson } from './parseJson';
 import { preprocessRoleRecalledMessageFromAi } from './readRecall';
 import { isReplyAction, type ParsedAiResponse, type ReplyAction } from './replyAction';
@@ -12,7 +12,7 @@ const toActions = (value: unknown): ReplyAction[] =>
  * `readReply`, which also accepts other forms.
  */
 export function parseAIResponse(text: string): ParsedAiResponse {
-  const values = parseJson(getAnswer(text));
+  const values = parseJson(extractAnswer(text));
   const lines = values.every(isReplyAction) ? values : [];
   const value = values.length > 1 ? lines : values[0];
   const { messages = value, thoughts, reflection } = toRecord(value);

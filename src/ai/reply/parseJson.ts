@@ -1,16 +1,22 @@
-import { HABITS } from './habits';
+import { REPLY_DEVIATIONS } from './replyDeviations';
 
-const ESCAPED: Partial<Record<string, string>> = { n: '\n', r: '\r', t: '\t', b: '\b', f: '\f' };
+const ESCAPED_CHARACTERS: Partial<Record<string, string>> = {
+  n: '\n',
+  r: '\r',
+  t: '\t',
+  b: '\b',
+  f: '\f',
+};
 
 export const unescapeJson = (text: string): string =>
-  text.replace(HABITS.backslash.pattern, (_, code?: string, char = '') =>
-    code ? String.fromCharCode(parseInt(code, 16)) : (ESCAPED[char] ?? char),
+  text.replace(REPLY_DEVIATIONS.escapedCharacter.pattern, (_, code?: string, char = '') =>
+    code ? String.fromCharCode(parseInt(code, 16)) : (ESCAPED_CHARACTERS[char] ?? char),
   );
 
 /** The end of an object, followed by the next action or the end of the text. */
 const OBJECT_BOUNDARY = /\}\s*(?:$|,\s*\{\s*"type")/y;
 
-function matchesAt(pattern: RegExp, text: string, position: number): boolean {
+function matchesAtPosition(pattern: RegExp, text: string, position: number): boolean {
   pattern.lastIndex = position;
   return pattern.test(text);
 }
@@ -23,26 +29,26 @@ const escapeControlCharacter = (char: string): string =>
 /** Escapes raw line breaks inside strings and closes strings that were left open. */
 function sanitizeAiJson(text: string): string {
   let result = '';
-  let inString = false;
+  let isInString = false;
   for (let i = 0; i < text.length; i++) {
     const char = text[i]!;
-    if (!inString) {
-      inString = char === '"';
+    if (!isInString) {
+      isInString = char === '"';
       result += char;
     } else if (char === '\\') {
       result += char + (text[++i] ?? '');
-    } else if (char === '}' && matchesAt(OBJECT_BOUNDARY, text, i)) {
-      inString = false;
+    } else if (char === '}' && matchesAtPosition(OBJECT_BOUNDARY, text, i)) {
+      isInString = false;
       result += '"}';
     } else {
-      inString = char !== '"';
+      isInString = char !== '"';
       result += char <= '\u001f' ? escapeControlCharacter(char) : char;
     }
   }
-  return inString ? `${result}"` : result;
+  return isInString ? `${result}"` : result;
 }
 
-function parse(text: string): unknown[] {
+function tryParseJson(text: string): unknown[] {
   try {
     return [JSON.parse(text)];
   } catch {
@@ -56,9 +62,9 @@ function parse(text: string): unknown[] {
  */
 export function parseJson(answer: string): unknown[] {
   if (!/^[[{]/.test(answer)) return [];
-  const values = parse(answer);
+  const values = tryParseJson(answer);
   if (values.length > 0) return values;
   const text = sanitizeAiJson(answer);
-  const [lines] = parse(`[${text.replace(/\}[^\S\n]*\n\s*\{/g, '},{')}]`);
+  const [lines] = tryParseJson(`[${text.replace(/\}[^\S\n]*\n\s*\{/g, '},{')}]`);
   return Array.isArray(lines) ? lines : [];
 }

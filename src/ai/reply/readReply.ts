@@ -1,14 +1,14 @@
 import { tryParse } from '@/core/app';
 import { messageActionSchema, promptActionSchema } from '@/model';
-import type { ReplyShape } from './aiFixJson';
+import type { ReplyFormat } from './aiFixJson';
 import { checkActions } from './checkActions';
 import { gatherActions } from './gatherActions';
-import { getAnswer } from './getAnswer';
-import { HABITS } from './habits';
+import { extractAnswer } from './extractAnswer';
+import { REPLY_DEVIATIONS } from './replyDeviations';
 import { parseJson } from './parseJson';
 import type { ParsedAiResponse, ReplyAction } from './replyAction';
-import { parsePieces, robustParseToArray } from './robustParseToArray';
-import { withoutMarkup } from './withoutMarkup';
+import { robustParseToArray, splitAtJson } from './robustParseToArray';
+import { removeMarkup } from './removeMarkup';
 
 interface ReadReplyOptions {
   /** The role's name. Some models write it before each line, as in a script. */
@@ -16,7 +16,7 @@ interface ReadReplyOptions {
   /** Whether the role was also asked for thoughts and reflection. */
   isAsyncTurn?: boolean;
   /** Has a model rewrite a reply that may have been misread. */
-  repair?: (shape: ReplyShape) => Promise<string>;
+  repair?: (shape: ReplyFormat) => Promise<string>;
 }
 
 interface ParseResult {
@@ -35,7 +35,7 @@ export async function readReply(
   written: string,
   { name = '', isAsyncTurn = false, repair }: ReadReplyOptions = {},
 ): Promise<ParsedAiResponse | undefined> {
-  const { reply, isUncertain } = parseReply(getAnswer(written), name);
+  const { reply, isUncertain } = parseReply(extractAnswer(written), name);
   if (!repair || !isUncertain) return reply;
 
   let repaired: string;
@@ -46,7 +46,7 @@ export async function readReply(
     return reply;
   }
   // Ignore plain text here: it is a comment of the repairing model, not something that the role says.
-  const json = getAnswer(repaired);
+  const json = extractAnswer(repaired);
   return readStrictJson(json, name) ?? toReply(robustParseToArray(json), name) ?? reply;
 }
 
@@ -55,14 +55,15 @@ export async function readReply(
  * other chats.
  */
 export function readStory(written: string): string {
-  const text = getAnswer(written);
-  const isJson = HABITS.action.pattern.test(text) || typeof tryParse(text) === 'object';
+  const text = extractAnswer(written);
+  const isJson =
+    REPLY_DEVIATIONS.actionWithText.pattern.test(text) || typeof tryParse(text) === 'object';
   const messages = isJson ? (parseReply(text, '').reply?.messages ?? []) : [];
   const story = messages
     .map(({ content }) => content)
     .filter((content) => typeof content === 'string')
     .join('\n\n');
-  return story || withoutMarkup(text);
+  return story || removeMarkup(text);
 }
 
 /** Tries several ways to read an answer, from strict to lenient. The first one with a result counts. */
@@ -71,7 +72,7 @@ function parseReply(answer: string, name: string): ParseResult {
   if (strict) return { reply: strict, isUncertain: false };
 
   // Plain text, which may contain something similar to JSON.
-  const pieces = HABITS.form.pattern.test(answer) ? parsePieces(answer) : [];
+  const pieces = REPLY_DEVIATIONS.possibleJson.pattern.test(answer) ? splitAtJson(answer) : [];
   const values = pieces.filter((piece) => typeof piece !== 'string');
   if (values.length === 0) return { reply: toReply([answer], name), isUncertain: false };
 
@@ -92,7 +93,7 @@ function readStrictJson(json: string, name: string): ParsedAiResponse | undefine
   if (!hasTransfer) return reply;
   // Indonesians write fifty thousand as 50.000, which JSON reads as 50. Put quotation marks around
   // such amounts, and read them as text.
-  return toReply(parseJson(json.replace(HABITS.dottedThousands.pattern, '$1"$2"')), name);
+  return toReply(parseJson(json.replace(REPLY_DEVIATIONS.dottedNumber.pattern, '$1"$2"')), name);
 }
 
 /** Returns undefined if the values contain no message that a role can send. */
@@ -109,7 +110,9 @@ const hasText = ({ type }: ReplyAction): boolean =>
 const removeLeftovers = (pieces: unknown[]): unknown[] =>
   pieces
     .map((piece) =>
-      typeof piece === 'string' ? piece.replace(HABITS.leftover.pattern, '').trim() : piece,
+      typeof piece === 'string'
+        ? piece.replace(REPLY_DEVIATIONS.textAroundJson.pattern, '').trim()
+        : piece,
     )
     .filter((piece) => piece !== '');
 

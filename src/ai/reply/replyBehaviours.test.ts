@@ -61,7 +61,7 @@ it('creates messages in order for the actions that a chat can show', () => {
     type,
     messageId: type,
   }));
-  const guide = { shouldShowVoiceGuide: true, lastShowIndex: 1 };
+  const guide = { shouldShowVoiceGuide: true, guideIndex: 1 };
   const [text, voice, ...rest] = transformActionsForUiMessages(true, actions, guide);
   expect(rest).toEqual([]);
   expect(text).toMatchObject({ id: 'text', syncStatus: 'pending', showVoiceGuide: true });

@@ -1,12 +1,12 @@
 import { AI_BEHAVIOR_CONFIG } from '../prompt/behaviorConfig';
 import type { ReplyAction } from './replyAction';
-import { toSpeech } from './toSpeech';
+import { toSpokenText } from './toSpokenText';
 
 /** Whether the role blocks the user. Only the first "ban" action counts. */
 export function shouldExecuteBan(actions: readonly ReplyAction[]): boolean {
-  const ban = actions.find(({ type }) => type === 'ban');
-  const level = Number(ban?.offense_level ?? 0);
-  return ban !== undefined && level >= AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS.BAN_EXECUTE;
+  const banAction = actions.find(({ type }) => type === 'ban');
+  const level = Number(banAction?.offense_level ?? 0);
+  return banAction !== undefined && level >= AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS.BAN_EXECUTE;
 }
 
 /** Turns text messages into voice messages, for roles that always speak. */
@@ -14,6 +14,6 @@ export const convertTextToVoice = (actions: readonly ReplyAction[]): ReplyAction
   actions.map((action) => {
     if (action.type !== 'text') return action;
     const { content = '' } = action;
-    const speech = typeof content === 'string' ? toSpeech(content) : content;
+    const speech = typeof content === 'string' ? toSpokenText(content) : content;
     return { ...action, type: 'voice_message', content: speech };
   });

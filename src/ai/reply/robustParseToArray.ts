@@ -1,4 +1,4 @@
-import { HABITS } from './habits';
+import { REPLY_DEVIATIONS } from './replyDeviations';
 import { unescapeJson } from './parseJson';
 
 /*
@@ -6,7 +6,16 @@ import { unescapeJson } from './parseJson';
  * brackets, or without its end.
  */
 
-const { gap, name, colon, nameAhead, bareValue, thousands, objectEnd, listEnd } = HABITS;
+const {
+  separators,
+  fieldName,
+  colon,
+  misplacedFieldName,
+  unquotedValue,
+  unquotedAmount,
+  objectEnd,
+  listEnd,
+} = REPLY_DEVIATIONS;
 
 /** Whether a string is the value of a field or an item of a list. What ends it depends on that. */
 type StringPosition = 'field' | 'list';
@@ -14,8 +23,9 @@ type Token = { pattern: RegExp };
 
 /** Returns the pattern of a string for each opening quotation mark. */
 function createStringTokens(position: StringPosition): Partial<Record<string, Token>> {
-  const { pattern: endPattern } = position === 'field' ? HABITS.quotesInField : HABITS.quotesInList;
-  const unclosedEnd = HABITS.forgottenQuote.pattern.source;
+  const { pattern: endPattern } =
+    position === 'field' ? REPLY_DEVIATIONS.fieldStringEnd : REPLY_DEVIATIONS.itemStringEnd;
+  const unclosedEnd = REPLY_DEVIATIONS.unclosedStringEnd.pattern.source;
   const createToken = (quotes: string) => ({
     pattern: new RegExp(
       String.raw`[${quotes}]((?:\\[^]|[^\\])*?)(?:[${quotes}](?=${endPattern.source})|(?=${unclosedEnd}))`,
@@ -45,7 +55,7 @@ class LenientJsonParser {
 
   /** Reads the next value. Returns undefined if the value is missing or cut off. */
   readValue(stringPosition: StringPosition = 'list'): unknown {
-    this.match(gap);
+    this.match(separators);
     const char = this.text[this.position] ?? '';
     if (char === '{' || char === '[') return this.readNested(char);
     const token = STRING_TOKENS[stringPosition][char];
@@ -80,7 +90,7 @@ class LenientJsonParser {
 
   /** Skips commas, whitespace and comments. Returns whether another field or item follows. */
   private hasNext(end: Token): boolean {
-    this.match(gap);
+    this.match(separators);
     return !this.match(end) && this.hasMoved();
   }
 
@@ -115,13 +125,13 @@ class LenientJsonParser {
   }
 
   private readFieldName(): string {
-    return this.match(name)?.[1] ?? '';
+    return this.match(fieldName)?.[1] ?? '';
   }
 
   private readFieldValue(): unknown {
-    if (this.match(nameAhead)) return this.readFieldName();
+    if (this.match(misplacedFieldName)) return this.readFieldName();
     // In a list, the comma of "1,000" would separate two items. After a field, a name must follow.
-    const amount = this.match(thousands)?.[0].trim();
+    const amount = this.match(unquotedAmount)?.[0].trim();
     return amount ?? this.readValue('field');
   }
 
@@ -136,7 +146,7 @@ class LenientJsonParser {
   }
 
   private readUnquotedValue(): unknown {
-    const value = this.match(bareValue)?.[0];
+    const value = this.match(unquotedValue)?.[0];
     if (value === undefined) return undefined;
     if (/^(null|None)$/.test(value)) return null;
     if (/^(true|false)$/i.test(value)) return value.toLowerCase() === 'true';
@@ -145,10 +155,10 @@ class LenientJsonParser {
 }
 
 /** Splits a text into the objects and lists that it contains, and the text between them. */
-export function parsePieces(text: string): unknown[] {
+export function splitAtJson(text: string): unknown[] {
   const pieces: unknown[] = [];
   // A copy, since the position of a global pattern is shared.
-  const opening = new RegExp(HABITS.opening.pattern);
+  const opening = new RegExp(REPLY_DEVIATIONS.jsonStart.pattern);
   let end = 0;
   for (let match = opening.exec(text); match; match = opening.exec(text)) {
     const parser = new LenientJsonParser(text, match.index);
@@ -161,4 +171,4 @@ export function parsePieces(text: string): unknown[] {
 
 /** Returns all objects and lists in a text. Leaves out a string that is cut off. */
 export const robustParseToArray = (text: string): unknown[] =>
-  parsePieces(text).filter((piece) => typeof piece !== 'string');
+  splitAtJson(text).filter((piece) => typeof piece !== 'string');

@@ -1,6 +1,6 @@
 import type { ReplyAction } from './replyAction';
 
-interface TapConfig {
+interface NudgeSettings {
   /** "custom" replaces the model's text with the user's own. */
   mode: 'auto' | 'custom';
   text: string;
@@ -9,13 +9,13 @@ interface TapConfig {
 /** Applies the user's setting to the nudges of a reply. */
 export const handlePatUserAction = ({
   actions,
-  tapConfig,
+  tapConfig: settings,
 }: {
   actions: readonly ReplyAction[];
-  tapConfig: TapConfig;
+  tapConfig: NudgeSettings;
 }): ReplyAction[] =>
   actions.map((action) =>
-    action.type === 'tap' && tapConfig.mode === 'custom'
-      ? { ...action, suffix: tapConfig.text }
+    action.type === 'tap' && settings.mode === 'custom'
+      ? { ...action, suffix: settings.text }
       : action,
   );

@@ -6,7 +6,7 @@ import type { ReplyAction } from './replyAction';
 export interface VoiceGuideInfo {
   shouldShowVoiceGuide: boolean;
   /** The index, among all actions, of the message that has the guide below it. */
-  lastShowIndex: number | null;
+  guideIndex: number | null;
 }
 
 /** Creates chat messages from the actions that a chat can show. */
@@ -24,7 +24,7 @@ export function transformActionsForUiMessages(
   return actions
     .map((action, index) => ({
       action,
-      showVoiceGuide: !!voiceGuide?.shouldShowVoiceGuide && voiceGuide.lastShowIndex === index,
+      showVoiceGuide: !!voiceGuide?.shouldShowVoiceGuide && voiceGuide.guideIndex === index,
     }))
     .filter(({ action }) => SUPPORT_DISPLAY_MESSAGE_TYPES.has(action.type))
     .map(({ action, showVoiceGuide }, position) => ({

@@ -1,4 +1,4 @@
-import { getArousal, getEmotions } from './stickerEmotions';
+import { getEmotions, getIntensity } from './stickerEmotions';
 
 /** Higher than any difference in intensity, so that emotions in common matter most. */
 const SHARED_EMOTION_SCORE = 10;
@@ -12,21 +12,24 @@ export function findEmotionallySimilarSticker<Sticker extends { name?: string }>
   stickers: readonly Sticker[],
   random: () => number = Math.random,
 ): Sticker | undefined {
-  const wanted = getEmotions(text);
-  if (wanted.length === 0) return undefined;
-  const arousal = getArousal(text);
+  const textEmotions = getEmotions(text);
+  if (textEmotions.length === 0) return undefined;
+  const arousal = getIntensity(text);
 
   let bestScore = 0;
-  let best: Sticker[] = [];
+  let bestStickers: Sticker[] = [];
   for (const sticker of stickers) {
     const emotions = getEmotions(sticker.name);
-    const shared = wanted.filter((emotion) => emotions.includes(emotion)).length;
-    if (shared === 0) continue;
-    const score = SHARED_EMOTION_SCORE * shared - Math.abs(arousal - getArousal(sticker.name));
+    const sharedCount = textEmotions.filter((emotion) => emotions.includes(emotion)).length;
+    if (sharedCount === 0) continue;
+    const score =
+      SHARED_EMOTION_SCORE * sharedCount - Math.abs(arousal - getIntensity(sticker.name));
     if (score > bestScore) {
       bestScore = score;
-      best = [sticker];
-    } else if (score === bestScore) best.push(sticker);
+      bestStickers = [sticker];
+    } else if (score === bestScore) bestStickers.push(sticker);
   }
-  return best[Math.min(Math.floor(random() * best.length), best.length - 1)];
+  return bestStickers[
+    Math.min(Math.floor(random() * bestStickers.length), bestStickers.length - 1)
+  ];
 }

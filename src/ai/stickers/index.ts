@@ -9,6 +9,6 @@ export {
   OFFICIAL_STICKERS_CATEGORY_SOURCE,
   type StickerQuery,
 } from './stickerCatalogue';
-export { getStickerCatalogue, ownStickers, stickerStore } from './stickerSources';
+export { getStickerCatalogue, userStickersQuery, stickerStoreQuery } from './stickerSources';
 export type * from './types';
 export { useRemoteStickers } from './useRemoteStickers';

@@ -16,7 +16,7 @@ export interface StickerQuery {
   name?: string;
 }
 
-const withCategory = (category: StickerCategory): StickerCategory => ({
+const addCategoryToStickers = (category: StickerCategory): StickerCategory => ({
   ...category,
   stickers: category.stickers.map((sticker) => ({
     ...sticker,
@@ -40,10 +40,10 @@ export function findConfiguredSticker(
   categories: readonly StickerCategory[],
 ): StickerItem | undefined {
   const stickers = getUsableStickers(categories);
-  const namesakes = name ? stickers.filter((sticker) => sticker.name === name) : [];
-  const findById = (among: readonly StickerItem[]) =>
-    id ? among.find((sticker) => sticker.id === id) : undefined;
-  return findById(namesakes) ?? namesakes[0] ?? findById(stickers);
+  const stickersWithName = name ? stickers.filter((sticker) => sticker.name === name) : [];
+  const findById = (candidates: readonly StickerItem[]) =>
+    id ? candidates.find((sticker) => sticker.id === id) : undefined;
+  return findById(stickersWithName) ?? stickersWithName[0] ?? findById(stickers);
 }
 
 export interface StickerCatalogue {
@@ -61,17 +61,17 @@ export interface StickerCatalogue {
 
 /** Combines the user's list with the store. Either of them may not be loaded yet. */
 export function buildStickerCatalogue(
-  own: readonly StickerItem[] | undefined,
+  userStickers: readonly StickerItem[] | undefined,
   store: readonly StickerCategory[] = [],
 ): StickerCatalogue {
-  const storeCategories = store.map(withCategory);
+  const storeCategories = store.map(addCategoryToStickers);
   const custom = {
     id: CUSTOM_STICKERS_CATEGORY_ID,
     name: getCustomStickersCategoryName(),
     image: '',
-    stickers: [...(own ?? [])],
+    stickers: [...(userStickers ?? [])],
   };
-  const customCategories = own ? [withCategory(custom)] : [];
+  const customCategories = userStickers ? [addCategoryToStickers(custom)] : [];
   const storeEntry = {
     id: OFFICIAL_STICKERS_CATEGORY_ID,
     name: getOfficialStickersCategoryName(),
@@ -79,7 +79,7 @@ export function buildStickerCatalogue(
     stickers: [],
   };
 
-  const addedCategories = (own ?? []).filter(
+  const addedCategories = (userStickers ?? []).filter(
     ({ source }) => source === OFFICIAL_STICKERS_CATEGORY_SOURCE,
   );
   const addedIds = [...new Set(addedCategories.map(({ id }) => id))];

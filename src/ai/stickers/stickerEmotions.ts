@@ -24,7 +24,7 @@ const EMOTIONS = Object.entries(EMOTION_WORDS).map(
 const NEGATED_JOY = '不开心 不開心 不高兴 不高興 不快乐 不快樂'.split(' ');
 
 /** The emotional intensity of words, from 0 to 1. The first word that a text contains decides. */
-const AROUSAL: readonly (readonly [words: string, value: number])[] = [
+const INTENSITIES: readonly (readonly [words: string, value: number])[] = [
   ['平静 平靜', 0.1],
   ['幸福', 0.4],
   ['快乐 快樂', 0.55],
@@ -35,20 +35,22 @@ const AROUSAL: readonly (readonly [words: string, value: number])[] = [
   ['兴奋 興奮', 0.85],
   ['激动 激動', 1],
 ];
-const USUAL_AROUSAL = 0.5;
+const DEFAULT_INTENSITY = 0.5;
 
 const normalize = (text?: string): string => (text ?? '').trim().toLowerCase();
 
-const hasAny = (text: string, words: readonly string[]): boolean =>
+const includesAny = (text: string, words: readonly string[]): boolean =>
   words.some((word) => text.includes(word));
 
 export function getEmotions(text?: string): Emotion[] {
   const words = normalize(text);
-  if (hasAny(words, NEGATED_JOY)) return ['sadness'];
-  return EMOTIONS.filter(([, known]) => hasAny(words, known)).map(([emotion]) => emotion);
+  if (includesAny(words, NEGATED_JOY)) return ['sadness'];
+  return EMOTIONS.filter(([, known]) => includesAny(words, known)).map(([emotion]) => emotion);
 }
 
-export function getArousal(text?: string): number {
+export function getIntensity(text?: string): number {
   const words = normalize(text);
-  return AROUSAL.find(([known]) => hasAny(words, known.split(' ')))?.[1] ?? USUAL_AROUSAL;
+  return (
+    INTENSITIES.find(([known]) => includesAny(words, known.split(' ')))?.[1] ?? DEFAULT_INTENSITY
+  );
 }

@@ -6,39 +6,39 @@ import { getStickerList, getStickerStats } from './stickerApi';
 import { buildStickerCatalogue, type StickerCatalogue } from './stickerCatalogue';
 import type { StickerCategory, StickerItem } from './types';
 
-const MINUTE = 60_000;
-const caching = { staleTime: 5 * MINUTE, gcTime: 30 * MINUTE, retry: 2 };
+const MINUTE_MS = 60_000;
+const cacheOptions = { staleTime: 5 * MINUTE_MS, gcTime: 30 * MINUTE_MS, retry: 2 };
 
-export const ownStickers = queryOptions({
+export const userStickersQuery = queryOptions({
   queryKey: [queryKeys.customStickers],
   queryFn: getStickerList,
-  ...caching,
+  ...cacheOptions,
 });
 
-export const stickerStore = queryOptions({
+export const stickerStoreQuery = queryOptions({
   queryKey: [queryKeys.remoteStickers],
   queryFn: getStickerConfigList,
-  ...caching,
+  ...cacheOptions,
 });
 
 export const stickerStats = queryOptions({
   queryKey: [queryKeys.stickerStats],
   queryFn: getStickerStats,
-  ...caching,
+  ...cacheOptions,
 });
 
-interface Sources {
+interface CatalogueSources {
   own?: readonly StickerItem[];
   store?: readonly StickerCategory[];
   language: string;
 }
 
-let cached: { sources: Sources; catalogue: StickerCatalogue } | undefined;
+let cached: { sources: CatalogueSources; catalogue: StickerCatalogue } | undefined;
 
 /** Returns the catalogue, which is only rebuilt when one of the parameters has changed. */
-export function toCatalogue(
-  own: Sources['own'],
-  store: Sources['store'],
+export function getOrBuildCatalogue(
+  own: CatalogueSources['own'],
+  store: CatalogueSources['store'],
   language = i18n.language,
 ): StickerCatalogue {
   const isUnchanged =
@@ -53,7 +53,7 @@ export function toCatalogue(
 
 /** Returns the catalogue outside of components. It may not be loaded yet. */
 export const getStickerCatalogue = (): StickerCatalogue =>
-  toCatalogue(
-    queryClient.getQueryData(ownStickers.queryKey),
-    queryClient.getQueryData(stickerStore.queryKey)?.categories,
+  getOrBuildCatalogue(
+    queryClient.getQueryData(userStickersQuery.queryKey),
+    queryClient.getQueryData(stickerStoreQuery.queryKey)?.categories,
   );

@@ -1,7 +1,7 @@
 import { queryClient } from '@/core/query';
 import { getOfferedStickers, resolveStickers } from '../pipeline/stickers/replyStickers';
 import { findEmotionallySimilarSticker } from './findEmotionallySimilarSticker';
-import { getStickerCatalogue, ownStickers, stickerStore } from './stickerSources';
+import { getStickerCatalogue, stickerStoreQuery, userStickersQuery } from './stickerSources';
 import type { StickerItem } from './types';
 
 const sticker = (id: string, name: string, fields: Partial<StickerItem> = {}): StickerItem => ({
@@ -10,7 +10,7 @@ const sticker = (id: string, name: string, fields: Partial<StickerItem> = {}): S
   image: `${id}.png`,
   ...fields,
 });
-const added = (id: string) => sticker(id, id, { source: 'official' });
+const createPackEntry = (id: string) => sticker(id, id, { source: 'official' });
 const category = (id: string, ...stickers: StickerItem[]) => ({
   id,
   name: id,
@@ -19,15 +19,15 @@ const category = (id: string, ...stickers: StickerItem[]) => ({
 });
 
 beforeEach(() => {
-  queryClient.setQueryData(ownStickers.queryKey, [
+  queryClient.setQueryData(userStickersQuery.queryKey, [
     sticker('own', '自定义_兴奋'),
     sticker('blank', '自定义_哈哈', { image: '' }),
     sticker('twin', '晚安'),
-    added('cats'),
-    added('gone'),
-    added('dogs'),
+    createPackEntry('cats'),
+    createPackEntry('gone'),
+    createPackEntry('dogs'),
   ]);
-  queryClient.setQueryData(stickerStore.queryKey, {
+  queryClient.setQueryData(stickerStoreQuery.queryKey, {
     categories: [
       category('dogs', sticker('dog', '狗'), sticker('dog-twin', '晚安')),
       category('birds', sticker('bird', '鸟')),
@@ -53,7 +53,7 @@ it("shows the user's stickers first, then added packs in the user's order, and t
 });
 
 it("shows only the store until the user's list is loaded", () => {
-  queryClient.removeQueries({ queryKey: ownStickers.queryKey });
+  queryClient.removeQueries({ queryKey: userStickersQuery.queryKey });
   expect(getStickerCatalogue().shownCategories.map(({ id }) => id)).toEqual(['STORE']);
   expect(getOfferedStickers()).toEqual([]);
 });

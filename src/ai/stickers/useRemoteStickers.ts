@@ -11,7 +11,12 @@ import {
   type StickerCatalogue,
   type StickerQuery,
 } from './stickerCatalogue';
-import { ownStickers, stickerStats, stickerStore, toCatalogue } from './stickerSources';
+import {
+  getOrBuildCatalogue,
+  stickerStats,
+  stickerStoreQuery,
+  userStickersQuery,
+} from './stickerSources';
 import type { StickerItem } from './types';
 
 /** Returns the parts of the catalogue that screens use. */
@@ -53,13 +58,13 @@ const readCatalogue = ({
 /** Returns the stickers of the user and the store. All components share one cache. */
 export function useRemoteStickers() {
   const { i18n } = useTranslation();
-  const own = useQuery(ownStickers);
-  const store = useQuery(stickerStore);
+  const own = useQuery(userStickersQuery);
+  const store = useQuery(stickerStoreQuery);
   const stats = useQuery(stickerStats);
 
   const categories = store.data?.categories;
   const catalogue = useMemo(
-    () => readCatalogue(toCatalogue(own.data, categories, i18n.language)),
+    () => readCatalogue(getOrBuildCatalogue(own.data, categories, i18n.language)),
     [own.data, categories, i18n.language],
   );
 

@@ -1,3 +1,3 @@
-import { later, tabPage } from '@/shell';
+import { lazyComponent, tabPage } from '@/shell';
 
-export default tabPage(later('DiscoverRolesTab', 'discover-role'));
+export default tabPage(lazyComponent('DiscoverRolesTab', 'discover-role'));

@@ -1,3 +1,3 @@
-import { later, tabPage } from '@/shell';
+import { lazyComponent, tabPage } from '@/shell';
 
-export default tabPage(later('ProfileScreen', 'account'));
+export default tabPage(lazyComponent('ProfileScreen', 'account'));

@@ -1,3 +1,3 @@
-import { screen } from '@/shell';
+import { lazyScreen } from '@/shell';
 
-export default screen('chat', 'OfficialAnnouncementDetail');
+export default lazyScreen('chat', 'OfficialAnnouncementDetail');

@@ -1,3 +1,3 @@
-import { screen } from '@/shell';
+import { lazyScreen } from '@/shell';
 
-export default screen('role-editor', 'OwnRoleDetail');
+export default lazyScreen('role-editor', 'OwnRoleDetail');

@@ -1,3 +1,3 @@
-import { screen } from '@/shell';
+import { lazyScreen } from '@/shell';
 
-export default screen('role-editor', 'RoleBackground');
+export default lazyScreen('role-editor', 'RoleBackground');

@@ -1,3 +1,3 @@
-import { screen } from '@/shell';
+import { lazyScreen } from '@/shell';
 
-export default screen('community', 'CommunityHomeScreen');
+export default lazyScreen('community', 'CommunityHomeScreen');

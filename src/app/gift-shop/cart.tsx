@@ -1,3 +1,3 @@
-import { screen } from '@/shell';
+import { lazyScreen } from '@/shell';
 
-export default screen('gift-shop', 'CartPage');
+export default lazyScreen('gift-shop', 'CartPage');

@@ -1,3 +1,3 @@
-import { screen } from '@/shell';
+import { lazyScreen } from '@/shell';
 
-export default screen('gift-shop', 'GiftShopPage');
+export default lazyScreen('gift-shop', 'GiftShopPage');

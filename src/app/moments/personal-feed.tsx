@@ -1,3 +1,3 @@
-import { screen } from '@/shell';
+import { lazyScreen } from '@/shell';
 
-export default screen('moments', 'PersonalFeed');
+export default lazyScreen('moments', 'PersonalFeed');

@@ -1,3 +1,3 @@
-import { screen } from '@/shell';
+import { lazyScreen } from '@/shell';
 
-export default screen('discover-role', 'CreatorHomeScreen');
+export default lazyScreen('discover-role', 'CreatorHomeScreen');

@@ -1,3 +1,3 @@
-import { screen } from '@/shell';
+import { lazyScreen } from '@/shell';
 
-export default screen('sign-in', 'SignInScreen');
+export default lazyScreen('sign-in', 'SignInScreen');

@@ -1,3 +1,3 @@
-import { later } from '@/shell';
+import { lazyComponent } from '@/shell';
 
-export default later('VerifyCode');
+export default lazyComponent('VerifyCode');

@@ -24,7 +24,7 @@ jest.mock('@/core/diagnostics', () => ({
 
 notifyManager.setScheduler((notify) => notify());
 
-const [small, large] = [
+const [smallPackage, largePackage] = [
   { id: 'small', callMinutes: 10, price: 80 },
   { id: 'large', callMinutes: 30, price: 220 },
 ];
@@ -57,7 +57,7 @@ const renderSheet = (show = true) => (
         roleTitle="Noa"
         callId="call"
         onPurchase={onPurchase}
-        onPurchaseOver={onPurchaseOver}
+        onPurchaseEnd={onPurchaseOver}
         onClose={() => {}}
       />
     </ThemeProvider>
@@ -79,11 +79,11 @@ beforeEach(() => {
   onPurchase.mockReset();
   queryClient.clear();
   store.set(chargePopupAtom, false);
-  products = [small, large];
+  products = [smallPackage, largePackage];
   asset = createAsset(80);
   post.mockImplementation(async () => {
     asset = createAsset(0, 10);
-    return { product: { ...small, id: 'purchase' } };
+    return { product: { ...smallPackage, id: 'purchase' } };
   });
 });
 afterAll(() => queryClient.clear());
@@ -125,9 +125,9 @@ const clicks = ['consume_window_click', 'consume_click'];
 it.each([
   ['but the minutes arrive', true, 1, clicks],
   ['and no minutes arrive', false, 0, [...clicks, 'consume_failed']],
-])('when the response is lost, %s', async (_case, hasCome, purchases, events) => {
+])('when the response is lost, %s', async (_case, hasArrived, purchases, events) => {
   post.mockImplementation(async () => {
-    if (hasCome) asset = createAsset(0, 10);
+    if (hasArrived) asset = createAsset(0, 10);
     throw new AxiosError('Network Error', AxiosError.ERR_NETWORK);
   });
   await open();
@@ -162,7 +162,7 @@ it('does not continue a call that the user has left during the purchase, but not
   render(renderSheet());
   // The button stays disabled, so that the user cannot pay twice.
   expect(button('确定')).toBeDisabled();
-  await act(async () => finishPurchase({ product: small }));
+  await act(async () => finishPurchase({ product: smallPackage }));
   await waitFor(() => expect(toast.success).toHaveBeenCalledTimes(1));
   expect(onPurchase).not.toHaveBeenCalled();
   await waitFor(() => expect(onPurchaseOver).toHaveBeenCalledTimes(1));
@@ -172,7 +172,7 @@ it('does not continue a call that the user has left during the purchase, but not
 it('selects no other package when the chosen one is no longer sold', async () => {
   await open();
   fireEvent.press(screen.getAllByRole('radio')[1]!);
-  products = [small];
+  products = [smallPackage];
   await act(() => queryClient.invalidateQueries({ queryKey: [queryKeys.storeProducts] }));
   expect(button('确定')).toBeDisabled();
   fireEvent.press(screen.getByRole('radio'));

@@ -6,7 +6,7 @@ import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { orderCallMinutes, useConfirmedPurchase, type TrtcStoreProduct } from '@/economy';
 import { toast } from '@/platform/toast';
-import { useIsOpen } from '@/ui/kit/useIsOpen';
+import { useIsMounted } from '@/ui/kit/useIsMounted';
 import {
   ensureVoiceCallSessionId,
   getVoiceCallRechargeOptionLabel,
@@ -32,7 +32,7 @@ export interface RechargeCall {
    * Called whenever a purchase has ended. The purchase may have begun on the screen of an earlier
    * call, so the user may have minutes without `onPurchase` being called.
    */
-  onPurchaseOver: () => void;
+  onPurchaseEnd: () => void;
 }
 
 const toOption = ({ id, callMinutes, price }: TrtcStoreProduct): PackageOption => ({
@@ -47,13 +47,13 @@ const ensureSessionId = () =>
 /** Sells the chosen package of call minutes, after a check of the balance and a confirmation. */
 export function useRecharge(
   product: TrtcStoreProduct | undefined,
-  { roleId, roleTitle, callId, onPurchase, onPurchaseOver }: RechargeCall,
+  { roleId, roleTitle, callId, onPurchase, onPurchaseEnd }: RechargeCall,
 ) {
-  const isOpen = useIsOpen();
+  const isOpen = useIsMounted();
   const [isChecking, setIsChecking] = useState(false);
 
   /** Returns the analytics properties of an event. */
-  const describe = (payment: { ref?: string; content?: string }, reason?: string) =>
+  const getTrackProperties = (payment: { ref?: string; content?: string }, reason?: string) =>
     getVoiceCallTrackPayload(
       { roleId, roleTitle, callId },
       {
@@ -65,7 +65,7 @@ export function useRecharge(
 
   useEffect(() => {
     ensureSessionId();
-    sensorTrack.view('consume_window_view', describe({ ref: 'insufficient_balance' }));
+    sensorTrack.view('consume_window_view', getTrackProperties({ ref: 'insufficient_balance' }));
     // eslint-disable-next-line react-hooks/exhaustive-deps -- Track one view for each call.
   }, [roleId, roleTitle, callId]);
 
@@ -73,7 +73,7 @@ export function useRecharge(
     if (!product) return;
     const option = toOption(product);
     const payment = { content: getVoiceCallRechargeOptionLabel(option) };
-    sensorTrack.click('consume_click', describe(payment));
+    sensorTrack.click('consume_click', getTrackProperties(payment));
     const order = await orderCallMinutes(product);
     if (order.kind === 'cancelled') return;
     if (order.kind === 'unaffordable') {
@@ -81,7 +81,7 @@ export function useRecharge(
       return;
     }
     if (order.kind === 'failed') {
-      sensorTrack.click('consume_failed', describe(payment, order.reason));
+      sensorTrack.click('consume_failed', getTrackProperties(payment, order.reason));
       showErrorToast(order.error, order.message);
       return;
     }
@@ -101,7 +101,7 @@ export function useRecharge(
   const { ask, ...purchase } = useConfirmedPurchase(buy);
   const { isPurchasing } = purchase;
 
-  const reportPurchaseEnd = useEffectEvent(onPurchaseOver);
+  const reportPurchaseEnd = useEffectEvent(onPurchaseEnd);
   useEffect(() => {
     if (!isPurchasing) return undefined;
     // The cleanup runs as soon as the purchase has ended.
@@ -109,11 +109,11 @@ export function useRecharge(
   }, [isPurchasing]);
 
   /** Asks for a confirmation if the balance suffices. Otherwise `hasAtLeast` offers to top it up. */
-  async function choose(): Promise<void> {
+  async function checkBalanceAndAsk(): Promise<void> {
     if (!product) return;
     ensureSessionId();
     const content = getVoiceCallRechargeOptionLabel(toOption(product));
-    sensorTrack.click('consume_window_click', describe({ content }));
+    sensorTrack.click('consume_window_click', getTrackProperties({ content }));
     setIsChecking(true);
     try {
       const isAffordable = await checkBalanceCovers(product.price);
@@ -123,5 +123,5 @@ export function useRecharge(
     }
   }
 
-  return { ...purchase, isChecking, choose };
+  return { ...purchase, isChecking, choose: checkBalanceAndAsk };
 }

@@ -5,7 +5,7 @@ import { splitSentences } from '../../../backend/ai/companion/sentences';
 import { getCallSystemPrompt } from '.';
 import { getCallOpeningPrompt } from './getCallOpeningPrompt';
 
-const SILENCE = '(对方已经沉默了一段时间，你需要主动找个话题继续聊天。)';
+const SILENCE_PROMPT = '(对方已经沉默了一段时间，你需要主动找个话题继续聊天。)';
 const contact = { id: 'noa', name: 'Noa', aiPersona: 'You draw ferns. You live upstairs.' };
 
 const ask = async (systemPrompt: string, words: string[], type?: string) => {
@@ -15,7 +15,7 @@ const ask = async (systemPrompt: string, words: string[], type?: string) => {
   return result.status === 'completed' ? result.completion : result.status;
 };
 
-const manyTimes = Array.from({ length: 40 });
+const attempts = Array.from({ length: 40 });
 
 it.each([
   ['en', '英語', 'We moved to Oslo.', /^[A-Za-z]/],
@@ -30,13 +30,13 @@ it.each([
     const reminder = `再次提醒，必須使用${name}回覆`;
     const prompt = getCallSystemPrompt({ contact: role, profile: { name: 'Lin' } });
     const phrases = choosePhrasebook([name], '');
-    for (const _ of manyTimes) {
+    for (const _ of attempts) {
       const answer = await ask(prompt, ['[貼圖] Wave', reminder, words]);
       expect(answer).toMatch(script);
       expect(answer).not.toMatch(/提醒|Wave|[[({|]/);
       expect(splitSentences(answer).length).toBeLessThanOrEqual(2);
     }
-    expect(phrases.afterSilence).toContain(await ask(prompt, [words, SILENCE]));
+    expect(phrases.afterSilence).toContain(await ask(prompt, [words, SILENCE_PROMPT]));
     const opening = getCallOpeningPrompt({ contact: role });
     expect(phrases.pickingUp).toContain(await ask(opening, ['Lin: Hi'], 'call_opening'));
   },

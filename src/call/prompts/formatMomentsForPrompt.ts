@@ -10,22 +10,22 @@ interface MomentOptions {
 }
 
 /** Indents all further lines of a text with several lines. */
-const indent = (text: string) => text.trim().replace(/\n/g, '\n  ');
+const indentLines = (text: string) => text.trim().replace(/\n/g, '\n  ');
 
 /** Formats moments as a list, with their images, likes and comments below each. */
 export function formatMomentsForPrompt(
   moments: readonly MomentItem[],
   { includeImageDescription, includeInteractions, nameMap = {} }: MomentOptions = {},
 ): string {
-  const nameOf = (id: string) => nameMap[id] || id;
+  const getName = (id: string) => nameMap[id] || id;
   const describe = ({ createdAt, content, likes, comments, ...moment }: MomentItem) => {
-    const seen = includeImageDescription && moment.imageUnderstandResult;
+    const imageDescription = includeImageDescription && moment.imageUnderstandResult;
     return lines(
-      `- [${formatTime(createdAt, 'YYYY-MM-DD HH:mm')}] ${indent(content) || '（無文字）'}`,
-      seen && `  圖片內容：${indent(seen)}`,
-      includeInteractions && likes.length > 0 && `  按讚：${likes.map(nameOf).join('、')}`,
+      `- [${formatTime(createdAt, 'YYYY-MM-DD HH:mm')}] ${indentLines(content) || '（無文字）'}`,
+      imageDescription && `  圖片內容：${indentLines(imageDescription)}`,
+      includeInteractions && likes.length > 0 && `  按讚：${likes.map(getName).join('、')}`,
       ...(includeInteractions ? comments : []).map(
-        (comment) => `  留言：${nameOf(comment.userId)}：${indent(comment.content)}`,
+        (comment) => `  留言：${getName(comment.userId)}：${indentLines(comment.content)}`,
       ),
     );
   };

@@ -2,7 +2,7 @@ import { getAiJson } from '@/ai';
 import { logger } from '@/core/diagnostics';
 import type { ChatConfig, Contact, UserProfile } from '@/model';
 import { MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { getCallOpeningLine } from '.';
 
 jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), getAiJson: jest.fn() }));
@@ -28,7 +28,7 @@ const write = (id: string, content: object) =>
 
 beforeEach(async () => {
   jest.clearAllMocks();
-  await startFreshDatabase();
+  await createTestDatabase();
 });
 
 it('asks a model for a greeting that fits the chat', async () => {

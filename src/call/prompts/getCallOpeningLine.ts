@@ -1,5 +1,5 @@
 import { DEFAULT_REPLY_LANGUAGE_CODE, getAiJson } from '@/ai';
-import { withoutSpeaker } from '@/ai/reply/withoutSpeaker';
+import { removeSpeakerName } from '@/ai/reply/removeSpeakerName';
 import { logger } from '@/core/diagnostics';
 import type { ChatConfig, Contact, UserProfile } from '@/model';
 import { MessageRepository } from '@/store';
@@ -78,7 +78,7 @@ const STAGE_DIRECTIONS = /（[^（）]*）|\([^()]*\)|【[^【】]*】|\[[^[\]]*
 /** Removes what is not spoken: stage directions, outer quotation marks and the role's name. */
 function toSpokenText(response: string, roleName = ''): string {
   const unquoted = removeOuterQuoteMarks(response.replace(STAGE_DIRECTIONS, ''));
-  return removeOuterQuoteMarks(withoutSpeaker(unquoted, roleName));
+  return removeOuterQuoteMarks(removeSpeakerName(unquoted, roleName));
 }
 
 const removeOuterQuoteMarks = (text: string): string =>

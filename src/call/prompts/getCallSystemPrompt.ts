@@ -11,7 +11,7 @@ import { getServerTime } from '@/core/api/serverTime';
 import type { Contact, MomentItem, UserProfile } from '@/model';
 import { formatMomentsForPrompt } from './formatMomentsForPrompt';
 
-interface Call {
+interface CallContext {
   contact?: Partial<Contact>;
   profile?: Partial<UserProfile>;
   /** The moments of all authors, in the order of the feed. */
@@ -19,12 +19,12 @@ interface Call {
 }
 
 const DAY_MS = 24 * 60 * 60 * 1000;
-const LAST_MOMENTS = 10;
+const MAX_MOMENTS = 10;
 
-const withLabel = (label: string, value: string | undefined) =>
+const formatLabelled = (label: string, value: string | undefined) =>
   value ? [`${label}：${value}`] : [];
 
-function describeRules({ contact, profile }: Call): string {
+function describeRules({ contact, profile }: CallContext): string {
   const languageCode = contact?.languageCode || DEFAULT_REPLY_LANGUAGE_CODE;
   return lines(
     `你正在和${profile?.name || '對方'}進行即時語音通話。`,
@@ -41,47 +41,47 @@ function describeRules({ contact, profile }: Call): string {
 }
 
 /** Returns an author's recent moments as a list, or '' if there are none. */
-function describeMoments({ contact, profile, moments }: Call, authorId = ''): string {
+function describeMoments({ contact, profile, moments }: CallContext, authorId = ''): string {
   const cutOff = getServerTime() - AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * DAY_MS;
-  const recent = filterUserMoments(moments, authorId, LAST_MOMENTS)
+  const recent = filterUserMoments(moments, authorId, MAX_MOMENTS)
     .filter(({ createdAt }) => createdAt > cutOff)
     .slice(0, AI_BEHAVIOR_CONFIG.MOMENT_MAX_COUNT);
-  const told = formatMomentsForPrompt(recent, {
+  const formattedMoments = formatMomentsForPrompt(recent, {
     includeImageDescription: true,
     includeInteractions: true,
     nameMap: { [profile?.id ?? '']: profile?.name, [contact?.id ?? '']: contact?.name },
   });
-  return told && `\n${told}`;
+  return formattedMoments && `\n${formattedMoments}`;
 }
 
-function describeRole(call: Call): string[] {
+function describeRole(call: CallContext): string[] {
   const { contact = {} } = call;
   const { name = '', gender, status = '', isBusy, speakingStyle = '', languageCode } = contact;
   const language = getReplyLanguageName(languageCode || DEFAULT_REPLY_LANGUAGE_CODE);
   const style = speakingStyle || languageCode ? `平常使用${language}。${speakingStyle}` : '';
   return [
     `你是 ${name}${gender ? ` (${gender})` : ''}，目前狀態：${status}${isBusy ? '（忙碌）' : ''}`,
-    ...withLabel('角色設定', contact.aiPersona),
-    ...withLabel('說話風格', style),
-    ...withLabel('常用口頭禪', contact.commonExpressions),
-    ...withLabel('記憶', describeMemories(contact)),
-    ...withLabel('你的動態', describeMoments(call, contact.id)),
+    ...formatLabelled('角色設定', contact.aiPersona),
+    ...formatLabelled('說話風格', style),
+    ...formatLabelled('常用口頭禪', contact.commonExpressions),
+    ...formatLabelled('記憶', describeMemories(contact)),
+    ...formatLabelled('你的動態', describeMoments(call, contact.id)),
   ];
 }
 
-function describeUser(call: Call): string[] {
+function describeUser(call: CallContext): string[] {
   const { contact, profile } = call;
   const details = [
-    ...withLabel('姓名', profile?.name),
-    ...withLabel('性別', profile?.gender),
-    ...withLabel('角色設定', contact?.myPersona),
-    ...withLabel('對方動態', describeMoments(call, profile?.id)),
+    ...formatLabelled('姓名', profile?.name),
+    ...formatLabelled('性別', profile?.gender),
+    ...formatLabelled('角色設定', contact?.myPersona),
+    ...formatLabelled('對方動態', describeMoments(call, profile?.id)),
   ];
   return details.length > 0 ? ['', '## 對方資訊', ...details] : [];
 }
 
 /** Builds the system prompt of a voice call: how the role talks, who it is, and who is calling. */
-export const getCallSystemPrompt = (call: Call): string =>
+export const getCallSystemPrompt = (call: CallContext): string =>
   [
     describeRules(call),
     ['# 上下文', '', '## 你的資訊', ...describeRole(call), ...describeUser(call)].join('\n'),

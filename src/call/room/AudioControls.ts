@@ -11,13 +11,15 @@ export class AudioControls {
   async toggleMute(): Promise<boolean> {
     const isMuted = !this.isMuted;
     await trtcService.setMuted(isMuted);
-    return (this.isMuted = isMuted);
+    this.isMuted = isMuted;
+    return isMuted;
   }
 
   async toggleSpeaker(): Promise<boolean> {
     const isSpeakerOn = !this.isSpeakerOn;
     await trtcService.setSpeakerEnabled(isSpeakerOn);
-    return (this.isSpeakerOn = isSpeakerOn);
+    this.isSpeakerOn = isSpeakerOn;
+    return isSpeakerOn;
   }
 
   /** Call it after entering a room, which resets the audio output. */

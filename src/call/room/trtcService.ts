@@ -8,10 +8,14 @@ import {
 } from '@/platform/call-room';
 import { AI_COMMAND_CMD_ID, createInterruptCommand, createTextCommand } from '../session';
 
-let shared: CallRoom | undefined;
-const getRoom = (): CallRoom => (shared ??= createCallRoom(apiClient.getBaseUrl()));
+let currentRoom: CallRoom | undefined;
 
-function free(room: CallRoom): void {
+function getOrCreateRoom(): CallRoom {
+  currentRoom ??= createCallRoom(apiClient.getBaseUrl());
+  return currentRoom;
+}
+
+function releaseRoom(room: CallRoom): void {
   room.unRegisterAllListener();
   room.destroy();
 }
@@ -29,7 +33,7 @@ interface Agent {
 export const trtcService = {
   /** Replaces the previous listener. */
   addListener(listener: RoomListener): { remove(): void } {
-    const room = getRoom();
+    const room = getOrCreateRoom();
     room.registerListener(listener);
     return { remove: () => room.unRegisterAllListener() };
   },
@@ -37,62 +41,62 @@ export const trtcService = {
   async enterAudioRoom(params: RoomParams): Promise<void> {
     const { roomId, userId, sdkAppId } = params;
     logger.log('[TRTC] enterAudioRoom', { roomId, userId, sdkAppId });
-    await getRoom().enterRoom(params);
+    await getOrCreateRoom().enterRoom(params);
   },
   async startLocalAudio(): Promise<void> {
     logger.log('[TRTC] startLocalAudio');
-    await getRoom().startLocalAudio();
+    await getOrCreateRoom().startLocalAudio();
   },
   async setMuted(muted: boolean): Promise<void> {
     logger.log('[TRTC] muteLocalAudio', { muted });
-    await getRoom().muteLocalAudio(muted);
+    await getOrCreateRoom().muteLocalAudio(muted);
   },
   async setSpeakerEnabled(enabled: boolean): Promise<void> {
     logger.log('[TRTC] setAudioRoute', { enabled });
-    await getRoom().setAudioRoute(enabled);
+    await getOrCreateRoom().setAudioRoute(enabled);
   },
   async setAudioPlayoutVolume(volume: number): Promise<void> {
     logger.log('[TRTC] setAudioPlayoutVolume', { volume });
-    await getRoom().setAudioPlayoutVolume(volume);
+    await getOrCreateRoom().setAudioPlayoutVolume(volume);
   },
   async enableAudioVolumeEvaluation(intervalMs: number): Promise<void> {
     logger.log('[TRTC] enableAudioVolumeEvaluation', { intervalMs });
-    await getRoom().enableAudioVolumeEvaluation(intervalMs);
+    await getOrCreateRoom().enableAudioVolumeEvaluation(intervalMs);
   },
 
   async sendTextToAI(agent: Agent, message: string): Promise<void> {
     logger.log('[TRTC-AI] sendTextToAI', { botId: agent.botId });
-    await getRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, createTextCommand(agent, message));
+    await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, createTextCommand(agent, message));
   },
   async sendInterrupt(agent: Agent): Promise<void> {
     logger.log('[TRTC-AI] sendInterrupt', { botId: agent.botId });
-    await getRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, createInterruptCommand(agent));
+    await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, createInterruptCommand(agent));
   },
 
   async exitRoom(): Promise<void> {
-    if (!shared) return;
+    if (!currentRoom) return;
     logger.log('[TRTC] exitRoom');
-    await shared.exitRoom();
+    await currentRoom.exitRoom();
   },
   /**
    * Leaves and releases the room, even if leaving fails. The next call can create a new room at
    * once.
    */
   async cleanup(): Promise<void> {
-    const room = shared;
+    const room = currentRoom;
     if (!room) return;
-    shared = undefined;
+    currentRoom = undefined;
     logger.log('[TRTC] cleanup');
     try {
       await room.exitRoom();
     } finally {
-      free(room);
+      releaseRoom(room);
     }
   },
   destroy(): void {
-    if (!shared) return;
+    if (!currentRoom) return;
     logger.log('[TRTC] destroySharedInstance');
-    free(shared);
-    shared = undefined;
+    releaseRoom(currentRoom);
+    currentRoom = undefined;
   },
 };

@@ -38,7 +38,7 @@ export class Call {
   constructor(public inputs: CallInputs) {}
 
   /** Returns the analytics properties of this call. */
-  describe(contentInfo?: { content: string }): TrackProperties {
+  getTrackProperties(contentInfo?: { content: string }): TrackProperties {
     const { contact } = this.inputs;
     const callId = this.part?.session?.sessionId;
     const call = { roleId: contact?.id, roleTitle: contact?.name, callId };
@@ -49,7 +49,7 @@ export class Call {
    * Ends the current part after its room has closed or failed, so that the microphone is off and no
    * more minutes are charged. The part stays readable: `hangup` still returns its duration.
    */
-  breakOff(changes: Partial<CallState>): void {
+  endPartWithState(changes: Partial<CallState>): void {
     this.part?.end();
     hideCallNotice();
     trtcService.exitRoom().catch((error) => logger.error('[TRTC] exitRoom failed', error));
@@ -59,7 +59,7 @@ export class Call {
   /** Ends the current part and shows an error. The error code only goes to analytics. */
   fail(errorText: string, statusText: string, code?: number): void {
     const content = code === undefined ? errorText : `${errorText} (${code})`;
-    sensorTrack.track('voice_call_failed', this.describe({ content }));
-    this.breakOff({ phase: 'error', errorText, statusText });
+    sensorTrack.track('voice_call_failed', this.getTrackProperties({ content }));
+    this.endPartWithState({ phase: 'error', errorText, statusText });
   }
 }

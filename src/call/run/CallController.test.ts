@@ -4,12 +4,12 @@ import type { Contact } from '@/model';
 import { createCallRoom, type CallRoom } from '@/platform/call-room';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { getCallOpeningLine } from '../prompts';
 import { trtcService } from '../room';
 import { CallController } from './CallController';
 import { SILENCE_PROMPT } from './SilenceDetector';
-import { CallServer, FakeRoom, STEP_MS } from './testing';
+import { FakeCallServer, FakeRoom, STEP_MS } from './testing';
 import type { CallInputs } from './types';
 
 jest.mock('@/platform/call-room', () => ({ createCallRoom: jest.fn() }));
@@ -33,7 +33,7 @@ const role: Contact = {
 const inputs = { botId: 'bot', contact: role, config: {}, autoJoin: false } as CallInputs;
 
 let room: FakeRoom;
-let server: CallServer;
+let server: FakeCallServer;
 let controller: CallController;
 let unmount: () => void;
 /** The methods of the room that fail. */
@@ -43,7 +43,7 @@ const advance = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 const getState = () => controller.view.getState();
 
 beforeAll(async () => {
-  await startFreshDatabase();
+  await createTestDatabase();
   const message = { role: 'user', content: '{"type":"text","content":"Call me"}' } as const;
   await MessageRepository.insert('noa', { id: 'm', createdAt: 1, ...message });
 });
@@ -60,7 +60,7 @@ beforeEach(() => {
   failing.clear();
   trtcService.destroy();
   room = new FakeRoom(failing);
-  server = new CallServer();
+  server = new FakeCallServer();
   controller = new CallController(inputs);
   unmount = controller.mount();
 });
@@ -130,7 +130,7 @@ test.each(['hangup', 'pauseSession', 'unmount', 'signOut'] as const)(
     for (let time = 0; time < RING_MS + 10 * STEP_MS; time += STEP_MS / 2) {
       controller = new CallController(inputs);
       unmount = controller.mount();
-      server = new CallServer();
+      server = new FakeCallServer();
       const visibility = jest.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
       void controller.operations.joinCall();
       await advance(STEP_MS);

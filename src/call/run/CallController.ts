@@ -7,7 +7,7 @@ import { AudioControls, trtcService } from '../room';
 import { Call, NO_SESSION } from './Call';
 import { hideCallNotice } from './callNotice';
 import { CallPart } from './CallPart';
-import { join } from './join';
+import { joinRoom } from './joinRoom';
 import { monitorCall } from './monitorCall';
 import type { CallEndResult, CallInputs, CallOperations } from './types';
 
@@ -59,7 +59,7 @@ export class CallController {
     const part = new CallPart();
     call.part = part;
     try {
-      await join(call, part);
+      await joinRoom(call, part);
     } catch (error) {
       if (part.signal.aborted) return;
       logger.error('[TRTC] joinCall failed', error);

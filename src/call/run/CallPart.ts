@@ -25,7 +25,7 @@ export class CallPart {
   connectedAt?: number;
   /** When the connection was lost (ms), until it recovers. */
   connectionLostAt?: number;
-  readonly silence = new SilenceDetector();
+  readonly silenceDetector = new SilenceDetector();
   private readonly userSession = getSessionSignal();
   private readonly controller = createChildController(this.userSession);
   private result?: CallEndResult;

@@ -2,7 +2,7 @@ import { apiClient } from '@/core/api';
 import { getUUID } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import { callService, type CallNotice } from '@/platform/call-service';
+import { callService, type CallNotification } from '@/platform/call-service';
 import { createQueue } from '@/platform/queue';
 import { HEARTBEAT_INTERVAL_MS } from './startHeartbeat';
 
@@ -18,7 +18,7 @@ async function runInOrder(step: () => Promise<void>, name: string): Promise<void
 }
 
 /** The native service sends heartbeats while JavaScript is paused in the background. */
-function getHeartbeat(conversationId: string): CallNotice['heartbeat'] {
+function getHeartbeat(conversationId: string): CallNotification['heartbeat'] {
   const baseUrl = apiClient.getBaseUrl();
   const accessToken = apiClient.getToken();
   if (!baseUrl || !accessToken) {

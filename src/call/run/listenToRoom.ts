@@ -70,7 +70,7 @@ export function listenToRoom(
     onExitRoom({ reason }) {
       // With the reason 0, this device has left the room. Otherwise the server has closed it.
       const quotaExhausted = reason !== 0;
-      call.breakOff({ phase: 'ended', statusText: i18n.t('通话已结束'), quotaExhausted });
+      call.endPartWithState({ phase: 'ended', statusText: i18n.t('通话已结束'), quotaExhausted });
     },
     onRecvCustomCmdMsg({ cmdID, message }) {
       if (cmdID !== AI_STATE_CMD_ID) return;
@@ -78,7 +78,7 @@ export function listenToRoom(
       if (stateMessage) {
         const { state, roundid } = stateMessage;
         logger.log('[TRTC] AI state', { state, roundid });
-        part.silence.recordAgentState(state);
+        part.silenceDetector.recordAgentState(state);
         view.change({ aiState: state });
         return;
       }
@@ -88,7 +88,7 @@ export function listenToRoom(
     },
     onUserVoiceVolume({ userVolumes }) {
       const ownVolume = userVolumes.find(({ userId }) => !userId || userId === uid);
-      part.silence.recordVolume(ownVolume?.volume ?? 0);
+      part.silenceDetector.recordVolume(ownVolume?.volume ?? 0);
     },
     onError({ errCode, errMsg }) {
       logger.error('[TRTC] listener onError', { errCode, errMsg });

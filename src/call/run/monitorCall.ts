@@ -31,7 +31,7 @@ function startMonitors(call: Call, { phase, session }: CallState): (() => void)[
     monitors.push(stopHeartbeat);
   }
   if (call.part && phase === 'joined') {
-    const stopDetector = call.part.silence.start(
+    const stopDetector = call.part.silenceDetector.start(
       () => void sendSilencePrompt(call),
       () => call.view.change({ inactivityTimedOut: true }),
     );

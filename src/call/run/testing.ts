@@ -50,10 +50,10 @@ export class FakeRoom implements CallRoom {
     if (this.entered === params) this.emit('onRemoteUserEnterRoom', { userId: 'agent' });
   }
   async startLocalAudio() {
-    const visit = this.entered;
+    const enteredRoom = this.entered;
     await delay();
     this.throwIfFailing('startLocalAudio');
-    this.isMicrophoneOpen = !!visit && this.entered === visit;
+    this.isMicrophoneOpen = !!enteredRoom && this.entered === enteredRoom;
   }
   async muteLocalAudio(muted: boolean) {
     this.throwIfFailing('muteLocalAudio');
@@ -84,13 +84,13 @@ export class FakeRoom implements CallRoom {
   }
 }
 
-const refusal = (status: number, message: string) =>
+const createHttpError = (status: number, message: string) =>
   new AxiosError('', '', undefined, undefined, { status, data: { message } } as AxiosResponse);
 
 type Path = 'start' | 'stop' | 'heartbeat' | 'speak';
 
 /** A fake server for calls. It knows the running sessions and all requests. */
-export class CallServer {
+export class FakeCallServer {
   readonly running = new Set<string>();
   readonly requests: { path: string; body: Record<string, unknown> }[] = [];
   /** HTTP statuses of the requests that fail. */
@@ -134,7 +134,7 @@ export class CallServer {
     }
     await delay();
     const status = this.faults[path];
-    if (status) throw refusal(status, 'The server says no');
+    if (status) throw createHttpError(status, 'The server says no');
     if (path === 'stop') this.running.delete(body.id as string);
     if (path === 'heartbeat') return { remainingCallMinutes: this.minutesLeft };
     const { uid } = this;

@@ -3,7 +3,7 @@ import { StrictMode } from 'react';
 import { AppState } from 'react-native';
 import type { Contact } from '@/model';
 import { createCallRoom } from '@/platform/call-room';
-import { CallServer, FakeRoom } from './testing';
+import { FakeCallServer, FakeRoom } from './testing';
 import type { CallInputs } from './types';
 import { useTrtcCall } from './useTrtcCall';
 
@@ -20,7 +20,7 @@ test('a call ends when its screen unmounts, not when its inputs change', async (
   Object.assign(AppState, { currentState: 'active' });
   const room = new FakeRoom(new Set());
   jest.mocked(createCallRoom).mockReturnValue(room);
-  const server = new CallServer();
+  const server = new FakeCallServer();
   const { result, rerender, unmount } = renderHook(useTrtcCall, {
     wrapper: StrictMode,
     initialProps: inputs as CallInputs,

@@ -12,7 +12,7 @@ const BARS = [
 
 /** Shows five animated bars while the role is listening. */
 export function AudioWaveform() {
-  const isStill = useReducedMotion();
+  const isMotionReduced = useReducedMotion();
   return (
     <View aria-hidden style={styles.row}>
       {BARS.map(({ height, growth }) => (
@@ -21,7 +21,7 @@ export function AudioWaveform() {
           style={[
             styles.bar,
             { height },
-            !isStill && {
+            !isMotionReduced && {
               animationName: { from: { height: 6 }, to: { height: 24 } },
               animationDuration: growth,
               animationDirection: 'alternate',

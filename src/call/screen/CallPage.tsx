@@ -8,13 +8,13 @@ import { sensorTrack } from '@/core/analytics';
 import { useProfile } from '@/core/profile';
 import { configAtom, momentsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
-import { useToastFoot } from '@/ui/kit';
+import { useToastBottomOffset } from '@/ui/kit';
 import { useTrtcCall, type TrtcCall } from '../run';
 import { AiDialogueState, getVoiceCallTrackPayload } from '../session';
-import { CallBackdrop } from './CallBackdrop';
+import { CallBackground } from './CallBackground';
 import { CallControls } from './CallControls';
-import { CallFace } from './CallFace';
-import { CallQuestion } from './CallQuestion';
+import { CallAvatar } from './CallAvatar';
+import { StartCallButtons } from './StartCallButtons';
 import { getStatusLine } from './getStatusLine';
 import { MoreMinutes } from './MoreMinutes';
 import { useCallEnd } from './useCallEnd';
@@ -53,7 +53,9 @@ export function CallPage({ contact }: { contact: Contact }) {
   const isJoined = call.phase === 'joined';
   const isConnected = isJoined && !!call.remoteUserId;
   // Small phones have no space for toasts between the avatar and the buttons.
-  useToastFoot(insets.bottom + BOTTOM_PADDING + BUTTONS_HEIGHT + (isConnected ? HINT_HEIGHT : 0));
+  useToastBottomOffset(
+    insets.bottom + BOTTOM_PADDING + BUTTONS_HEIGHT + (isConnected ? HINT_HEIGHT : 0),
+  );
   const isReplying =
     call.aiState === AiDialogueState.Speaking || call.aiState === AiDialogueState.Thinking;
   const canInterrupt = isJoined && isReplying && !call.connectionLostAt;
@@ -70,7 +72,7 @@ export function CallPage({ contact }: { contact: Contact }) {
   return (
     <View className="flex-1 bg-black">
       <StatusBar barStyle="light-content" />
-      <CallBackdrop avatar={avatar} />
+      <CallBackground avatar={avatar} />
       <View
         className="flex-1"
         style={{ paddingTop: insets.top, paddingBottom: insets.bottom + BOTTOM_PADDING }}
@@ -90,7 +92,7 @@ export function CallPage({ contact }: { contact: Contact }) {
           onPressIn={interrupt}
         >
           <View className="h-[57px] shrink" />
-          <CallFace
+          <CallAvatar
             avatar={avatar}
             title={title}
             status={isConnected ? undefined : getStatusLine(stage, call, t)}
@@ -98,7 +100,7 @@ export function CallPage({ contact }: { contact: Contact }) {
           />
         </Pressable>
         {mustAskUser ? (
-          <CallQuestion
+          <StartCallButtons
             wasRefused={stage === 'microphoneRefused'}
             onCall={progress.start}
             onCancel={() => leave()}

@@ -48,7 +48,7 @@ export function MoreMinutes({ roleId, roleTitle, sessionId, progress, onClose }:
       roleTitle={roleTitle}
       callId={callId}
       onPurchase={continueCall}
-      onPurchaseOver={() => void progress.checkAgain()}
+      onPurchaseEnd={() => void progress.checkAgain()}
       onClose={() => {
         sensorTrack.clearSessionId();
         onClose();

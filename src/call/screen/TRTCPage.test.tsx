@@ -27,7 +27,7 @@ jest.mock('../minutes/VoiceCallRechargeSheet', () => ({
 }));
 jest.mock('@/platform/call-room', () => ({ hasEarpiece: true, darkenAtEar: jest.fn() }));
 // The router's mock of Reanimated lacks functions that these two components need.
-jest.mock('./CallFace', () => ({ CallFace: () => null }));
+jest.mock('./CallAvatar', () => ({ CallAvatar: () => null }));
 jest.mock('./AudioWaveform', () => ({ AudioWaveform: () => null }));
 jest.mock('./playEndSound', () => ({ playEndSound: jest.fn() }));
 jest.mock('expo-keep-awake', () => ({

@@ -6,7 +6,7 @@ interface CallIconProps {
   isOn: boolean;
 }
 
-const line = { strokeWidth: 2, strokeLinecap: 'round' } as const;
+const LINE_STYLE = { strokeWidth: 2, strokeLinecap: 'round' } as const;
 
 export const MicrophoneIcon = ({ color, isOn }: CallIconProps) => (
   <Icon width={28} view={[28, 28]}>
@@ -20,8 +20,12 @@ export const MicrophoneIcon = ({ color, isOn }: CallIconProps) => (
       stroke={isOn ? undefined : color}
       strokeWidth={2}
     />
-    <Path d="M6.2 13.2a7.8 7.8 0 0 0 15.6 0M14 21v3.6M10.6 24.6h6.8" stroke={color} {...line} />
-    {isOn ? null : <Path d="M4.6 4.6l18.8 18.8" stroke={color} {...line} />}
+    <Path
+      d="M6.2 13.2a7.8 7.8 0 0 0 15.6 0M14 21v3.6M10.6 24.6h6.8"
+      stroke={color}
+      {...LINE_STYLE}
+    />
+    {isOn ? null : <Path d="M4.6 4.6l18.8 18.8" stroke={color} {...LINE_STYLE} />}
   </Icon>
 );
 
@@ -38,7 +42,7 @@ export const SpeakerIcon = ({ color, isOn }: CallIconProps) => (
           : 'M19.7 11.3l5.4 5.4M25.1 11.3l-5.4 5.4'
       }
       stroke={color}
-      {...line}
+      {...LINE_STYLE}
     />
   </Icon>
 );

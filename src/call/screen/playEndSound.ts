@@ -1,13 +1,13 @@
 import { Asset } from 'expo-asset';
 import { createAudioPlayer, setAudioMode } from '@/platform/audio';
 
-const sound = require('../../../assets/call/ended.wav') as number;
+const endSound = require('../../../assets/call/ended.wav') as number;
 
 /** Plays a short sound when the call minutes run out. Failures are ignored. */
 export async function playEndSound(): Promise<void> {
   await setAudioMode('playback').catch(() => undefined);
   // After an over-the-air update, the sound is only available as a local file.
-  const { localUri, uri } = Asset.fromModule(sound);
+  const { localUri, uri } = Asset.fromModule(endSound);
   const player = createAudioPlayer(localUri ?? uri);
   player.subscribe(() => {
     const { hasEnded, hasFailed } = player.getState();

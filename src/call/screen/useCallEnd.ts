@@ -7,7 +7,7 @@ import { useCallRecord } from './useCallRecord';
 import type { CallProgress } from './useCallStage';
 import { useCallTimeLimit } from './useCallTimeLimit';
 import { useLeaveCall, type LeaveCall } from './useLeaveCall';
-import { CALL_TOAST } from './useNetworkWarning';
+import { CALL_TOAST_OPTIONS } from './useNetworkWarning';
 
 interface CallEndOptions {
   contact: Contact;
@@ -37,7 +37,7 @@ export function useCallEnd({ contact, call, seconds, progress }: CallEndOptions)
   const hasFailedWhileConnected = call.phase === 'error' && call.connectedAt !== undefined;
   const leaveFailedCall = useEffectEvent(() => {
     leave();
-    toast.error(call.errorText ?? t('通话已结束'), CALL_TOAST);
+    toast.error(call.errorText ?? t('通话已结束'), CALL_TOAST_OPTIONS);
   });
   useEffect(() => {
     if (hasFailedWhileConnected) leaveFailedCall();

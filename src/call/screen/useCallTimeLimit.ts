@@ -7,7 +7,7 @@ import { playEndSound } from './playEndSound';
 import type { AddCallRecord } from './useCallRecord';
 import type { CallProgress } from './useCallStage';
 import type { LeaveCall } from './useLeaveCall';
-import { CALL_TOAST } from './useNetworkWarning';
+import { CALL_TOAST_OPTIONS } from './useNetworkWarning';
 
 /** The toast about purchased minutes replaces the one about used-up minutes. */
 export const CALL_MINUTES_TOAST_ID = 'call-minutes';
@@ -48,7 +48,7 @@ export function useCallTimeLimit(options: TimeLimitOptions): void {
     }
     // eslint-disable-next-line house/no-late-steps -- "leave" only closes this screen, and only once.
     const hasLeft = leave({ isRecorded: true });
-    if (hasLeft) toast(t(message), CALL_TOAST);
+    if (hasLeft) toast(t(message), CALL_TOAST_OPTIONS);
   });
   useEffect(() => {
     if (isTimeUp) void endSession();

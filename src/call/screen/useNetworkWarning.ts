@@ -4,13 +4,13 @@ import { subscribeNetwork } from '@/platform/network';
 import { toast } from '@/platform/toast';
 
 /** The toast about the end of a call replaces the one about its network. */
-export const CALL_TOAST = { id: 'trtc-call-network-error' };
+export const CALL_TOAST_OPTIONS = { id: 'trtc-call-network-error' };
 
 /** Shows a toast when the network is lost. The call continues, since the network may return. */
 export function useNetworkWarning(): void {
   useEffect(() => {
     return subscribeNetwork((isConnected) => {
-      if (!isConnected) toast.error(i18n.t('网络连接失败，请检查网络设置'), CALL_TOAST);
+      if (!isConnected) toast.error(i18n.t('网络连接失败，请检查网络设置'), CALL_TOAST_OPTIONS);
     });
   }, []);
 }

@@ -14,7 +14,7 @@ export function useScreenOffAtEar(isEnabled: boolean): void {
     // Without the call service, the system may suspend the app in the background. Then nothing would
     // turn this off when the call ends, and it would affect the app in front.
     const subscription = AppState.addEventListener('change', (state) =>
-      darkenAtEar(state !== 'background' || callService.isThere()),
+      darkenAtEar(state !== 'background' || callService.isAvailable()),
     );
     return () => {
       subscription.remove();

@@ -48,8 +48,8 @@ export interface AiSubtitleMessage {
   sender: string;
 }
 
-const STATE = 10001;
-const SUBTITLE = 10000;
+const STATE_MESSAGE_TYPE = 10001;
+const SUBTITLE_MESSAGE_TYPE = 10000;
 
 type Fields = Record<string, unknown>;
 const isObject = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
@@ -68,20 +68,20 @@ function readMessage(
   return { sender: content.sender, payload: content.payload };
 }
 
-const isState = (value: unknown): value is AiDialogueState =>
+const isDialogueState = (value: unknown): value is AiDialogueState =>
   typeof value === 'number' && value in STATE_LABELS;
 
 /** Returns undefined for all other messages. */
 export function parseAiStateMessage(message: string): AiStateMessage | undefined {
-  const payload = readMessage(message, STATE)?.payload;
-  if (!payload || !isState(payload.state)) return undefined;
+  const payload = readMessage(message, STATE_MESSAGE_TYPE)?.payload;
+  if (!payload || !isDialogueState(payload.state)) return undefined;
   const timestamp = typeof payload.timestamp === 'number' ? payload.timestamp : 0;
   return { state: payload.state, roundid: toText(payload.roundid), timestamp };
 }
 
 /** Returns undefined for all other messages. */
 export function parseAiSubtitleMessage(message: string): AiSubtitleMessage | undefined {
-  const { payload, sender } = readMessage(message, SUBTITLE) ?? {};
+  const { payload, sender } = readMessage(message, SUBTITLE_MESSAGE_TYPE) ?? {};
   if (typeof payload?.text !== 'string') return undefined;
   return {
     text: payload.text,
@@ -93,19 +93,19 @@ export function parseAiSubtitleMessage(message: string): AiSubtitleMessage | und
   };
 }
 
-interface Address {
+interface CommandAddress {
   /** The user's id in the room. */
   sender: string;
   botId: string;
 }
 
-const toCommand = (type: number, { sender, botId }: Address, payload: object): string =>
+const createCommand = (type: number, { sender, botId }: CommandAddress, payload: object): string =>
   JSON.stringify({ type, sender, receiver: [botId], payload });
 
 /** Creates a command that passes a text to the agent as if the user had said it. */
-export const createTextCommand = (address: Address, message: string): string =>
-  toCommand(20000, address, { id: createId(), message, timestamp: Date.now() });
+export const createTextCommand = (address: CommandAddress, message: string): string =>
+  createCommand(20000, address, { id: createId(), message, timestamp: Date.now() });
 
 /** Creates a command that makes the agent stop talking. */
-export const createInterruptCommand = (address: Address): string =>
-  toCommand(20001, address, { id: createId(), timestamp: Date.now() });
+export const createInterruptCommand = (address: CommandAddress): string =>
+  createCommand(20001, address, { id: createId(), timestamp: Date.now() });

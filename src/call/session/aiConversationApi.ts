@@ -31,9 +31,9 @@ export interface AiConversationSession {
   maxDurationSeconds?: number;
 }
 
-const PATH = '/v1/ai-conversation';
+const API_PATH = '/v1/ai-conversation';
 
-const DEFAULTS = {
+const DEFAULT_OPTIONS = {
   appVariant: 'ombrin',
   appPrefix: 'ombrin',
   sttConfig: { vadLevel: 3 },
@@ -47,27 +47,27 @@ const DEFAULTS = {
 export const aiConversationApi = {
   start: (request: AiConversationStartRequest, signal?: AbortSignal) =>
     apiClient.post<AiConversationSession>(
-      `${PATH}/start`,
+      `${API_PATH}/start`,
       {
         ...request,
-        appVariant: request.appVariant ?? DEFAULTS.appVariant,
-        appPrefix: request.appPrefix ?? DEFAULTS.appPrefix,
-        sttConfig: request.sttConfig ?? DEFAULTS.sttConfig,
-        agentConfig: request.agentConfig ?? DEFAULTS.agentConfig,
+        appVariant: request.appVariant ?? DEFAULT_OPTIONS.appVariant,
+        appPrefix: request.appPrefix ?? DEFAULT_OPTIONS.appPrefix,
+        sttConfig: request.sttConfig ?? DEFAULT_OPTIONS.sttConfig,
+        agentConfig: request.agentConfig ?? DEFAULT_OPTIONS.agentConfig,
       },
       { needs: 'id', signal },
     ),
 
   /** The duration is in whole seconds. */
   stop: (id: string, duration: number) =>
-    apiClient.post(`${PATH}/stop`, { id, duration }, WITHOUT_ERROR_TOASTS),
+    apiClient.post(`${API_PATH}/stop`, { id, duration }, WITHOUT_ERROR_TOASTS),
 
   /**
    * Reports that the call is still running. Resolves to the call minutes that the user has left.
    */
   async heartbeat(id: string): Promise<number> {
     const { remainingCallMinutes } = await apiClient.post<{ remainingCallMinutes: number }>(
-      `${PATH}/heartbeat`,
+      `${API_PATH}/heartbeat`,
       { id },
       WITHOUT_ERROR_TOASTS,
     );
@@ -75,9 +75,10 @@ export const aiConversationApi = {
   },
 
   /** Makes the agent say a text. */
-  speak: (sessionId: string, text: string) => apiClient.post(`${PATH}/speak`, { sessionId, text }),
+  speak: (sessionId: string, text: string) =>
+    apiClient.post(`${API_PATH}/speak`, { sessionId, text }),
 
-  getSession: () => apiClient.get(`${PATH}/session`),
+  getSession: () => apiClient.get(`${API_PATH}/session`),
   getTranscripts: (id: string, query?: object) =>
     apiClient.get(apiPath`/v1/ai-conversation/session/${id}/transcripts`, query),
 };

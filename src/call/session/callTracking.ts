@@ -3,7 +3,7 @@ import type { TrackProperties } from '@/core/analytics';
 const VOICE_CALL_CONTENT_TYPE = 'voice_call';
 export const VOICE_CALL_PAYMENT_TYPE = 'voice_call';
 
-type Group = Record<string, string | null | undefined>;
+type PropertyGroup = Record<string, string | null | undefined>;
 
 interface TrackedCall {
   roleId?: string;
@@ -13,26 +13,26 @@ interface TrackedCall {
 }
 
 interface TrackOptions {
-  contentInfo?: Group;
+  contentInfo?: PropertyGroup;
   /** By default, only calls with an id include their type. */
   includeContentType?: boolean;
-  paymentInfo?: Group;
+  paymentInfo?: PropertyGroup;
 }
 
 /** Removes empty properties. Returns undefined if none are left. */
-function tidy(group: Group): Record<string, string> | undefined {
+function removeEmptyProperties(group: PropertyGroup): Record<string, string> | undefined {
   const entries = Object.entries(group).filter((entry): entry is [string, string] => !!entry[1]);
   return entries.length > 0 ? Object.fromEntries(entries) : undefined;
 }
 
 const buildVoiceCallPageInfo = ({ roleId, roleTitle }: TrackedCall) =>
-  tidy({ id: roleId, title: roleTitle, type: 'ROLE' });
+  removeEmptyProperties({ id: roleId, title: roleTitle, type: 'ROLE' });
 
 const buildVoiceCallContentInfo = (
   { callId }: TrackedCall,
   { contentInfo, includeContentType = !!callId }: TrackOptions = {},
 ) =>
-  tidy({
+  removeEmptyProperties({
     id: callId,
     type: includeContentType ? VOICE_CALL_CONTENT_TYPE : undefined,
     ...contentInfo,
@@ -46,7 +46,7 @@ export function getVoiceCallTrackPayload(
   const groups = {
     page_info: buildVoiceCallPageInfo(call),
     content_info: buildVoiceCallContentInfo(call, options),
-    payment_info: tidy(options.paymentInfo ?? {}),
+    payment_info: removeEmptyProperties(options.paymentInfo ?? {}),
   };
   return Object.fromEntries(Object.entries(groups).filter(([, group]) => group));
 }

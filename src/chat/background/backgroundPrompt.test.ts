@@ -14,7 +14,7 @@ const contact: Contact = {
 };
 const profile = { id: 'user', name: 'Lin', status: '', birthday: '2000-01-01' };
 
-it('tells the role who it is and what it may build on', () => {
+it('describes the role, the user and the current time', () => {
   jest.useFakeTimers({ now: new Date(2026, 4, 1, 0, 5) });
   const { systemPrompt, supplementalContext } = getBackgroundPrompt({ contact, profile });
   jest.useRealTimers();
@@ -31,7 +31,7 @@ Lin
 目前時間：00:05`);
 });
 
-it('forbids what the role has said last, and begins differently each time', () => {
+it('forbids repeating recent messages, and varies the way to start', () => {
   const history = ['a', 'b', 'c', 'd'].map((content, i): LocalMessage => ({
     id: content,
     role: 'assistant',

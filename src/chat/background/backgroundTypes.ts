@@ -1,11 +1,11 @@
 import type { Contact } from '@/model';
 
-/** What a role may send unasked. */
+/** Message types that a role may send without being asked. */
 export const BACKGROUND_MESSAGE_KEYS = ['text', 'voice_message', 'transfer', 'tap'] as const;
 
 export type BackgroundMessageType = (typeof BACKGROUND_MESSAGE_KEYS)[number];
 
-/** What a certain role may send, by its settings. */
+/** Returns the message types that the role's settings allow. */
 export const getUsableTypes = ({ voice, allowTransfer }: Contact): BackgroundMessageType[] =>
   BACKGROUND_MESSAGE_KEYS.filter((type) => {
     if (type === 'voice_message') return !!voice && voice.frequency !== 'never';

@@ -1,7 +1,10 @@
 import { buildPromptHistoryLines, formatPromptHistoryContent, lines } from '@/ai';
 import type { LocalMessage } from '@/model';
 
-/** One for each turn, so that a role does not begin the same way again and again. */
+/**
+ * Instructions for starting a conversation. They rotate with each message of the day, so that
+ * openings vary.
+ */
 const APPROACHES = [
   '分享一件最近發生的具體事情，或一個剛剛注意到的小細節，並把它和對方連結起來；不要用泛泛的問候開頭。',
   '從聊天記錄中一段具體的共同回憶或對方的偏好出發，但不要重述已經講過的事。',
@@ -11,7 +14,10 @@ const APPROACHES = [
 
 const RECENT_COUNT = 3;
 
-/** The chat so far and the rules of this turn, in which a role writes first. */
+/**
+ * Builds the part of the prompt with the chat history and the rules for a message that starts a new
+ * topic.
+ */
 export function buildBackgroundHistoryContext(
   history: readonly LocalMessage[],
   roleName: string,

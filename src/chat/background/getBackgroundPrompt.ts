@@ -62,7 +62,10 @@ function describeUser({ name, gender, birthday, status }: UserProfile, myPersona
   );
 }
 
-/** Has a role write to the user unasked: who it is and how it answers, and what it may build on. */
+/**
+ * Builds the prompt for a message that a role sends without being asked: its persona and rules, and
+ * facts about the user and the chat.
+ */
 export function getBackgroundPrompt({
   contact,
   profile,

@@ -1,7 +1,7 @@
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { isChatBlocked } from '@/roles/contacts';
 
-/** Whether a role may write first. One that the user has blocked may try. */
+/** Returns whether the role may send a background message. Roles that the user has blocked may. */
 export const isBackgroundMessageEligible = (
   contact: Contact,
   activeChatId: string | null | undefined,

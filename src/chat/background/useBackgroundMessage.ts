@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { checkIsLoggedIn } from '@/core/api';
 import { useAssets } from '@/core/balance';
 import { useProfile } from '@/core/profile';
@@ -6,16 +6,16 @@ import { useCorvelConfig } from '@/core/remote-config';
 import { activeChatContactIdAtom, configAtom, useAtomValue } from '@/core/state';
 import { isDailyLimitReached, writeFirst } from './writeFirst';
 
-/** The one timer of the app. */
+/** At module level, so that a sign-out can stop the timer before the component unmounts. */
 let timer: ReturnType<typeof setInterval> | undefined;
 
-/** Stops the timer by which roles write first. */
+/** Stops background messages until `useBackgroundMessage` starts the timer again. */
 export function clearBackgroundMessageInterval(): void {
   clearInterval(timer);
   timer = undefined;
 }
 
-/** Lets roles write first, as often as the user allows. */
+/** Lets a random role send the user a message at the interval that the user has set. */
 export function useBackgroundMessage(): void {
   const config = useAtomValue(configAtom);
   const activeChatId = useAtomValue(activeChatContactIdAtom);
@@ -23,19 +23,17 @@ export function useBackgroundMessage(): void {
   const { backgroundPromptExtra } = useCorvelConfig();
   const { balance, refetch: refetchAssets } = useAssets();
 
-  const context = { balance, profile, backgroundPromptExtra, refetchAssets };
-  const latest = useRef(context);
-  useLayoutEffect(() => {
-    latest.current = context;
+  const sendMessage = useEffectEvent(() => {
+    void writeFirst({ balance, profile, backgroundPromptExtra, refetchAssets });
   });
 
+  // Opening a chat or changing the profile restarts the interval: the user is active.
   useEffect(() => {
     clearBackgroundMessageInterval();
     const { backgroundMessage, backgroundInterval } = config;
     if (!checkIsLoggedIn() || !backgroundMessage || !backgroundInterval) return undefined;
     if (isDailyLimitReached()) return undefined;
-    timer = setInterval(() => void writeFirst(latest.current), backgroundInterval * 1000);
+    timer = setInterval(sendMessage, backgroundInterval * 1000);
     return clearBackgroundMessageInterval;
-    // The wait begins anew when the user does something that changes what a role would say.
   }, [config, activeChatId, profile, backgroundPromptExtra]);
 }

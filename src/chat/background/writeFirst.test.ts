@@ -17,7 +17,7 @@ import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { deleteChat } from '@/session';
 import { serveApi } from '@/session/testing';
 import { closeDatabase, MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { writeFirst, type BackgroundContext } from './writeFirst';
 
 jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), getAiJson: jest.fn() }));
@@ -42,11 +42,11 @@ beforeEach(async () => {
   store.set(unreadAtom, []);
   store.set(activeChatContactIdAtom, null);
   setContacts(() => [role]);
-  await startFreshDatabase();
+  await createTestDatabase();
 });
 afterEach(() => jest.useRealTimers());
 
-it('puts what a role may send unasked into its chat and the list', async () => {
+it('stores the allowed messages of the reply, and updates the chat and the chat list', async () => {
   const showInOpenChat = jest.fn();
   appEvents.once(EVENTS.BLOCKED_MESSAGE_NEW, showInOpenChat);
   const unusable = [
@@ -68,7 +68,7 @@ it('puts what a role may send unasked into its chat and the list', async () => {
   expect(askModel.mock.lastCall![2]).toBe('background');
 });
 
-it('does not let a role read words that have not passed moderation', async () => {
+it('does not send texts to the AI that have not passed moderation', async () => {
   const say = (id: string, syncStatus: 'local' | 'synced', content: string) =>
     MessageRepository.insert('role', {
       id,
@@ -87,14 +87,14 @@ it('does not let a role read words that have not passed moderation', async () =>
 });
 
 test.each<[string, () => unknown]>([
-  ['its chat is open', () => store.set(activeChatContactIdAtom, 'role')],
-  ['it blocks the user', () => updateRole('role', { blocked: true })],
-  ['it is gone', () => setContacts(() => [])],
+  ['the chat was opened', () => store.set(activeChatContactIdAtom, 'role')],
+  ['the role has blocked the user', () => updateRole('role', { blocked: true })],
+  ['the role was deleted', () => setContacts(() => [])],
   ['the session has ended', () => abortSession()],
-  ['its chat is cleared', () => deleteChat('role')],
-])('stores nothing when meanwhile %s', async (_, happen) => {
+  ['the chat was cleared', () => deleteChat('role')],
+])('stores nothing if %s during the request', async (_, change) => {
   askModel.mockImplementationOnce(async () => {
-    happen();
+    change();
     return JSON.stringify([hello]);
   });
   await writeFirst(context);
@@ -103,7 +103,7 @@ test.each<[string, () => unknown]>([
   expect(getTodayBackgroundCount()).toBe(0);
 });
 
-it('has one role write at a time', async () => {
+it('sends no request while another one is in flight', async () => {
   let finish!: (reply: string) => void;
   askModel.mockReturnValueOnce(new Promise((resolve) => (finish = resolve)));
   const first = writeFirst(context);
@@ -114,26 +114,29 @@ it('has one role write at a time', async () => {
 });
 
 test.each<[string, () => unknown]>([
-  ['in a tab that does not have the chats', () => closeDatabase()],
-  ['in a story that is being played', () => setImmersiveRoleplayEnabled('role', true)],
-  ['as the official assistant', () => setContacts(() => [{ ...role, id: OFFICIAL_ASSISTANT_ID }])],
+  ['if another tab owns the database', () => closeDatabase()],
+  ['from a role in story mode', () => setImmersiveRoleplayEnabled('role', true)],
   [
-    'more often than the user allows',
+    'from the official assistant',
+    () => setContacts(() => [{ ...role, id: OFFICIAL_ASSISTANT_ID }]),
+  ],
+  [
+    'after the daily limit is reached',
     () => store.set(configAtom, { ...DEFAULT_CHAT_CONFIG, backgroundMessageLimit: 0 }),
   ],
-])('no role writes %s', async (_, happen) => {
-  await happen();
+])('requests no message %s', async (_, prepare) => {
+  await prepare();
   await writeFirst(context);
   setImmersiveRoleplayEnabled('role', false);
   expect(askModel).not.toHaveBeenCalled();
 });
 
-it('costs nothing without a balance', async () => {
+it('requests no message without a balance', async () => {
   await writeFirst({ ...context, balance: 0 });
   expect(askModel).not.toHaveBeenCalled();
 });
 
-it('counts an unusable answer, only by the day, and only when there is a limit', async () => {
+it('counts unusable replies towards the daily limit, and counts nothing without a limit', async () => {
   reply({ type: 'sticker', id: 'a', name: 'b' });
   await writeFirst(context);
   expect(await getStored()).toEqual([]);
@@ -147,7 +150,7 @@ it('counts an unusable answer, only by the day, and only when there is a limit',
   expect(getTodayBackgroundCount()).toBe(0);
 });
 
-it('asks again when the creator of a role has changed it', async () => {
+it('updates the role and retries if its creator has changed the settings', async () => {
   setContacts(() => [{ ...role, templateId: 'ada', settingVersion: '1' }]);
   serveApi({
     'GET /v1/bot/ada': { body: { id: 'ada', nickname: 'Countess', settingVersion: '7' } },
@@ -167,7 +170,7 @@ it('asks again when the creator of a role has changed it', async () => {
   expect(await getStored()).toHaveLength(1);
 });
 
-it('notes a role that the server no longer knows', async () => {
+it('marks a role as deleted if the server does not know it, and requests no more messages', async () => {
   askModel.mockRejectedValueOnce(new Error('BotNotFound'));
   await writeFirst(context);
   expect(getContacts()[0]!.sourceDeleted).toBe(true);

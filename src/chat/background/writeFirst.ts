@@ -1,6 +1,6 @@
 import {
+  applySettings,
   buildSystemInstruction,
-  completeActions,
   createReplyEffects,
   getAiJson,
   getFrequencySettings,
@@ -28,24 +28,25 @@ import {
 import type { Contact, LocalMessage, UserProfile } from '@/model';
 import { createId } from '@/platform/ids';
 import {
+  applySourceSettings,
   defaultMemoryEnhanceSetting,
   fetchSourceBot,
   isBotNotFoundError,
   isBotVersionConflictError,
   resolveBotTemplateId,
-  takeSourceSettings,
 } from '@/roles/contacts';
 import { isDatabaseInitialized, MessageRepository } from '@/store';
-import { bringNewestPage } from '@/store/sync';
+import { fetchNewestPage } from '@/store/sync';
 import { BACKGROUND_MESSAGE_KEYS } from './backgroundTypes';
 import { buildBackgroundHistoryContext } from './buildBackgroundHistoryContext';
 import { getBackgroundPrompt } from './getBackgroundPrompt';
 import { isBackgroundMessageEligible } from './isBackgroundMessageEligible';
 
-/** What a role that writes first needs beside the chats. */
+/** What a background message needs beside the stored chats. */
 export interface BackgroundContext {
   balance: number;
   profile: UserProfile;
+  /** Instructions from the server for the end of the prompt. */
   backgroundPromptExtra: string;
   refetchAssets: () => unknown;
 }
@@ -58,15 +59,15 @@ export function isDailyLimitReached(): boolean {
 const isEligible = (contact: Contact): boolean =>
   isBackgroundMessageEligible(contact, store.get(activeChatContactIdAtom));
 
-function pickRole(): Contact | undefined {
+function pickRandomRole(): Contact | undefined {
   const candidates = getContacts().filter(
     (contact) => isEligible(contact) && !isImmersiveRoleplayEnabled(contact.id),
   );
   return candidates[Math.floor(Math.random() * candidates.length)];
 }
 
-/** The role as it is by now, when it may still write. */
-const findEligible = (id: string): Contact | undefined =>
+/** Returns the role's current record, or undefined if the role may no longer send a message. */
+const findEligibleRole = (id: string): Contact | undefined =>
   getContacts().find((contact) => contact.id === id && isEligible(contact));
 
 async function readHistory(
@@ -74,7 +75,7 @@ async function readHistory(
   profile: UserProfile,
   signal: AbortSignal,
 ): Promise<LocalMessage[]> {
-  await rejectIfAborted(signal, bringNewestPage(contact.id));
+  await rejectIfAborted(signal, fetchNewestPage(contact.id));
   const total = await rejectIfAborted(signal, MessageRepository.getCount(contact.id));
   const limit = getSegmentedHistoryWindowLength(
     total,
@@ -84,8 +85,8 @@ async function readHistory(
     limit > 0
       ? await rejectIfAborted(signal, MessageRepository.getMessages(contact.id, { limit }))
       : [];
-  const checked = messages.filter((message) => !isAwaitingModeration(message));
-  return transformMessagesForAI(checked, getFrequencySettings(contact), {
+  const moderatedMessages = messages.filter((message) => !isAwaitingModeration(message));
+  return transformMessagesForAI(moderatedMessages, getFrequencySettings(contact), {
     profileUserId: profile.id,
     contactUserId: contact.id,
   });
@@ -102,45 +103,59 @@ async function buildRequest(
     contact: memoryList ? { ...contact, memoryList } : contact,
     profile,
   });
-  const context = buildBackgroundHistoryContext(
+  const historyContext = buildBackgroundHistoryContext(
     history,
     contact.name,
     supplementalContext,
     getTodayBackgroundCount(),
   );
-  return [
+  const request: AiMessage[] = [
     { role: 'system', content: systemPrompt },
-    { role: 'user', content: context },
-    ...(backgroundPromptExtra ? [{ role: 'user' as const, content: backgroundPromptExtra }] : []),
-    { role: 'user', content: buildSystemInstruction(contact) },
+    { role: 'user', content: historyContext },
   ];
+  if (backgroundPromptExtra) request.push({ role: 'user', content: backgroundPromptExtra });
+  request.push({ role: 'user', content: buildSystemInstruction(contact) });
+  return request;
 }
 
-const isUsable = ({ type }: ReplyAction): boolean =>
-  BACKGROUND_MESSAGE_KEYS.some((usable) => usable === type);
+const isBackgroundAction = ({ type }: ReplyAction): boolean =>
+  BACKGROUND_MESSAGE_KEYS.some((allowedType) => allowedType === type);
 
-async function write(id: string, context: BackgroundContext, signal: AbortSignal): Promise<void> {
-  const chosen = findEligible(id);
-  const request = chosen && (await buildRequest(chosen, context, signal));
-  const asked = findEligible(id);
-  if (!request || !asked) return;
-  const reply = await rejectIfAborted(
+/**
+ * Asks the AI for a message of the role and stores it in the chat. After each long wait, the role is
+ * read again: the user may have opened its chat, blocked or deleted it. Then nothing is stored.
+ */
+async function requestMessage(
+  roleId: string,
+  context: BackgroundContext,
+  signal: AbortSignal,
+): Promise<void> {
+  const pickedRole = findEligibleRole(roleId);
+  if (!pickedRole) return;
+  const request = await buildRequest(pickedRole, context, signal);
+
+  const requestingRole = findEligibleRole(roleId);
+  if (!requestingRole) return;
+  const response = await rejectIfAborted(
     signal,
     getAiJson(request, store.get(configAtom), 'background', {
-      botTemplateId: resolveBotTemplateId(asked),
-      botSettingVersion: asked.settingVersion,
-      cid: getCidByChatId(id),
+      botTemplateId: resolveBotTemplateId(requestingRole),
+      botSettingVersion: requestingRole.settingVersion,
+      cid: getCidByChatId(roleId),
     }),
   );
-  const contact = findEligible(id);
+
+  const contact = findEligibleRole(roleId);
   if (!contact) return;
-  if (store.get(configAtom).backgroundMessageLimit != null) incrementTodayBackgroundCount();
+  // The response is paid for, so it counts even if it turns out to be unusable.
+  const hasDailyLimit = store.get(configAtom).backgroundMessageLimit != null;
+  if (hasDailyLimit) incrementTodayBackgroundCount();
   context.refetchAssets();
 
   const { profile } = context;
-  const written =
-    (await rejectIfAborted(signal, readReply(reply, { name: contact.name })))?.messages ?? [];
-  const actions = completeActions(written.filter(isUsable), contact, profile.id).map((action) => ({
+  const reply = await rejectIfAborted(signal, readReply(response, { name: contact.name }));
+  const allowedActions = (reply?.messages ?? []).filter(isBackgroundAction);
+  const actions = applySettings(allowedActions, contact, profile.id).map((action) => ({
     ...action,
     messageId: createId(),
   }));
@@ -154,28 +169,47 @@ async function write(id: string, context: BackgroundContext, signal: AbortSignal
   );
 }
 
-let isWriting = false;
-
-/** Has one role, drawn by lot, write to the user. A failure costs no more than this message. */
-export async function writeFirst(context: BackgroundContext): Promise<void> {
-  // The tab that has the chats writes for all tabs, one message after the other.
-  if (isWriting || !isDatabaseInitialized()) return;
-  if (isDailyLimitReached() || context.balance <= 0) return;
-  const contact = pickRole();
-  if (!contact) return;
-  const signal = getChatSignal(contact.id);
-  isWriting = true;
+/**
+ * Like `requestMessage`. If the server refuses because the role's creator has changed the role, this
+ * updates the role and tries once more.
+ */
+async function requestMessageWithCurrentSettings(
+  contact: Contact,
+  context: BackgroundContext,
+  signal: AbortSignal,
+): Promise<void> {
   try {
-    await write(contact.id, context, signal).catch(async (error: unknown) => {
-      if (!isBotVersionConflictError(error)) throw error;
-      const bot = await rejectIfAborted(signal, fetchSourceBot(contact));
-      if (takeSourceSettings(contact, bot)) await write(contact.id, context, signal);
-    });
+    await requestMessage(contact.id, context, signal);
+  } catch (error) {
+    if (!isBotVersionConflictError(error)) throw error;
+    const sourceBot = await rejectIfAborted(signal, fetchSourceBot(contact));
+    const updatedRole = applySourceSettings(contact, sourceBot);
+    if (updatedRole) await requestMessage(contact.id, context, signal);
+  }
+}
+
+let isRequestInFlight = false;
+
+/**
+ * Lets a random role send the user a message that is not a reply. Never rejects: if a request fails,
+ * the user gets no message this time.
+ */
+export async function writeFirst(context: BackgroundContext): Promise<void> {
+  // In browsers, only the tab that owns the database sends background messages.
+  if (isRequestInFlight || !isDatabaseInitialized()) return;
+  if (isDailyLimitReached() || context.balance <= 0) return;
+  const contact = pickRandomRole();
+  if (!contact) return;
+
+  const signal = getChatSignal(contact.id);
+  isRequestInFlight = true;
+  try {
+    await requestMessageWithCurrentSettings(contact, context, signal);
   } catch (error) {
     if (!signal.aborted && isBotNotFoundError(error)) {
       updateRole(contact.id, { sourceDeleted: true });
     }
   } finally {
-    isWriting = false;
+    isRequestInFlight = false;
   }
 }

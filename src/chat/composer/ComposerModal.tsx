@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { MODAL_TOAST } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
 import { OverlayModal, Toaster } from '@/ui/kit';
 
 interface SheetAboveProps {
@@ -15,6 +15,6 @@ interface SheetAboveProps {
 export const ComposerModal = ({ isOpen, onClose, children }: SheetAboveProps) => (
   <OverlayModal animationType="none" visible={isOpen} onRequestClose={onClose}>
     {children}
-    <Toaster providerKey={MODAL_TOAST} />
+    <Toaster providerKey={MODAL_TOAST_PROVIDER} />
   </OverlayModal>
 );

@@ -1,66 +1,82 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Dimensions, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { runInBackground } from '@/core/diagnostics';
 import type { Contact } from '@/model';
-import { COLUMN_WIDTH } from '@/ui/kit';
-import { readAnimation } from './animations';
+import { MAX_APP_WIDTH } from '@/ui/kit';
 import type { EasterEggConfig } from './easterEggs';
 import type { LottieAnimation } from './player/lottie';
 import { LottiePlayer } from './player/LottiePlayer';
 import { useGreeting } from './useGreeting';
 
-const USUAL_MS = 4000;
+const DEFAULT_DURATION_MS = 4000;
 const FADE_MS = 400;
 
 interface EasterEggProps {
   config: EasterEggConfig;
-  /** The role says the greeting, if it has a voice. */
+  /** The role that says the greeting aloud, if it has a voice. */
   contact: Contact;
-  /** Once nothing is to be seen or heard any more. */
+  /** Called when both the animation and the greeting have ended. */
   onDismiss: () => void;
 }
 
-/** A festival's animation over the whole chat, which rests meanwhile. */
+/** Dynamic imports, so that the large files load only during a festival. */
+const ANIMATION_IMPORTS: Record<string, () => Promise<{ default: unknown }>> = {
+  snow: () => import('../../../assets/animations/snow.json'),
+  springFestival: () => import('../../../assets/animations/spring-festival.json'),
+  qixiFestival: () => import('../../../assets/animations/qixi-festival.json'),
+};
+
+async function loadAnimation(name: string): Promise<LottieAnimation> {
+  const importAnimation = ANIMATION_IMPORTS[name] ?? ANIMATION_IMPORTS.springFestival!;
+  const file = await importAnimation();
+  // The player supports all that these three files contain, which `LottieAnimation` describes.
+  return file.default as LottieAnimation;
+}
+
+/** Plays a festival's animation over the whole chat, while the role says the greeting. */
 export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   const { speed, duration, resizeMode = 'contain', style } = config.lottieConfig;
-  const shownMs = duration || USUAL_MS;
+  const durationMs = duration || DEFAULT_DURATION_MS;
   const [area] = useState(() => {
     const { width, height } = Dimensions.get('window');
-    return { width: Math.min(width, COLUMN_WIDTH), height: height - (style?.bottom ?? 0) };
+    return { width: Math.min(width, MAX_APP_WIDTH), height: height - (style?.bottom ?? 0) };
   });
   const [animation, setAnimation] = useState<LottieAnimation>();
   const [isHidden, setIsHidden] = useState(false);
-  const isSaid = useGreeting(config, contact.voice?.voiceId);
+  const isGreetingOver = useGreeting(config, contact.voice?.voiceId);
 
   useEffect(() => {
     let isMounted = true;
-    void readAnimation(config.lottieSource).then((read) => {
-      if (isMounted) setAnimation(read);
-    });
+    const showAnimation = async () => {
+      const loaded = await loadAnimation(config.lottieSource);
+      if (isMounted) setAnimation(loaded);
+    };
+    runInBackground(showAnimation(), { module: 'EasterEgg', operation: 'load animation' });
     return () => {
       isMounted = false;
     };
   }, [config.lottieSource]);
 
   useEffect(() => {
-    const timer = setTimeout(setIsHidden, shownMs, true);
+    const timer = setTimeout(() => setIsHidden(true), durationMs);
     return () => clearTimeout(timer);
-  }, [shownMs]);
+  }, [durationMs]);
 
   const dismiss = useEffectEvent(onDismiss);
-  const isOver = isHidden && isSaid;
+  const isOver = isHidden && isGreetingOver;
   useEffect(() => {
     if (isOver) dismiss();
   }, [isOver]);
 
   if (isHidden) return null;
-  const fadeMs = Math.min(FADE_MS, shownMs);
+  const fadeMs = Math.min(FADE_MS, durationMs);
   return (
-    <View aria-hidden style={[StyleSheet.absoluteFill, styles.above]}>
+    <View aria-hidden style={[StyleSheet.absoluteFill, styles.overlay]}>
       <Animated.View
         style={{
           animationName: { to: { opacity: 0 } },
-          animationDelay: shownMs - fadeMs,
+          animationDelay: durationMs - fadeMs,
           animationDuration: fadeMs,
           animationFillMode: 'forwards',
         }}
@@ -78,4 +94,4 @@ export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   );
 }
 
-const styles = StyleSheet.create({ above: { zIndex: 1000, elevation: 1000 } });
+const styles = StyleSheet.create({ overlay: { zIndex: 1000, elevation: 1000 } });

@@ -2,7 +2,10 @@ import { sensorTrack, type TrackProperties } from '@/core/analytics';
 import { EASTER_EGG_CONFIG, getActiveEasterEggConfig, type EasterEggConfig } from './easterEggs';
 import { clearEasterEggStorage } from './greetingCache';
 
-/** Whether a text that was sent is the greeting of a festival that is on. */
+/**
+ * Calls `onTrigger` if the sent text contains the greeting of a current festival. Clears the cached
+ * audio when no festival is on.
+ */
 export function checkEasterEgg(
   text: string,
   onTrigger?: (config: EasterEggConfig) => void,

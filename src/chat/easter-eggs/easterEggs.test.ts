@@ -18,14 +18,14 @@ test.each([
   ['2026-02-25T23:59:59.900', '春節快樂', 'spring_festival'],
   ['2026-08-18T19:59:59.999', '七夕快樂', undefined],
   ['2026-08-18T20:00:00', '七夕快樂', 'qixi_festival'],
-])('at %s "%s" sets off %s', (time, text, egg) => {
+])('at %s the text "%s" starts the animation: %s', (time, text, egg) => {
   jest.setSystemTime(new Date(time));
   const onTrigger = jest.fn();
   checkEasterEgg(text, onTrigger);
   expect(onTrigger.mock.calls.map(([config]) => config.trackInfo)).toEqual(egg ? [egg] : []);
 });
 
-test('the greetings are kept for as long as a festival is on', () => {
+test('the audio cache is cleared when no festival is on', () => {
   jest.setSystemTime(new Date('2026-02-25T23:59:59'));
   checkEasterEgg('hello');
   expect(getEasterEggAudioUrl('spring_festival', 'f001')).toBe('greeting.mp3');

@@ -1,26 +1,29 @@
 import { parse } from 'date-fns/parse';
 
 export interface EasterEggConfig {
-  /** First and last second, as clocks show them where the user is. */
+  /** The first and last second of the festival, in the device's time zone. */
   start: string;
   end: string;
-  /** What the user has to write, and what the role answers aloud. */
+  /**
+   * The greeting. The animation plays when the user sends a text with it, and the role says it
+   * aloud.
+   */
   content: string;
-  /** The name of its animation. */
+  /** A key of `ANIMATION_IMPORTS`. */
   lottieSource: string;
   lottieConfig: {
     speed?: number;
-    /** Milliseconds. */
+    /** In milliseconds. */
     duration?: number;
     resizeMode?: 'contain' | 'cover';
-    /** Height of a band at the bottom that stays free. */
+    /** `bottom` is the height of the area below the animation, which stays free. */
     style?: { bottom?: number };
   };
-  /** Names the egg in analytics and in the cache of greetings. */
+  /** The festival's id in analytics and in the audio cache. */
   trackInfo: string;
 }
 
-/** The first one whose time it is counts. The greetings are the same in every language. */
+/** If festivals overlap, the first one wins. Greetings are not translated. */
 export const EASTER_EGG_CONFIG: EasterEggConfig[] = [
   {
     trackInfo: 'spring_festival',
@@ -45,7 +48,7 @@ const readTime = (time: string): number => parse(time, 'yyyy-MM-dd HH:mm:ss', 0)
 export function getActiveEasterEggConfig(
   configs: readonly EasterEggConfig[],
 ): EasterEggConfig | null {
-  // The last second counts whole.
+  // Round down to whole seconds, so that the festival lasts until the end of its last second.
   const now = Math.floor(Date.now() / 1000) * 1000;
   const isActive = ({ content, start, end }: EasterEggConfig) =>
     content.trim() !== '' && readTime(start) <= now && now <= readTime(end);

@@ -1,6 +1,6 @@
 import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
 
-/** Addresses of spoken greetings, by egg and by voice. */
+/** URLs of the generated greetings, by festival and by voice id. */
 type Greetings = Record<string, Record<string, string>>;
 
 const OLD_KEY = 'christmas_audio_cache';
@@ -16,7 +16,7 @@ export function setEasterEggAudioUrl(egg: string, voiceId: string, url: string):
   SyncStorage.note(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE, JSON.stringify(changed));
 }
 
-/** Forgets all greetings, also those of an earlier version. */
+/** Clears the cached greetings, also those under the key of earlier app versions. */
 export function clearEasterEggStorage(): void {
   SyncStorage.removeItem(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE);
   SyncStorage.removeItem(OLD_KEY);

@@ -3,12 +3,12 @@ import type { Contact } from '@/model';
 import { EasterEgg } from './EasterEgg';
 import type { EasterEggConfig } from './easterEggs';
 
-/** A chat's surprise during a festival: what sets it off, and what is to be seen of it. */
+/** Returns a function that starts a festival's animation, and the overlay that plays the animation. */
 export function useEasterEgg(contact?: Contact) {
   const [config, setConfig] = useState<EasterEggConfig>();
-  // One at a time.
+  // Does nothing while an animation is playing.
   const trigger = useCallback(
-    (next: EasterEggConfig) => setConfig((running) => running ?? next),
+    (next: EasterEggConfig) => setConfig((current) => current ?? next),
     [],
   );
   return {

@@ -5,80 +5,88 @@ import { setAudioMode, useAudioPlayer } from '@/platform/audio';
 import type { EasterEggConfig } from './easterEggs';
 import { getEasterEggAudioUrl, setEasterEggAudioUrl } from './greetingCache';
 
-/** A greeting that does not end by itself. */
-const LONGEST_MS = 30_000;
-/** A browser may refuse to play, and tells nobody. */
-const REFUSED_AFTER_MS = 1500;
+/** After this time, the greeting counts as over even if the player has not reported its end. */
+const PLAYBACK_TIMEOUT_MS = 30_000;
+/** Browsers may block playback without an error, so give up if nothing plays by then. */
+const PLAYBACK_START_TIMEOUT_MS = 1500;
 
-/** The address of the greeting in the role's voice, which is made once for all chats. */
-async function speak(
+/**
+ * Returns the URL of the greeting in the role's voice, from the cache if possible. Undefined if the
+ * audio cannot be generated.
+ */
+async function getGreetingUrl(
   { trackInfo, content }: EasterEggConfig,
   voiceId: string,
   signal: AbortSignal,
 ): Promise<string | undefined> {
   try {
-    const known = getEasterEggAudioUrl(trackInfo, voiceId);
-    if (known) return known;
-    const { data } = await getAiAudioAsync(content, voiceId);
-    if (!data || signal.aborted) return undefined;
-    setEasterEggAudioUrl(trackInfo, voiceId, data);
-    return data;
+    const cachedUrl = getEasterEggAudioUrl(trackInfo, voiceId);
+    if (cachedUrl) return cachedUrl;
+    const { data: url } = await getAiAudioAsync(content, voiceId);
+    if (!url || signal.aborted) return undefined;
+    setEasterEggAudioUrl(trackInfo, voiceId, url);
+    return url;
   } catch (error) {
     logger.error('Easter egg audio generation failed', error);
     return undefined;
   }
 }
 
-/** Has the role say the festival's greeting. Answers whether that is over. */
+/**
+ * Plays the festival's greeting in the role's voice. Returns whether the greeting is over, which it
+ * also is if the role has no voice or the playback fails.
+ */
 export function useGreeting(config: EasterEggConfig, voiceId?: string): boolean {
   const [url, setUrl] = useState<string>();
   const [isDone, setIsDone] = useState(!voiceId);
   const { isLoaded, isPlaying, hasEnded, hasFailed, play } = useAudioPlayer(url);
 
-  const findSound = useEffectEvent((signal: AbortSignal) =>
-    voiceId ? speak(config, voiceId, signal) : undefined,
+  const findUrl = useEffectEvent(async (signal: AbortSignal) =>
+    voiceId ? getGreetingUrl(config, voiceId, signal) : undefined,
   );
   useEffect(() => {
     const controller = new AbortController();
     const { signal } = controller;
-    void findSound(signal)?.then((spoken) => {
+    const loadGreeting = async () => {
+      const greetingUrl = await findUrl(signal);
       if (signal.aborted) return;
-      setUrl(spoken);
-      setIsDone(!spoken);
-    });
+      setUrl(greetingUrl);
+      setIsDone(!greetingUrl);
+    };
+    void loadGreeting();
     return () => controller.abort();
   }, []);
 
-  const start = useEffectEvent(async () => {
-    // Not every device can say what its sound is for.
+  const startPlayback = useEffectEvent(async () => {
+    // Some devices do not support audio modes; the greeting plays without one.
     await setAudioMode('playback').catch(() => undefined);
     play();
   });
   useEffect(() => {
     if (!isLoaded) return;
-    start().catch((error: unknown) => {
+    startPlayback().catch((error: unknown) => {
       logger.error('Easter egg audio playback failed', error);
       setIsDone(true);
     });
   }, [isLoaded]);
 
-  const isSilent = isLoaded && !isPlaying;
+  const isLoadedButSilent = isLoaded && !isPlaying;
   useEffect(() => {
-    if (!isSilent) return undefined;
-    const timer = setTimeout(setIsDone, REFUSED_AFTER_MS, true);
+    if (!isLoadedButSilent) return undefined;
+    const timer = setTimeout(() => setIsDone(true), PLAYBACK_START_TIMEOUT_MS);
     return () => clearTimeout(timer);
-  }, [isSilent]);
+  }, [isLoadedButSilent]);
 
   const isOver = isDone || hasEnded || hasFailed;
-  const isWaiting = url !== undefined && !isOver;
+  const isInProgress = url !== undefined && !isOver;
   useEffect(() => {
-    if (!isWaiting) return undefined;
+    if (!isInProgress) return undefined;
     const timer = setTimeout(() => {
       logger.warning('Easter egg audio playback timed out');
       setIsDone(true);
-    }, LONGEST_MS);
+    }, PLAYBACK_TIMEOUT_MS);
     return () => clearTimeout(timer);
-  }, [isWaiting]);
+  }, [isInProgress]);
 
   return isOver;
 }

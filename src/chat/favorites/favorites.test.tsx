@@ -18,12 +18,12 @@ jest.mock('react-native-gesture-handler/ReanimatedSwipeable', () => ({
   __esModule: true,
   default: ({ children }: { children: unknown }) => children,
 }));
-const failed = jest.spyOn(toast, 'error').mockImplementation();
-const succeeded = jest.spyOn(toast, 'success').mockImplementation();
+const showError = jest.spyOn(toast, 'error').mockImplementation();
+const showSuccess = jest.spyOn(toast, 'success').mockImplementation();
 
 const PATH = '/v1/chat/messages/favorites/';
 
-const kept = (id: string, type = 'TEXT') => ({
+const createFavorite = (id: string, type = 'TEXT') => ({
   id,
   cid: 'cid',
   clientMessageId: `m-${id}`,
@@ -34,10 +34,10 @@ const kept = (id: string, type = 'TEXT') => ({
 
 /** The server's pages by their keys. Requests for other pages fail. */
 let pages: Record<string, { favorites: object[]; hasMore?: boolean; loadMoreKey?: string }>;
-let asked: string[];
+let requestedPages: string[];
 const getPage = (_: unknown, { params }: { params?: { loadMoreKey?: string } }) => {
   const key = params?.loadMoreKey ?? 'first';
-  asked.push(key);
+  requestedPages.push(key);
   return pages[key] ? { body: { hasMore: false, ...pages[key] } } : { status: 500 };
 };
 
@@ -78,7 +78,7 @@ beforeEach(() => {
   queryClient.clear();
   storeSession('anna');
   setContacts(() => [{ id: 'mika', serverId: 'bot', cid: 'cid', name: 'Mika' }]);
-  asked = [];
+  requestedPages = [];
 });
 afterAll(() => queryClient.clear());
 
@@ -89,15 +89,19 @@ test('failed pages can be loaded again without losing the list, and repeated pag
   await screen.findByText('Try again');
   expect(screen.queryByText('No favorites yet')).toBeNull();
   pages = {
-    first: { favorites: [kept('a')], hasMore: true, loadMoreKey: 'second' },
-    second: { favorites: [kept('a'), kept('b')], hasMore: true, loadMoreKey: 'second' },
+    first: { favorites: [createFavorite('a')], hasMore: true, loadMoreKey: 'second' },
+    second: {
+      favorites: [createFavorite('a'), createFavorite('b')],
+      hasMore: true,
+      loadMoreKey: 'second',
+    },
   };
   press('Try again');
   await screen.findByText('words of a');
   const second = pages.second!;
   delete pages.second;
   press('Pull up to load more');
-  await waitFor(() => expect(asked.at(-1)).toBe('second'));
+  await waitFor(() => expect(requestedPages.at(-1)).toBe('second'));
   await screen.findByText('Pull up to load more');
   screen.getByText('words of a');
   pages.second = second;
@@ -108,40 +112,40 @@ test('failed pages can be loaded again without losing the list, and repeated pag
 });
 
 test('removes the confirmed favorite once, and closes only its own dialog', async () => {
-  pages = { first: { favorites: [kept('a'), kept('b')] } };
+  pages = { first: { favorites: [createFavorite('a'), createFavorite('b')] } };
   store.set(favoritesAtom, [{ messageId: 'm-a' }, { messageId: 'm-b' }] as FavoriteItem[]);
-  const answers: ((answer: object) => void)[] = [];
+  const resolveRequests: ((answer: object) => void)[] = [];
   const calls = serveApi({
     [`GET ${PATH}`]: getPage,
-    [`DELETE ${PATH}`]: () => new Promise((resolve) => answers.push(resolve)),
+    [`DELETE ${PATH}`]: () => new Promise((resolve) => resolveRequests.push(resolve)),
   });
   const removals = () => calls.filter((call) => call.startsWith('DELETE')).length;
   open();
   await screen.findByText('words of b');
   askToRemove(0);
   press('Unfavorite');
-  await waitFor(() => expect(answers).toHaveLength(1));
+  await waitFor(() => expect(resolveRequests).toHaveLength(1));
   press('Unfavorite');
   press('Cancel');
   askToRemove(1);
   expectLogs('Failed to unfavorite');
-  await act(async () => answers[0]!({ status: 500 }));
-  await waitFor(() => expect(failed).toHaveBeenCalledTimes(1));
+  await act(async () => resolveRequests[0]!({ status: 500 }));
+  await waitFor(() => expect(showError).toHaveBeenCalledTimes(1));
   expect(removals()).toBe(1);
   screen.getByText('words of a');
 
   // The dialog for the second favorite is still open.
   press('Unfavorite');
-  await waitFor(() => expect(answers).toHaveLength(2));
+  await waitFor(() => expect(resolveRequests).toHaveLength(2));
   pages = {};
-  await act(async () => answers[1]!({}));
+  await act(async () => resolveRequests[1]!({}));
   await waitFor(() => expect(screen.queryByText('words of b')).toBeNull());
-  expect(succeeded).toHaveBeenCalledTimes(1);
+  expect(showSuccess).toHaveBeenCalledTimes(1);
   expect(store.get(favoritesAtom)).toEqual([{ messageId: 'm-a' }]);
 });
 
 test('a favorite whose message was deleted can still be removed', async () => {
-  pages = { first: { favorites: [kept('a')] } };
+  pages = { first: { favorites: [createFavorite('a')] } };
   const answer = { status: 404, body: { message: 'MessageNotFound' } };
   serveApi({ [`GET ${PATH}`]: getPage, [`DELETE ${PATH}`]: () => answer });
   open();
@@ -151,11 +155,11 @@ test('a favorite whose message was deleted can still be removed', async () => {
   press('Unfavorite');
   await waitFor(() => expect(screen.queryByText('words of a')).toBeNull());
   // Replaces the error that the API client has shown.
-  expect(succeeded).toHaveBeenCalledWith('Removed from favorites', API_ERROR_TOAST);
+  expect(showSuccess).toHaveBeenCalledWith('Removed from favorites', API_ERROR_TOAST);
 });
 
 test('two quick presses open one favorite, and returning fetches the list again', async () => {
-  pages = { first: { favorites: [kept('a'), kept('b')] } };
+  pages = { first: { favorites: [createFavorite('a'), createFavorite('b')] } };
   serveApi({ [`GET ${PATH}`]: getPage });
   open();
   await screen.findByText('words of b');
@@ -164,10 +168,10 @@ test('two quick presses open one favorite, and returning fetches the list again'
   fireEvent.press(first!);
   fireEvent.press(second!);
   await screen.findByText('Details');
-  pages = { first: { favorites: [kept('c')] } };
+  pages = { first: { favorites: [createFavorite('c')] } };
   act(() => router.back());
   await screen.findByText('words of c');
-  expect(asked).toEqual(['first', 'first']);
+  expect(requestedPages).toEqual(['first', 'first']);
 
   act(() => router.push('/more/favorite-detail?id=unknown'));
   await screen.findByText('Message not found');

@@ -8,7 +8,7 @@ import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import { isIos } from '@/core/app';
 import { useRouteParams } from '@/core/routes';
-import { MODAL_TOAST, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { fullscreenInputTitleMap, useContact, type FullscreenInputId } from '@/roles/contacts';
 import {
   goBackOrToTabs,
@@ -18,10 +18,10 @@ import {
   Toaster,
   useKeyboardSpace,
   useLengthLimit,
-  useScreenWork,
+  useScreenTask,
   useUnsavedChanges,
 } from '@/ui/kit';
-import { getFullscreenText } from '@/ui/kit/fullscreenText';
+import { getFullscreenEditorText } from '@/ui/kit/fullscreenText';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { checkPersona, savePersona } from './persona';
 
@@ -51,7 +51,7 @@ interface FormTextEditorProps {
 
 /** Edits a text that a form has handed over in memory. The form saves the text. */
 function FormTextEditor({ inputId, placeholder }: FormTextEditorProps) {
-  const [formText] = useState(() => getFullscreenText(inputId));
+  const [formText] = useState(() => getFullscreenEditorText(inputId));
 
   // Reloading the page in a browser loses the text and the form.
   const isFormLost = formText === undefined;
@@ -72,7 +72,7 @@ function FormTextEditor({ inputId, placeholder }: FormTextEditorProps) {
   );
 }
 
-const LOADING_TOAST = { id: 'myPersona-loading', providerKey: MODAL_TOAST };
+const LOADING_TOAST = { id: 'myPersona-loading', providerKey: MODAL_TOAST_PROVIDER };
 
 interface PersonaEditorProps {
   contactId: string;
@@ -108,7 +108,7 @@ function PersonaEditor({ contactId, placeholder }: PersonaEditorProps) {
       const reason = result.hasDeletedOnServer
         ? t('当前角色已在其他设备删除，请重新创建角色')
         : t('保存失败，请稍后重试');
-      showErrorToast(result.error, reason, { providerKey: MODAL_TOAST });
+      showErrorToast(result.error, reason, { providerKey: MODAL_TOAST_PROVIDER });
       return false;
     }
     updateContact('myPersona', approvedText);
@@ -171,7 +171,7 @@ function TextEditor({
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const { bottom } = useSafeAreaInsets();
-  const beginSaving = useScreenWork();
+  const beginSaving = useScreenTask();
   const { titleKey, maxLength, placeholderKey } = getFieldTexts(inputId);
   const title = titleKey && t(titleKey);
 
@@ -180,9 +180,9 @@ function TextEditor({
   const hasChanges = text !== savedText;
 
   const save = async () => {
-    const { isHere } = beginSaving();
+    const { isStillCurrent } = beginSaving();
     const isSaved = await onSave(text, setText);
-    if (isSaved && isHere()) leave();
+    if (isSaved && isStillCurrent()) leave();
   };
   const leave = useUnsavedChanges({ hasChanges, isSaving, save });
 
@@ -213,7 +213,7 @@ function TextEditor({
           />
         </View>
       </Animated.View>
-      <Toaster providerKey={MODAL_TOAST} />
+      <Toaster providerKey={MODAL_TOAST_PROVIDER} />
     </View>
   );
 }

@@ -2,10 +2,11 @@ import { stripSensitiveWords } from '@/ai';
 import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { checkText, reviewContent } from '@/core/moderation';
-import { MODAL_TOAST, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { updateContactToServer, type ContactUpdateResult } from '@/roles/contacts';
 
-const showRefusal = (reason: string) => toast.error(i18n.t(reason), { providerKey: MODAL_TOAST });
+const showRefusal = (reason: string) =>
+  toast.error(i18n.t(reason), { providerKey: MODAL_TOAST_PROVIDER });
 
 /**
  * Sends a persona, the user's description of themselves for a role, to moderation. Resolves to the
@@ -35,7 +36,7 @@ export async function checkPersona(
     }
     return cleanText;
   } catch (error) {
-    showErrorToast(error, i18n.t('审核失败，请稍后重试'), { providerKey: MODAL_TOAST });
+    showErrorToast(error, i18n.t('审核失败，请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER });
     return null;
   }
 }

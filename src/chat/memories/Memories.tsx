@@ -6,14 +6,14 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useRouteParams } from '@/core/routes';
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
-import { Avatar, Blush, GradientButton, MissingRole, Navbar } from '@/ui/kit';
-import { MemoryListBox } from './MemoryListBox';
-import { useAvatarRoom } from './useAvatarRoom';
+import { Avatar, GradientButton, MissingRole, Navbar, PageTopGradient } from '@/ui/kit';
+import { MemoryListCard } from './MemoryListCard';
+import { useCollapsingAvatarStyle } from './useCollapsingAvatarStyle';
 import { useMemoryEditor } from './useMemoryEditor';
 
-const AVATAR = 80;
-const RING = 3;
-const BELOW_AVATAR = 16;
+const AVATAR_SIZE = 80;
+const RING_WIDTH = 3;
+const AVATAR_MARGIN = 16;
 
 /** The screen with a role's memories, which the user can edit. */
 export function Memories() {
@@ -31,22 +31,22 @@ function RoleMemories({ contact }: { contact: Contact }) {
   const { bottom } = useSafeAreaInsets();
   const editor = useMemoryEditor(contact);
   const { isEditing, isSaving, isLoading, canSave } = editor;
-  const avatarRoom = useAvatarRoom(AVATAR + 2 * RING + BELOW_AVATAR);
-  const [footHeight, setFootHeight] = useState(0);
+  const avatarStyle = useCollapsingAvatarStyle(AVATAR_SIZE + 2 * RING_WIDTH + AVATAR_MARGIN);
+  const [footerHeight, setFootHeight] = useState(0);
   return (
     <>
-      <Blush />
+      <PageTopGradient />
       <Navbar transparent title={t('{{name}}的记忆', { name: contact.name || t('Ta') })} />
-      <Animated.View className="items-center overflow-hidden" style={avatarRoom}>
+      <Animated.View className="items-center overflow-hidden" style={avatarStyle}>
         <Pressable accessible={false} tabIndex={-1} onPress={Keyboard.dismiss}>
-          <View className="rounded-full bg-surface" style={{ padding: RING }}>
-            <Avatar uri={contact.avatar} size={AVATAR} name={contact.name} />
+          <View className="rounded-full bg-surface" style={{ padding: RING_WIDTH }}>
+            <Avatar uri={contact.avatar} size={AVATAR_SIZE} name={contact.name} />
           </View>
         </Pressable>
       </Animated.View>
       {/* The keyboard may cover the button below, so that the list keeps its space. */}
       <View className="flex-1 px-4">
-        <MemoryListBox editor={editor} spaceBelow={footHeight} />
+        <MemoryListCard editor={editor} spaceBelow={footerHeight} />
       </View>
       <View
         className="px-4 pt-4"

@@ -5,18 +5,21 @@ import Animated, { Easing, FadeInUp } from 'react-native-reanimated';
 import { showAlert } from '@/platform/alert';
 import { MEMORY_MAX_LENGTH } from '@/roles/memories';
 import { TrashIcon } from '@/ui/icons';
-import { Button, menuGestures, ThemedText, useLengthLimit } from '@/ui/kit';
+import { Button, getMenuGestureProps, ThemedText, useLengthLimit } from '@/ui/kit';
 import { copyMessage } from '../message/actions/copyMessage';
 
 const SLIDE_IN = FadeInUp.duration(200).easing(Easing.out(Easing.ease));
 
-const TEXT = 'text-[15px] leading-[22px] text-text';
+const TEXT_CLASSES = 'text-[15px] leading-[22px] text-text';
 
 /** A memory that can only be read. A long press or a right click copies it. */
 export const MemoryText = memo(function MemoryText({ content }: { content: string }) {
   return (
-    <Pressable className="py-4 active:opacity-70" {...menuGestures(() => copyMessage(content))}>
-      <ThemedText className={TEXT} type="moment">
+    <Pressable
+      className="py-4 active:opacity-70"
+      {...getMenuGestureProps(() => copyMessage(content))}
+    >
+      <ThemedText className={TEXT_CLASSES} type="moment">
         {content}
       </ThemedText>
     </Pressable>
@@ -24,7 +27,6 @@ export const MemoryText = memo(function MemoryText({ content }: { content: strin
 });
 
 interface MemoryFieldProps {
-  /** The key of the memory in the list. */
   rowKey: string;
   content: string;
   disabled: boolean;
@@ -65,7 +67,7 @@ export const MemoryField = memo(function MemoryField({
         scrollEnabled={false}
         editable={!disabled}
         accessibilityLabel={t('编辑')}
-        className={`min-h-11 flex-1 py-[11px] web:[field-sizing:content] ${TEXT}`}
+        className={`min-h-11 flex-1 py-[11px] web:[field-sizing:content] ${TEXT_CLASSES}`}
         style={{ textAlignVertical: 'center' }}
       />
       <Button

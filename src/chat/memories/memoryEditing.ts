@@ -7,7 +7,7 @@ import {
   truncateMemoryContent,
 } from '@/roles/memories';
 import type { RemoteMemory } from '@/roles/memorySync';
-import { getMemoryRenderKey } from './memoryNames';
+import { getMemoryRenderKey } from './memoryIds';
 
 /** The state of a role's memories while the user edits them. */
 export interface MemoryEditing {
@@ -61,17 +61,17 @@ export function removeMemory(editing: MemoryEditing, key: string): MemoryEditing
  * Adds memories that the server has returned since the editing began. Keeps all changes by the
  * user.
  */
-export function takeServerMemories(
+export function addServerMemories(
   editing: MemoryEditing,
   remote: readonly RemoteMemory[],
 ): MemoryEditing {
   const { rows, baseline, removed } = editing;
-  const news = getNewRemoteMemoriesForEditing([...baseline, ...rows, ...removed], remote);
-  if (news.length === 0) return editing;
+  const newMemories = getNewRemoteMemoriesForEditing([...baseline, ...rows, ...removed], remote);
+  if (newMemories.length === 0) return editing;
   return {
     ...editing,
-    rows: mergeMemoryLists(rows, news),
-    baseline: mergeMemoryLists(baseline, news),
+    rows: mergeMemoryLists(rows, newMemories),
+    baseline: mergeMemoryLists(baseline, newMemories),
   };
 }
 

@@ -1,7 +1,7 @@
 import type { MemoryItem } from '@/model';
 import { truncateMemoryContent } from '@/roles/memories';
 
-interface Lists {
+interface MemoryLists {
   previousMemoryList: readonly MemoryItem[];
   nextMemoryList: readonly MemoryItem[];
 }
@@ -12,7 +12,7 @@ const getTimedText = (item: MemoryItem): string | undefined =>
   Number.isFinite(item.clientMemoryTs) ? `${item.clientMemoryTs}|${getText(item)}` : undefined;
 
 /** Counts equal texts, so that each of them is matched only once. */
-class Counter {
+class TextCounter {
   private readonly counts = new Map<string, number>();
 
   add(text: string): void {
@@ -34,15 +34,18 @@ class Counter {
 export function getPendingManualCreateIndexes({
   previousMemoryList,
   nextMemoryList,
-}: Lists): number[] {
-  const [all, timed, untimed] = [new Counter(), new Counter(), new Counter()];
+}: MemoryLists): number[] {
+  const allTexts = new TextCounter();
+  // Memories with a time must match in time and text, or a memory without a time by its text.
+  const timedTexts = new TextCounter();
+  const untimedTexts = new TextCounter();
   for (const item of previousMemoryList) {
     const text = getText(item);
     if (!text) continue;
     const timedText = getTimedText(item);
-    all.add(text);
-    if (timedText) timed.add(timedText);
-    else untimed.add(text);
+    allTexts.add(text);
+    if (timedText) timedTexts.add(timedText);
+    else untimedTexts.add(text);
   }
 
   const mustCreate = (item: MemoryItem): boolean => {
@@ -52,9 +55,9 @@ export function getPendingManualCreateIndexes({
     const text = getText(item);
     if (!text) return false;
     const timedText = getTimedText(item);
-    if (!timedText) return !all.take(text);
-    const isKnown = timed.take(timedText) || untimed.take(text);
-    if (isKnown) all.take(text);
+    if (!timedText) return !allTexts.take(text);
+    const isKnown = timedTexts.take(timedText) || untimedTexts.take(text);
+    if (isKnown) allTexts.take(text);
     return !isKnown;
   };
   return nextMemoryList.flatMap((item, index) => (mustCreate(item) ? [index] : []));
@@ -64,10 +67,10 @@ export function getPendingManualCreateIndexes({
 export function getPendingManualContentUpdateIndexes({
   previousMemoryList,
   nextMemoryList,
-}: Lists): number[] {
+}: MemoryLists): number[] {
   const texts = new Map(previousMemoryList.map((item) => [item.id, getText(item)]));
-  const isUpdate = (item: MemoryItem): boolean =>
+  const mustUpdate = (item: MemoryItem): boolean =>
     Boolean(item.id) &&
     (Boolean(item.pendingUpdate) || (texts.has(item.id) && texts.get(item.id) !== getText(item)));
-  return nextMemoryList.flatMap((item, index) => (isUpdate(item) ? [index] : []));
+  return nextMemoryList.flatMap((item, index) => (mustUpdate(item) ? [index] : []));
 }

@@ -3,7 +3,7 @@ import { createId } from '@/platform/ids';
 import { ensureMemoryListClientTimestamps } from '@/roles/memories';
 import type { MemoryChanges } from '@/roles/memorySync';
 import type { MemoryEditing } from './memoryEditing';
-import { isNamed, isSameMemory } from './memoryNames';
+import { hasMemoryId, isSameMemory } from './memoryIds';
 import {
   getPendingManualContentUpdateIndexes,
   getPendingManualCreateIndexes,
@@ -21,9 +21,10 @@ interface SavePlan extends MemoryChanges {
 function addNewIds(editing: MemoryEditing, cached: readonly MemoryItem[]): MemoryEditing {
   // Compare the texts from before the editing, because the user may have changed them since.
   const uploadedByTime = new Map<MemoryItem['clientMemoryTs'], MemoryItem | undefined>();
-  for (const { clientMemoryTs, content } of editing.baseline.filter((item) => !isNamed(item))) {
+  for (const { clientMemoryTs, content } of editing.baseline.filter((item) => !hasMemoryId(item))) {
     const uploaded = cached.find(
-      (item) => isNamed(item) && item.clientMemoryTs === clientMemoryTs && item.content === content,
+      (item) =>
+        hasMemoryId(item) && item.clientMemoryTs === clientMemoryTs && item.content === content,
     );
     uploadedByTime.set(clientMemoryTs, uploaded);
   }
@@ -52,7 +53,8 @@ export function planSave(editing: MemoryEditing, cached: readonly MemoryItem[]):
   const shown = ensureMemoryListClientTimestamps(rows);
   // Memories that the role has added during the editing. The user has not seen them, so keep them.
   const unseen = cached.filter(
-    (item) => isNamed(item) && ![...shown, ...removed].some((known) => isSameMemory(known, item)),
+    (item) =>
+      hasMemoryId(item) && ![...shown, ...removed].some((known) => isSameMemory(known, item)),
   );
   const lists = { previousMemoryList: baseline, nextMemoryList: [...unseen, ...shown] };
   const creates = getPendingManualCreateIndexes(lists).filter((index) => index >= unseen.length);
@@ -73,6 +75,6 @@ export function planSave(editing: MemoryEditing, cached: readonly MemoryItem[]):
     list,
     creates: creates.map((index) => list[index]!),
     updates: updates.map((index) => list[index]!),
-    deletions: removed.filter(isNamed),
+    deletions: removed.filter(hasMemoryId),
   };
 }

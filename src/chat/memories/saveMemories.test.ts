@@ -12,13 +12,13 @@ import {
 import { serveApi } from '@/session/testing';
 import {
   addMemory,
+  addServerMemories,
   changeMemory,
   removeMemory,
   startEditing,
-  takeServerMemories,
   type MemoryEditing,
 } from './memoryEditing';
-import { getMemoryRenderKey } from './memoryNames';
+import { getMemoryRenderKey } from './memoryIds';
 import { saveMemories, type SaveResult } from './saveMemories';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -28,15 +28,15 @@ const START = Date.UTC(2026, 5, 1);
 const role: Contact = { id: 'role', name: 'Noa', cid: 'cid', serverId: 'bot' };
 
 /** The server's memories, newest first. */
-let server: Map<string, RemoteMemory>;
-let trouble: (call: string, content?: string) => 'refused' | 'unanswered' | undefined;
-let meanwhile: () => void;
+let serverMemories: Map<string, RemoteMemory>;
+let getProblem: (call: string, content?: string) => 'refused' | 'unanswered' | undefined;
+let onRequest: () => void;
 
 const answerFor = (method: string, act: (body: RemoteMemory) => object | undefined) => {
   return (data: unknown) => {
     const body = JSON.parse(data as string) as RemoteMemory;
-    meanwhile();
-    const problem = trouble(method, body.content);
+    onRequest();
+    const problem = getProblem(method, body.content);
     if (problem === 'refused') return { status: 503 };
     const answer = act(body);
     if (problem === 'unanswered') return { status: 0 };
@@ -46,25 +46,25 @@ const answerFor = (method: string, act: (body: RemoteMemory) => object | undefin
 };
 
 function change(body: RemoteMemory): RemoteMemory | undefined {
-  const known = server.get(body.clientMemoryId);
-  if (known) server.set(known.clientMemoryId, { ...known, content: body.content });
-  return server.get(body.clientMemoryId);
+  const known = serverMemories.get(body.clientMemoryId);
+  if (known) serverMemories.set(known.clientMemoryId, { ...known, content: body.content });
+  return serverMemories.get(body.clientMemoryId);
 }
 
 function create(body: RemoteMemory): RemoteMemory | undefined {
-  if (server.has(body.clientMemoryId)) return undefined;
-  server.set(body.clientMemoryId, { ...body, id: `server-${body.clientMemoryId}` });
-  return server.get(body.clientMemoryId);
+  if (serverMemories.has(body.clientMemoryId)) return undefined;
+  serverMemories.set(body.clientMemoryId, { ...body, id: `server-${body.clientMemoryId}` });
+  return serverMemories.get(body.clientMemoryId);
 }
 
 let refusedWords: string[] | undefined;
 
 beforeEach(() => {
   jest.clearAllMocks();
-  trouble = () => undefined;
-  meanwhile = () => undefined;
+  getProblem = () => undefined;
+  onRequest = () => undefined;
   refusedWords = undefined;
-  server = new Map();
+  serverMemories = new Map();
   for (let index = 199; index >= 0; index -= 1) {
     create({
       id: '',
@@ -74,31 +74,32 @@ beforeEach(() => {
     });
   }
   setContacts(() => [role]);
-  setMemoryListByCid('cid', [...server.values()]);
+  setMemoryListByCid('cid', [...serverMemories.values()]);
   serveApi({
     'POST /v1/ai/text/check': () => ({
       body: { isApproved: !refusedWords, hint: refusedWords ?? [] },
     }),
-    [`GET ${PATH}`]: () => ({ body: { memories: [...server.values()] } }),
+    [`GET ${PATH}`]: () => ({ body: { memories: [...serverMemories.values()] } }),
     [`POST ${PATH}`]: answerFor('create', create),
     [`PUT ${PATH}`]: answerFor('update', change),
     [`DELETE ${PATH}`]: answerFor('delete', (body) => {
-      server.delete(body.clientMemoryId);
+      serverMemories.delete(body.clientMemoryId);
       return {};
     }),
   });
 });
 
-const begin = () => startEditing(getMemoryListByCid('cid'));
-const keyOf = ({ rows }: MemoryEditing, content: string) =>
+const startEditingCached = () => startEditing(getMemoryListByCid('cid'));
+const findKey = ({ rows }: MemoryEditing, content: string) =>
   getMemoryRenderKey(rows.find((item) => item.content === content)!);
-const textsOf = (list: Iterable<MemoryItem>) => [...list].map(({ content }) => content).sort();
+const getSortedTexts = (list: Iterable<MemoryItem>) =>
+  [...list].map(({ content }) => content).sort();
 
 /** Adds, changes and removes one memory each. */
 function edit(): MemoryEditing {
-  let editing = addMemory(begin(), ' brand new ');
-  editing = changeMemory(editing, keyOf(editing, 'memory 7'), 'memory seven');
-  return removeMemory(editing, keyOf(editing, 'memory 150'));
+  let editing = addMemory(startEditingCached(), ' brand new ');
+  editing = changeMemory(editing, findKey(editing, 'memory 7'), 'memory seven');
+  return removeMemory(editing, findKey(editing, 'memory 150'));
 }
 
 /** Returns the state in which the user continues to edit after a save that has partly failed. */
@@ -107,7 +108,7 @@ function getUnfinished(result: SaveResult): MemoryEditing {
   return result.editing;
 }
 
-const edited = () => [
+const getEditedTexts = () => [
   'brand new',
   'memory seven',
   ...Array.from({ length: 200 }, (_, index) => `memory ${index}`).filter(
@@ -115,17 +116,17 @@ const edited = () => [
   ),
 ];
 
-function expectBothToHold(texts: string[]): void {
+function expectStoredEverywhere(texts: string[]): void {
   const expected = [...texts].sort();
-  expect(textsOf(server.values())).toEqual(expected);
-  expect(textsOf(getMemoryListByCid('cid'))).toEqual(expected);
-  expect(textsOf(getContacts()[0]!.memoryList!)).toEqual(expected);
+  expect(getSortedTexts(serverMemories.values())).toEqual(expected);
+  expect(getSortedTexts(getMemoryListByCid('cid'))).toEqual(expected);
+  expect(getSortedTexts(getContacts()[0]!.memoryList!)).toEqual(expected);
 }
 
 test('saves changes to 200 memories without losing or duplicating any', async () => {
   const result = await saveMemories('role', edit());
   expect(result).toEqual({ kind: 'saved' });
-  expectBothToHold(edited());
+  expectStoredEverywhere(getEditedTexts());
   const [first] = getMemoryListByCid('cid');
   expect(first).toMatchObject({ content: 'brand new', id: `server-${first!.clientMemoryId}` });
   expect(getMemoryListByCid('cid').some(({ pendingUpdate }) => pendingUpdate)).toBe(false);
@@ -135,26 +136,26 @@ test.each(['create', 'update', 'delete'] as const)(
   'a failed %s request is repeated by the next save, whether or not the server has carried it out',
   async (method) => {
     for (const problem of ['refused', 'unanswered'] as const) {
-      trouble = (call) => (call === method ? problem : undefined);
+      getProblem = (call) => (call === method ? problem : undefined);
       const first = await saveMemories('role', edit());
       expect(first).toMatchObject({ kind: 'partlySaved', failureCount: 1 });
-      expect(textsOf(getMemoryListByCid('cid'))).toEqual(edited().sort());
+      expect(getSortedTexts(getMemoryListByCid('cid'))).toEqual(getEditedTexts().sort());
 
-      trouble = () => undefined;
+      getProblem = () => undefined;
       const second = await saveMemories('role', getUnfinished(first));
       expect(second).toEqual({ kind: 'saved' });
-      expectBothToHold(edited());
+      expectStoredEverywhere(getEditedTexts());
 
       // Restore the initial state for the second problem.
-      server.delete(getMemoryListByCid('cid')[0]!.clientMemoryId!);
-      change({ ...server.get('m7')!, content: 'memory 7' });
+      serverMemories.delete(getMemoryListByCid('cid')[0]!.clientMemoryId!);
+      change({ ...serverMemories.get('m7')!, content: 'memory 7' });
       create({
         id: '',
         clientMemoryId: 'm150',
         clientMemoryTs: START + 150,
         content: 'memory 150',
       });
-      setMemoryListByCid('cid', [...server.values()]);
+      setMemoryListByCid('cid', [...serverMemories.values()]);
     }
   },
 );
@@ -162,44 +163,46 @@ test.each(['create', 'update', 'delete'] as const)(
 test.each(['refused', 'unanswered'] as const)(
   '%s requests are repeated later, and deleted memories do not return',
   async (problem) => {
-    trouble = () => problem;
+    getProblem = () => problem;
     const result = await saveMemories('role', edit());
     expect(result).toMatchObject({ kind: 'partlySaved', failureCount: 3 });
     const page = await getChatMemoriesPaginated({ cid: 'cid', memberId: 'bot', limit: 30 });
-    expect(textsOf(page.memories!)).not.toContain('memory 150');
+    expect(getSortedTexts(page.memories!)).not.toContain('memory 150');
 
-    trouble = () => undefined;
+    getProblem = () => undefined;
     await expect(sendUnsentMemories(role)).resolves.toBe(true);
-    expectBothToHold(edited());
+    expectStoredEverywhere(getEditedTexts());
     await expect(sendUnsentMemories(role)).resolves.toBe(false);
   },
 );
 
 test('an older text never replaces a newer one on the server', async () => {
-  trouble = () => 'refused';
+  getProblem = () => 'refused';
   await saveMemories('role', edit());
-  trouble = () => undefined;
-  const editing = begin();
-  const newer = changeMemory(editing, keyOf(editing, 'memory seven'), 'memory VII');
+  getProblem = () => undefined;
+  const editing = startEditingCached();
+  const newer = changeMemory(editing, findKey(editing, 'memory seven'), 'memory VII');
   await Promise.all([sendUnsentMemories(role), saveMemories('role', newer)]);
-  expectBothToHold(edited().map((text) => (text === 'memory seven' ? 'memory VII' : text)));
+  expectStoredEverywhere(
+    getEditedTexts().map((text) => (text === 'memory seven' ? 'memory VII' : text)),
+  );
 });
 
 test('keeps a changed memory that another device has deleted', async () => {
-  server.delete('m7');
+  serverMemories.delete('m7');
   const result = await saveMemories('role', edit());
   expect(result).toEqual({ kind: 'saved' });
-  expectBothToHold(edited());
+  expectStoredEverywhere(getEditedTexts());
 });
 
 test('sends a change to a memory whose creation got no response', async () => {
-  trouble = (call) => (call === 'create' ? 'unanswered' : undefined);
-  const first = await saveMemories('role', addMemory(begin(), 'tea'));
-  trouble = () => undefined;
+  getProblem = (call) => (call === 'create' ? 'unanswered' : undefined);
+  const first = await saveMemories('role', addMemory(startEditingCached(), 'tea'));
+  getProblem = () => undefined;
   const editing = getUnfinished(first);
-  await saveMemories('role', changeMemory(editing, keyOf(editing, 'tea'), 'tea with oat milk'));
-  expect(textsOf(server.values())).toContain('tea with oat milk');
-  expect(server.size).toBe(201);
+  await saveMemories('role', changeMemory(editing, findKey(editing, 'tea'), 'tea with oat milk'));
+  expect(getSortedTexts(serverMemories.values())).toContain('tea with oat milk');
+  expect(serverMemories.size).toBe(201);
 });
 
 test('keeps memories that the role adds during the editing', async () => {
@@ -207,69 +210,71 @@ test('keeps memories that the role adds during the editing', async () => {
   const remember = (name: string) => {
     const memory = { content: name, clientMemoryId: name, clientMemoryTs: Date.now() };
     create({ ...memory, id: '' });
-    setMemoryListByCid('cid', [server.get(name)!, ...getMemoryListByCid('cid')]);
+    setMemoryListByCid('cid', [serverMemories.get(name)!, ...getMemoryListByCid('cid')]);
   };
   remember('while editing');
-  meanwhile = () => {
-    meanwhile = () => undefined;
+  onRequest = () => {
+    onRequest = () => undefined;
     remember('while saving');
   };
   await saveMemories('role', editing);
-  expectBothToHold([...edited(), 'while editing', 'while saving']);
+  expectStoredEverywhere([...getEditedTexts(), 'while editing', 'while saving']);
 });
 
 test('does not duplicate memories that are uploaded in the background', async () => {
-  server.clear();
+  serverMemories.clear();
   const texts = ['one', 'two', 'three', 'three'];
   const old = texts.map((content, index) => ({ content, clientMemoryTs: START - index }));
   setMemoryListByCid('cid', old);
-  let editing = begin();
+  let editing = startEditingCached();
   old.forEach((item, index) => create({ ...item, id: '', clientMemoryId: `up${index}` }));
-  setMemoryListByCid('cid', [...server.values()]);
+  setMemoryListByCid('cid', [...serverMemories.values()]);
 
-  editing = changeMemory(editing, keyOf(editing, 'one'), 'first');
-  editing = removeMemory(editing, keyOf(editing, 'two'));
+  editing = changeMemory(editing, findKey(editing, 'one'), 'first');
+  editing = removeMemory(editing, findKey(editing, 'two'));
   await saveMemories('role', editing);
-  expectBothToHold(['first', 'three', 'three']);
+  expectStoredEverywhere(['first', 'three', 'three']);
 });
 
 test('adds a further page during the editing, without restoring deleted memories', async () => {
-  const all = [...server.values()];
+  const all = [...serverMemories.values()];
   setMemoryListByCid('cid', all.slice(0, 30));
-  let editing = begin();
-  editing = removeMemory(editing, keyOf(editing, 'memory 199'));
-  editing = changeMemory(editing, keyOf(editing, 'memory 198'), '  ');
-  editing = takeServerMemories(editing, all);
+  let editing = startEditingCached();
+  editing = removeMemory(editing, findKey(editing, 'memory 199'));
+  editing = changeMemory(editing, findKey(editing, 'memory 198'), '  ');
+  editing = addServerMemories(editing, all);
   expect(editing.rows).toHaveLength(199);
   await saveMemories('role', editing);
-  expectBothToHold(Array.from({ length: 198 }, (_, index) => `memory ${index}`));
+  expectStoredEverywhere(Array.from({ length: 198 }, (_, index) => `memory ${index}`));
 });
 
 test('does not delete memories that were never shown', async () => {
-  setMemoryListByCid('cid', [...server.values()].slice(0, 30));
-  const editing = begin();
-  await saveMemories('role', removeMemory(editing, keyOf(editing, 'memory 180')));
-  expect(server.size).toBe(199);
+  setMemoryListByCid('cid', [...serverMemories.values()].slice(0, 30));
+  const editing = startEditingCached();
+  await saveMemories('role', removeMemory(editing, findKey(editing, 'memory 180')));
+  expect(serverMemories.size).toBe(199);
 });
 
 test('a removed memory without a client id counts as a failure', async () => {
   setMemoryListByCid('cid', [{ id: 'old', content: 'old', clientMemoryTs: START }]);
-  const editing = begin();
-  const result = await saveMemories('role', removeMemory(editing, keyOf(editing, 'old')));
+  const editing = startEditingCached();
+  const result = await saveMemories('role', removeMemory(editing, findKey(editing, 'old')));
   expect(result).toMatchObject({ kind: 'partlySaved', failureCount: 1 });
 });
 
 test('removes sensitive words, and saves nothing if moderation names none', async () => {
   refusedWords = ['brand new', 'seven'];
   await saveMemories('role', edit());
-  expectBothToHold(['memory', ...edited().slice(2)]);
+  expectStoredEverywhere(['memory', ...getEditedTexts().slice(2)]);
 
   refusedWords = [];
-  await expect(saveMemories('role', addMemory(begin(), 'something else'))).resolves.toEqual({
+  await expect(
+    saveMemories('role', addMemory(startEditingCached(), 'something else')),
+  ).resolves.toEqual({
     kind: 'refused',
   });
   expect(toast.error).toHaveBeenCalledTimes(1);
-  expect(server.size).toBe(199);
+  expect(serverMemories.size).toBe(199);
 });
 
 test('the memories of a role without a conversation stay on the device', async () => {
@@ -287,7 +292,7 @@ test('the memories of a role without a conversation stay on the device', async (
 });
 
 test('saves nothing for the next account', async () => {
-  meanwhile = () => {
+  onRequest = () => {
     abortSession();
     setContacts(() => [{ ...role, memoryList: [] }]);
   };

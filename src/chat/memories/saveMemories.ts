@@ -6,11 +6,11 @@ import { getContacts } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { memoryListToMemories } from '@/roles/memories';
 import {
-  getStoredMemoryList,
-  noteDeletedMemories,
-  sendMemories,
+  getCurrentMemoryList,
+  mergeAcceptedMemories,
+  recordDeletedMemories,
+  sendMemoryChanges,
   storeMemoryList,
-  takeAnswers,
 } from '@/roles/memorySync';
 import { cleanMemories, type MemoryEditing } from './memoryEditing';
 import { planSave } from './planSave';
@@ -51,19 +51,19 @@ export async function saveMemories(roleId: string, editing: MemoryEditing): Prom
   const role = getContacts().find(({ id }) => id === roleId);
   if (!role || signal.aborted) return { kind: 'cancelled' };
 
-  const plan = planSave(checked, getStoredMemoryList(role));
+  const plan = planSave(checked, getCurrentMemoryList(role));
   storeMemoryList(role, plan.list);
   if (role.cid) {
     const ids = plan.deletions.flatMap(({ clientMemoryId }) => clientMemoryId ?? []);
-    noteDeletedMemories(role.cid, ids);
+    recordDeletedMemories(role.cid, ids);
   }
 
-  const result = await sendMemories(role, () => plan);
+  const result = await sendMemoryChanges(role, () => plan);
   if (!result) return { kind: 'cancelled' };
   const { failureCount } = result;
   if (failureCount === 0) return { kind: 'saved' };
   // The rows are also the new baseline: they are stored, so there are no unsaved changes to lose.
-  const rows = takeAnswers(plan.list, result.answers);
+  const rows = mergeAcceptedMemories(plan.list, result.acceptedMemories);
   return {
     kind: 'partlySaved',
     editing: { rows, baseline: rows, removed: result.undeleted },

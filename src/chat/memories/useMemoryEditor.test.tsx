@@ -9,7 +9,7 @@ import { getContacts, setContacts } from '@/core/state';
 import { useContact } from '@/roles/contacts';
 import { getMemoryListByCid, setMemoryListByCid } from '@/roles/memorySync';
 import { serveApi, storeSession } from '@/session/testing';
-import { getMemoryRenderKey } from './memoryNames';
+import { getMemoryRenderKey } from './memoryIds';
 import { useMemoryEditor } from './useMemoryEditor';
 
 const alert = jest.spyOn(Alert, 'alert').mockImplementation();
@@ -68,6 +68,25 @@ test('loads the next page even if the end of the list was reached before the fir
   open();
   act(() => screen.loadMore());
   await waitFor(() => expect(screen.list).toHaveLength(2 * PAGE));
+  act(() => screen.loadMore());
+  await waitFor(() => expect(screen.list).toHaveLength(stored.length));
+});
+
+test('a page that fails does not hide the loaded memories, and can be loaded again', async () => {
+  const getPage = pages[`GET ${MEMORIES}`]!;
+  serveApi({
+    [`GET ${MEMORIES}`]: (data: unknown, config: Parameters<typeof getPage>[1]) =>
+      config.params?.loadMoreKey === String(2 * PAGE) ? { status: 500 } : getPage(data, config),
+  });
+  open();
+  await waitFor(() => expect(screen.isLoading).toBe(false));
+  act(() => screen.loadMore());
+  await waitFor(() => expect(screen.list).toHaveLength(2 * PAGE));
+  act(() => screen.loadMore());
+  await waitFor(() => expect(screen.hasFailed).toBe(true));
+  expect(screen.list).toHaveLength(2 * PAGE);
+
+  serveApi(pages);
   act(() => screen.loadMore());
   await waitFor(() => expect(screen.list).toHaveLength(stored.length));
 });

@@ -5,17 +5,17 @@ import type { Contact, MemoryItem } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { storeMemoryList, type RemoteMemory } from '@/roles/memorySync';
-import { useLeaveGuard, useScreenWork } from '@/ui/kit';
+import { useLeaveGuard, useScreenTask } from '@/ui/kit';
 import {
   addMemory,
+  addServerMemories,
   changeMemory,
   hasChanges,
   removeMemory,
   startEditing,
-  takeServerMemories,
   type MemoryEditing,
 } from './memoryEditing';
-import { isNamed } from './memoryNames';
+import { hasMemoryId } from './memoryIds';
 import { saveMemories } from './saveMemories';
 import { useMemoryList } from './useMemoryList';
 
@@ -25,7 +25,7 @@ import { useMemoryList } from './useMemoryList';
  */
 export function useMemoryEditor(contact: Contact) {
   const { t } = useTranslation();
-  const begin = useScreenWork();
+  const begin = useScreenTask();
   const [editing, setEditing] = useState<MemoryEditing>();
   /** The text in the field for a new memory. */
   const [draft, setDraft] = useState('');
@@ -46,7 +46,7 @@ export function useMemoryEditor(contact: Contact) {
   const [mergedRemote, setMergedRemote] = useState<RemoteMemory[]>();
   if (editing && remote && remote !== mergedRemote) {
     setMergedRemote(remote);
-    setEditing(takeServerMemories(editing, remote));
+    setEditing(addServerMemories(editing, remote));
   }
 
   const isChanged = editing !== undefined && (hasChanges(editing) || draft.trim() !== '');
@@ -80,7 +80,7 @@ export function useMemoryEditor(contact: Contact) {
     // Users also expect a text to be saved that they have not added to the list yet.
     const complete = addDraft(editing);
     setIsSaving(true);
-    const { isHere } = begin();
+    const { isStillCurrent } = begin();
     try {
       const result = await saveMemories(contact.id, complete);
       if (result.kind === 'partlySaved') {
@@ -91,7 +91,7 @@ export function useMemoryEditor(contact: Contact) {
         void reload();
       } else if (result.kind === 'saved') {
         toast.success(t('记忆已保存'), API_ERROR_TOAST);
-        if (isHere()) leave();
+        if (isStillCurrent()) leave();
       }
     } catch (error) {
       showErrorToast(error, t('保存失败,请稍后重试'));
@@ -108,7 +108,7 @@ export function useMemoryEditor(contact: Contact) {
     isSaving,
     canSave:
       editing !== undefined &&
-      (isChanged || editing.rows.some(canSend) || editing.removed.some(isNamed)),
+      (isChanged || editing.rows.some(canSend) || editing.removed.some(hasMemoryId)),
     // Store the list first, which gives each memory a time. Saving matches memories by these times
     // with uploads in the background.
     start: () => setEditing(startEditing(storeMemoryList(contact, list))),

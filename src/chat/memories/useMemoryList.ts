@@ -7,7 +7,7 @@ import type { Contact, MemoryItem } from '@/model';
 import { ensureMemoryListClientTimestamps, getPreferredMemoryList } from '@/roles/memories';
 import {
   getChatMemoriesPaginated,
-  getStoredMemoryList,
+  getCurrentMemoryList,
   sendUnsentMemories,
   storeMemoryList,
   useMemoryListByCid,
@@ -35,10 +35,10 @@ async function fetchMemoryPage(
 }
 
 /** Stores the server's memories on the device. Keeps memories that are not uploaded yet. */
-function takeServerList(roleId: string, remote: RemoteMemory[]): void {
+function storeServerMemories(roleId: string, remote: RemoteMemory[]): void {
   const role = getContacts().find(({ id }) => id === roleId);
   if (!role) return;
-  const memoryList = getStoredMemoryList(role);
+  const memoryList = getCurrentMemoryList(role);
   storeMemoryList(role, getInitialMemoryList({ ...role, memories: '', memoryList }, remote));
 }
 
@@ -63,7 +63,7 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
   const remote = useMemo(() => data?.pages.flatMap(({ memories }) => memories ?? []), [data]);
 
   useEffect(() => {
-    if (remote && !isEditing) takeServerList(id, remote);
+    if (remote && !isEditing) storeServerMemories(id, remote);
   }, [id, remote, isEditing]);
 
   // The list reports only once that its end is reached, perhaps before the first page has loaded.
@@ -78,10 +78,12 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
 
   const cached = useMemoryListByCid(cid);
   const list = useMemo((): MemoryItem[] => {
-    const own = cached ?? getPreferredMemoryList(contact);
+    const deviceList = cached ?? getPreferredMemoryList(contact);
     // The cached list may have been shortened to the newest memories, which are enough for prompts.
-    const known = remote ? mergeMemoryLists(own, mapRemoteMemoriesToList(remote)) : own;
-    return ensureMemoryListClientTimestamps(known);
+    const mergedList = remote
+      ? mergeMemoryLists(deviceList, mapRemoteMemoriesToList(remote))
+      : deviceList;
+    return ensureMemoryListClientTimestamps(mergedList);
   }, [cached, contact, remote]);
 
   return {

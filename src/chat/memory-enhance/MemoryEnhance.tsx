@@ -7,7 +7,7 @@ import { toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import {
   Button,
-  FieldScroll,
+  FormScrollView,
   GradientButton,
   MissingRole,
   Navbar,
@@ -15,7 +15,7 @@ import {
   SettingRow,
 } from '@/ui/kit';
 import { NumberField } from './NumberField';
-import { TextRow } from './TextRow';
+import { LongTextRow } from './LongTextRow';
 import { useEnhanceForm, type EnhanceFormState } from './useEnhanceForm';
 import { useSummaryRun } from './useSummaryRun';
 
@@ -40,10 +40,10 @@ function EnhanceSettings({ contact }: { contact: Contact }) {
   return (
     <>
       <Navbar transparent title={t('记忆增强设置')} />
-      <FieldScroll contentContainerStyle={PAGE_STYLE}>
+      <FormScrollView contentContainerStyle={PAGE_STYLE}>
         <ContextGroup {...enhance} />
         <SummaryGroup chatId={contact.id} {...enhance} />
-      </FieldScroll>
+      </FormScrollView>
       <View className="px-4 pt-2" style={{ paddingBottom: Math.max(bottom, 26) }}>
         <GradientButton
           text={t('保存')}
@@ -112,7 +112,7 @@ function SummaryGroup({
           }
         />
       ) : null}
-      <TextRow
+      <LongTextRow
         title={t('总结提示词')}
         note={t('自定义AI总结聊天记录时使用的提示词')}
         placeholder={t('请输入总结提示词')}
@@ -120,7 +120,7 @@ function SummaryGroup({
         value={form.prompt}
         onChange={(prompt) => change({ prompt })}
       />
-      <TextRow
+      <LongTextRow
         title={t('历史聊天内容总结')}
         note={t('这里归纳了你和角色的历史聊天要点，你可以手动编辑完善')}
         placeholder={t('暂无总结内容')}

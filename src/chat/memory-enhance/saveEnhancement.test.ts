@@ -9,19 +9,19 @@ jest.mock('expo-router', () => ({ router: {} }));
 
 const autoSummary = { enabled: true, interval: 50, summary: 'They met.', lastSummarizedAt: 5 };
 const role: Contact = { id: 'role', name: 'Noa', serverId: 'bot', autoSummary };
-const onClean = jest.fn();
+const onTextsCleaned = jest.fn();
 
 const save = (edits: EnhanceEdits) =>
   saveEnhancement({
     roleId: 'role',
     form: { ...readForm(role, 'Sum up.'), ...edits },
     edits,
-    onClean,
+    onTextsCleaned,
   });
 
 let hint: string[] | undefined;
 let putStatus: number;
-let meanwhile: () => void;
+let onPut: () => void;
 let sent: unknown;
 
 beforeEach(() => {
@@ -29,13 +29,13 @@ beforeEach(() => {
   setContacts(() => [role]);
   hint = undefined;
   putStatus = 200;
-  meanwhile = () => undefined;
+  onPut = () => undefined;
   sent = undefined;
   serveApi({
     'POST /v1/ai/text/check': () => ({ body: { isApproved: !hint, hint: hint ?? [] } }),
     'PUT /v1/bot/bot': (data) => {
       sent = JSON.parse(data as string);
-      meanwhile();
+      onPut();
       return { status: putStatus, body: { id: 'bot' } };
     },
   });
@@ -43,7 +43,7 @@ beforeEach(() => {
 
 test('keeps a newer summary that was generated during the save', async () => {
   const newer = { ...autoSummary, summary: 'They met again.', lastSummarizedAt: 9 };
-  meanwhile = () => updateRole('role', { autoSummary: newer });
+  onPut = () => updateRole('role', { autoSummary: newer });
   await expect(save({ interval: 20, memoryCount: 30 })).resolves.toBe(true);
   expect(sent).toEqual({ contextCount: 30, enableSummary: true, summaryInterval: 20 });
   expect(getContacts()[0]).toMatchObject({
@@ -67,6 +67,6 @@ test.each<[string, EnhanceEdits, string[] | undefined, number]>([
 test('removes sensitive words, also from the form', async () => {
   hint = ['bad '];
   await save({ summary: ' A bad day. ' });
-  expect(onClean).toHaveBeenCalledWith({ prompt: 'Sum up.', summary: 'A day.' });
+  expect(onTextsCleaned).toHaveBeenCalledWith({ prompt: 'Sum up.', summary: 'A day.' });
   expect(getContacts()[0]!.autoSummary).toMatchObject({ summary: 'A day.' });
 });

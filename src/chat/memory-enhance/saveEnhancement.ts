@@ -18,7 +18,7 @@ interface Enhancement {
   form: EnhanceForm;
   edits: EnhanceEdits;
   /** Called with the new texts if sensitive words were removed from them. */
-  onClean: (texts: SummaryTexts) => void;
+  onTextsCleaned: (texts: SummaryTexts) => void;
 }
 
 type SummaryTexts = Pick<EnhanceForm, 'prompt' | 'summary'>;
@@ -66,7 +66,7 @@ export async function saveEnhancement({
   roleId,
   form,
   edits,
-  onClean,
+  onTextsCleaned,
 }: Enhancement): Promise<boolean> {
   if (form.enabled && form.interval < MIN_INTERVAL) {
     toast.error(i18n.t('每n条消息总结一次的数量不能小于10条'));
@@ -81,7 +81,7 @@ export async function saveEnhancement({
   if (!texts || !role) return false;
   const isSummaryCleaned = texts.summary !== form.summary.trim();
   const isPromptCleaned = texts.prompt !== form.prompt.trim();
-  if (isSummaryCleaned || isPromptCleaned) onClean(texts);
+  if (isSummaryCleaned || isPromptCleaned) onTextsCleaned(texts);
   const isSaved = await saveOnServer(role, { ...form, ...texts });
   if (!isSaved) return false;
 
@@ -95,7 +95,7 @@ export async function saveEnhancement({
 }
 
 /** Reports to analytics which texts the user has changed. */
-export function trackWritten(
+export function trackEditedTexts(
   form: EnhanceForm,
   before: Pick<EnhanceForm, 'prompt' | 'summary'>,
 ): void {

@@ -5,9 +5,9 @@ import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
 import { getSummaryPrompt } from '@/core/remote-config';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import { goBackOrToTabs, useBackKey, useScreenWork, useUnsavedChanges } from '@/ui/kit';
+import { goBackOrToTabs, useAndroidBackButton, useScreenTask, useUnsavedChanges } from '@/ui/kit';
 import { hasEdits, readForm, type EnhanceEdits } from './enhanceForm';
-import { saveEnhancement, trackWritten } from './saveEnhancement';
+import { saveEnhancement, trackEditedTexts } from './saveEnhancement';
 
 /**
  * The form for a role's memory settings. Shows the stored settings, which may change at any time by
@@ -15,7 +15,7 @@ import { saveEnhancement, trackWritten } from './saveEnhancement';
  */
 export function useEnhanceForm(contact: Contact) {
   const { t } = useTranslation();
-  const begin = useScreenWork();
+  const begin = useScreenTask();
   const { data: defaultPrompt } = useQuery({
     queryKey: ['summaryPrompt'],
     queryFn: getSummaryPrompt,
@@ -34,15 +34,18 @@ export function useEnhanceForm(contact: Contact) {
   const save = async (): Promise<void> => {
     if (isSaving) return;
     setIsSaving(true);
-    const { isHere } = begin();
+    const { isStillCurrent } = begin();
     try {
-      const enhancement = { roleId: contact.id, form, edits, onClean: change };
+      const enhancement = { roleId: contact.id, form, edits, onTextsCleaned: change };
       const isSaved = await saveEnhancement(enhancement);
       if (!isSaved) return;
-      trackWritten(form, { prompt: stored.prompt, summary: generatedSummary ?? stored.summary });
+      trackEditedTexts(form, {
+        prompt: stored.prompt,
+        summary: generatedSummary ?? stored.summary,
+      });
       // Replaces the error of an earlier attempt.
       toast.success(t('保存成功'), API_ERROR_TOAST);
-      if (isHere()) leave();
+      if (isStillCurrent()) leave();
     } catch (error) {
       showErrorToast(error, t('保存失败,请稍后重试'));
     } finally {
@@ -53,7 +56,7 @@ export function useEnhanceForm(contact: Contact) {
   const leave = useUnsavedChanges({ hasChanges, isSaving, save });
   // Android's back button discards changes without asking. During a save, it goes through the guard
   // that keeps the screen open.
-  useBackKey(isSaving ? goBackOrToTabs : leave);
+  useAndroidBackButton(isSaving ? goBackOrToTabs : leave);
 
   return {
     form,

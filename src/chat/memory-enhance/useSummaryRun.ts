@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { getFailureWords } from '@/ai';
+import { getFailureMessage } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { checkBalance, useAssets } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { useIsOpen } from '@/ui/kit/useIsOpen';
+import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { getSummary, type SummaryResult } from '../summary';
 
 /** Generates a summary of a chat. Passes it to the form, which the user still has to save. */
@@ -15,7 +15,7 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
   const config = useAtomValue(configAtom);
   const { refetch: refetchAssets } = useAssets();
   const [isRunning, setIsRunning] = useState(false);
-  const isOpen = useIsOpen();
+  const isOpen = useIsMounted();
 
   const run = async (prompt: string): Promise<void> => {
     const signal = getSessionSignal();
@@ -37,7 +37,7 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
       toast.success(t('总结成功'));
     } catch (error) {
       if (isOpen() && !signal.aborted) {
-        toast.error(getFailureWords(error, 'AI 回复出错'));
+        toast.error(getFailureMessage(error, 'AI 回复出错'));
       }
     } finally {
       setIsRunning(false);

@@ -9,10 +9,13 @@ import type {
 } from '@/model';
 import type { OverlayMenuItem } from './menu/MessageMenuOverlay';
 
-/** What the user should know of a message of theirs that has not reached the server. */
+/**
+ * Why a message of the user has not reached the server yet. Undefined in `MessageContextValue` if
+ * it has.
+ */
 export type Delivery = 'waiting' | 'failed';
 
-/** A group as analytics names it. */
+/** The group's properties for analytics. */
 export interface GroupInfo {
   id: string;
   title: string;
@@ -20,63 +23,63 @@ export interface GroupInfo {
 }
 
 /**
- * What everything that is drawn in one row of a chat reads. A handler that is absent hides the
- * control that would call it.
+ * The data and handlers of one row in a chat. If an optional handler is missing, the control that
+ * would call it is hidden.
  */
 export interface MessageContextValue {
   message: LocalMessage;
-  /** Puts an action in place of the message's content. */
+  /** Replaces the message's content with the action. */
   editMessage: (messageId: string, action: object) => void;
-  /** The role of the chat, or in a group whoever the row is about. */
+  /** The role of the chat. In groups, the role that the row belongs to. */
   contact?: Contact;
-  /** Who writes to the role. */
+  /** The user as seen by the role. */
   user?: Pick<UserProfile, 'avatar' | 'name'>;
-  /** The conversation, where the contact has none. */
+  /** The conversation id, if `contact` has none, such as in groups. */
   cid?: string;
-  /** Only in a group. */
+  /** Only set in groups. */
   groupInfo?: GroupInfo;
 
-  /** The role has not begun to answer this message of the user. */
+  /** Whether the role has not started to reply to this message of the user yet. */
   unread?: boolean;
-  /** Nobody learns here what was read. */
+  /** Whether to hide if messages were read. */
   hideReadStatus?: boolean;
   showTimeMsg?: boolean;
   showUnreadDivider?: boolean;
   delivery?: Delivery;
-  /** Sends a message again that did not get through. */
+  /** Sends a failed message again. */
   onResend?: () => void;
 
-  /** False where the message cannot be kept. */
+  /** Defaults to true. */
   canFavorite?: boolean;
   onDelete?: () => void;
-  /** Takes a message of the user back; whoever gives it asks the user first. */
+  /** Recalls a message of the user. The handler asks the user for confirmation. */
   onRecall?: () => void;
-  /** Has the role answer anew. */
+  /** Lets the role reply again. */
   onRetry?: () => void;
-  /** Uploads a picture or a recording again and has it understood. */
+  /** Retries the upload and the recognition of an image or a recording. */
   onRetryRecognition?: (messageId: string, type: 'user_image' | 'user_voice') => void;
   onQuote?: (message: LocalMessage) => void;
-  /** Makes a role's text a spoken one. */
+  /** Updates the fields of a role's voice message. Text messages become voice messages. */
   convertToAudio?: (
     messageId: string,
     fields: Partial<Omit<VoiceMessageAction, 'type'>>,
   ) => void | Promise<void>;
-  /** Shows what a role took back. */
+  /** Shows what a recalled message of a role said. */
   onOpenRoleRecalledMessage?: (message: LocalMessage) => void;
-  /** Calls the role again from the record of a call. */
+  /** Calls the role again. For records of calls. */
   onCallBack?: (call: CallRecordAction) => void;
   handleSendTap?: (tap: PatUserAction) => void;
   handleOpenGift?: (messageId: string, productCode: string) => void;
   onOpenRedPacketModal?: (message: LocalMessage) => void;
   onMentionContact?: (contact: Contact) => void;
-  /** Shows the screen's overlay with these entries, its corner at this place. */
+  /** Shows a menu whose top left corner is at the given position on the screen. */
   openMenu?: (layout: { x: number; y: number }, items: readonly OverlayMenuItem[]) => void;
   closeMenu?: () => void;
 }
 
 export const MessageContext = createContext<MessageContextValue | null>(null);
 
-/** For what may also stand outside a row. */
+/** For components that are also used outside message rows. */
 export const useOptionalMessageContext = (): MessageContextValue | null =>
   useContext(MessageContext);
 

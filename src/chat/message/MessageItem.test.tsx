@@ -55,7 +55,7 @@ function draw(
   return whole;
 }
 
-/** A finger rests on something that can be seen. */
+/** Simulates a long press on an element at a fixed position. */
 const hold = (target: Parameters<typeof fireEvent>[0]) =>
   fireEvent(target, 'longPress', {
     nativeEvent: { pageX: 50, pageY: 50 },
@@ -67,13 +67,13 @@ const getMenu = (): string[] =>
 
 afterEach(() => store.set(favoritesAtom, []));
 
-test('a message that did not get through can be sent again', () => {
+test('a failed message can be sent again', () => {
   const message = draw('hi', {}, { delivery: 'failed' });
   fireEvent.press(screen.getByRole('button', { name: t('发送失败，重试') }));
   expect(handlers.resendMessage).toHaveBeenCalledWith(message);
 });
 
-test('a role message without anything to show takes its day and the divider with it', () => {
+test('an invisible message of a role shows neither the date nor the unread divider', () => {
   const flags = { showTimeMsg: true, showUnreadDivider: true };
   const divider = t('以下为尚未阅读的消息');
   draw({ type: 'ban' }, { role: 'assistant' }, flags);
@@ -101,12 +101,12 @@ test.each([
   ['assistant', { ...byRole, status: 'pending' }, t('请收款')],
   ['assistant', { ...byRole, status: 'rejected' }, t('已被退还')],
   ['assistant', { ...byUser, status: 'received' }, t('已收款')],
-] as const)('the %s said %j', (role, content, shown) => {
+] as const)('a message of the %s with the content %j', (role, content, shown) => {
   draw(content, { role });
   expect(screen.getByText(shown)).toBeTruthy();
 });
 
-describe('a long press offers', () => {
+describe('the menu of a message', () => {
   const text = { type: 'text', content: 'hello' };
   const image = { type: 'user_image', imageUri: 'file:///a.jpg' };
   const old = { createdAt: Date.now() - 120_001 };
@@ -118,15 +118,29 @@ describe('a long press offers', () => {
   const recalled = { type: 'recalled_message', originalType: 'text', originalPayload: text };
 
   test.each([
-    ['my words', text, {}, {}, words, '编辑 撤回 删除 复制 引用 收藏'],
-    ['my last words', text, old, again, words, '编辑 删除 重新生成 复制 引用 收藏'],
-    ['words on this device only', text, local, {}, words, '编辑 撤回 删除 复制 引用'],
-    ['words that I took back', recalled, {}, again, words, '删除 复制'],
-    ['my picture', { ...image, status: 'completed' }, {}, {}, picture, '撤回 删除 引用 收藏'],
-    ['a picture that failed', { ...image, status: 'failed' }, {}, again, picture, '删除 收藏'],
-    ['what a role says', text, assistant, again, words, '编辑 删除 重新生成 翻译 复制 引用 收藏'],
+    ['a text of the user', text, {}, {}, words, '编辑 撤回 删除 复制 引用 收藏'],
     [
-      'announcements',
+      'the last text of the user, too old to recall',
+      text,
+      old,
+      again,
+      words,
+      '编辑 删除 重新生成 复制 引用 收藏',
+    ],
+    ['a text that exists only on this device', text, local, {}, words, '编辑 撤回 删除 复制 引用'],
+    ['a recalled text', recalled, {}, again, words, '删除 复制'],
+    [
+      'an image of the user',
+      { ...image, status: 'completed' },
+      {},
+      {},
+      picture,
+      '撤回 删除 引用 收藏',
+    ],
+    ['an image that failed', { ...image, status: 'failed' }, {}, again, picture, '删除 收藏'],
+    ['a text of a role', text, assistant, again, words, '编辑 删除 重新生成 翻译 复制 引用 收藏'],
+    [
+      'a text of the official assistant',
       text,
       assistant,
       { ...again, contact: { id: 'official-assistant', name: 'News' } },
@@ -134,20 +148,20 @@ describe('a long press offers', () => {
       '重新生成 翻译 复制',
     ],
     [
-      "a role's money",
+      'a transfer from a role',
       { ...byRole, status: 'pending' },
       assistant,
       again,
       () => screen.getByText('0.05'),
       '删除 引用 收藏',
     ],
-  ])('on %s', (_, content, message, more, find, entries) => {
+  ])('has the right entries for %s', (_, content, message, more, find, entries) => {
     draw(content, message, more);
     hold(find());
     expect(getMenu()).toEqual(entries.split(' ').map((entry) => t(entry)));
   });
 
-  test('what is kept can be let go, and nobody edits without the right to', () => {
+  test('favorites can be removed, and editing requires a permission', () => {
     store.set(favoritesAtom, [{ messageId: 'm1' } as FavoriteItem]);
     mockPermissions.allowDangerousEdit = false;
     draw(text);
@@ -157,7 +171,7 @@ describe('a long press offers', () => {
     mockPermissions.allowDangerousEdit = true;
   });
 
-  test('an entry that does what it says', () => {
+  test('"edit" closes the menu and opens the edit sheet', () => {
     const quotedMessage = { id: 'm0' };
     draw({ ...text, quotedMessage });
     hold(words());

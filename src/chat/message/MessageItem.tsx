@@ -5,7 +5,10 @@ import { MessageContext, type Delivery, type MessageContextValue } from './Messa
 import { OtherMessage } from './role/OtherMessage';
 import { SelfMessage } from './self/SelfMessage';
 
-/** What a row can ask of its chat. A handler that is absent hides what would call it. */
+/**
+ * The handlers that a chat passes to its rows. If an optional handler is missing, the control that
+ * would call it is hidden.
+ */
 export interface MessageItemHandlers extends Pick<
   MessageContextValue,
   | 'editMessage'
@@ -21,9 +24,9 @@ export interface MessageItemHandlers extends Pick<
   | 'closeMenu'
 > {
   deleteMessage: (messageId: string) => void;
-  /** Has the role answer the user's last message anew. */
+  /** Lets the role reply again to the user's last message. */
   retryMessage?: () => void;
-  /** Sends a message again that did not get through. */
+  /** Sends a failed message again. */
   resendMessage: (message: LocalMessage) => void;
   onRecallMessage?: (message: LocalMessage) => void;
   retryRecognition?: MessageContextValue['onRetryRecognition'];
@@ -39,16 +42,13 @@ export interface MessageItemProps
   showTimeMsg?: boolean;
   showUnreadDivider?: boolean;
   delivery?: Delivery;
-  /** The message is the user's last one or follows it, so that the role can answer anew. */
+  /** Whether the role can reply again: the message is the user's last one or comes after it. */
   retryEnabled?: boolean;
-  /** What a message shows that nobody said; it reads the message from its context. */
+  /** The content of a system message. It reads the message from `MessageContext`. */
   systemView?: ReactNode;
 }
 
-/**
- * One message of the chat as a row of its list. It is drawn again only when one of its properties
- * has changed, so the handlers have to stay the same.
- */
+/** One message in the chat's list. It is memoized, so pass handlers with a stable identity. */
 export const MessageItem = memo(function MessageItem({
   deleteMessage,
   retryMessage,
@@ -60,11 +60,11 @@ export const MessageItem = memo(function MessageItem({
   showTimeMsg = false,
   showUnreadDivider = false,
   systemView,
-  ...passedOn
+  ...sharedValues
 }: MessageItemProps) {
-  const { message } = passedOn;
+  const { message } = sharedValues;
   const value: MessageContextValue = {
-    ...passedOn,
+    ...sharedValues,
     showTimeMsg,
     showUnreadDivider,
     canFavorite: canFavoriteMessage?.(message) ?? true,
@@ -77,16 +77,16 @@ export const MessageItem = memo(function MessageItem({
   const row =
     message.role === 'system'
       ? systemView && <RowFrame>{systemView}</RowFrame>
-      : rows[message.role];
+      : ROWS[message.role];
   return <MessageContext.Provider value={value}>{row}</MessageContext.Provider>;
 });
 
-const rows: Record<Exclude<MessageRole, 'system'>, ReactNode> = {
+const ROWS: Record<Exclude<MessageRole, 'system'>, ReactNode> = {
   user: (
     <RowFrame>
       <SelfMessage />
     </RowFrame>
   ),
-  // Frames itself, as a role's message may have nothing to show.
+  // Renders its own `RowFrame`, because some messages of roles show nothing at all.
   assistant: <OtherMessage />,
 };

@@ -2,7 +2,7 @@ import { render } from '@testing-library/react-native';
 import { memo } from 'react';
 import type { Contact } from '@/model';
 import { useRowContact } from './useRowContact';
-import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
 interface RowProps {
   contact?: Contact;
@@ -17,12 +17,12 @@ const Row = memo(function Row(props: RowProps) {
 });
 
 function List({ contact, onPress, onQuote }: RowProps) {
-  return <Row contact={useRowContact(contact)} {...useSteadyHandlers({ onPress, onQuote })} />;
+  return <Row contact={useRowContact(contact)} {...useStableCallbacks({ onPress, onQuote })} />;
 }
 
 const mika: Contact = { id: 'mika', name: 'Mika', lastMessage: 'hi' };
 
-test('a row is drawn again only for what it shows, and calls the newest handlers', () => {
+test('a row re-renders only if the data that it shows has changed, and calls the latest handlers', () => {
   const { rerender } = render(<List contact={mika} onPress={() => 'first'} />);
   rerender(<List contact={{ ...mika, lastMessage: 'bye' }} onPress={() => 'second'} />);
   expect(drawn).toHaveBeenCalledTimes(1);

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import type { Contact } from '@/model';
 
-/** What rows show of the role, or need to act on it. */
-const SHOWN = [
+/** The fields of the role that rows show or pass to their handlers. */
+const ROW_FIELDS = [
   'id',
   'name',
   'avatar',
@@ -17,12 +17,13 @@ const SHOWN = [
 ] as const satisfies readonly (keyof Contact)[];
 
 /**
- * The role for the rows of its chat. Its record changes with every message, and the rows are not
- * to be drawn again for it: they get the same record until something in it changes that they show.
+ * Returns the role for the rows of its chat. The role's record changes with each message. To
+ * prevent needless re-renders, rows get the same object until one of `ROW_FIELDS` changes.
  */
 export function useRowContact(contact?: Contact): Contact | undefined {
-  const [kept, keep] = useState(contact);
-  if (SHOWN.every((field) => contact?.[field] === kept?.[field])) return kept;
-  keep(contact);
+  const [rowContact, setRowContact] = useState(contact);
+  const isUnchanged = ROW_FIELDS.every((field) => contact?.[field] === rowContact?.[field]);
+  if (isUnchanged) return rowContact;
+  setRowContact(contact);
   return contact;
 }

@@ -1,6 +1,6 @@
 import { useState, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { Fade } from '@/ui/kit';
+import { OverlayGradient } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
 /** A scrollable list whose lower edge fades out while there are more rows below. */
@@ -27,7 +27,7 @@ export function FadingList({ label, children }: { label: string; children: React
         {children}
       </ScrollView>
       {isAtEnd ? null : (
-        <Fade
+        <OverlayGradient
           colors={[rgbToRgba(colors.surface, 0), rgbToRgba(colors.surface, 1)]}
           style={styles.fade}
         />

@@ -93,6 +93,6 @@ test.each([
   ['TEST', '测试', 'tinted'],
   ['Recommend', '推荐', 'filled'],
   ['New voice', 'New voice', 'tinted'],
-])('the tag "%s" is shown as "%s"', (tag, label, look) =>
-  expect(getModelTagKind(tag)).toEqual({ label, look }),
+])('the tag "%s" is shown as "%s"', (tag, label, variant) =>
+  expect(getModelTagKind(tag)).toEqual({ label, variant }),
 );

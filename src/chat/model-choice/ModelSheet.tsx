@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { BottomSheetWrapper, GradientButton, ListStandIn } from '@/ui/kit';
+import { BottomSheetWrapper, GradientButton, ListPlaceholder } from '@/ui/kit';
 import { FadingList } from './FadingList';
 import { ModelRow } from './ModelRow';
 import { useModelChoice } from './useModelChoice';
@@ -23,7 +23,7 @@ function ModelChoices({ onClose, costMultiplier = 1 }: Omit<ModelSheetProps, 'sh
     <>
       {choices.length === 0 ? (
         <View className="min-h-[240px] w-full justify-center">
-          <ListStandIn {...listState} />
+          <ListPlaceholder {...listState} />
         </View>
       ) : (
         <FadingList label={t('模型选择')}>

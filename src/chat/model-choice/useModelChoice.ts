@@ -6,7 +6,7 @@ import { showErrorToast } from '@/core/api';
 import { updateConfig } from '@/core/profile';
 import { configAtom, useAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { useScreenWork } from '@/ui/kit';
+import { useScreenTask } from '@/ui/kit';
 import { getModelName } from './modelNames';
 import { AUTO_ROUTING_KEY, queryParams } from './routingMappings';
 
@@ -14,7 +14,7 @@ import { AUTO_ROUTING_KEY, queryParams } from './routingMappings';
 export function useModelChoice(onClose: () => void) {
   const { t } = useTranslation();
   const [config, setConfig] = useAtom(configAtom);
-  const beginSaving = useScreenWork();
+  const beginSaving = useScreenTask();
   const query = useQuery(queryParams.routingModals);
   const choices = query.data ?? [];
   const savedKey = config.routingKey || AUTO_ROUTING_KEY;
@@ -22,7 +22,7 @@ export function useModelChoice(onClose: () => void) {
   const [saveState, setSaveState] = useState<'idle' | 'saving' | 'failed'>('idle');
 
   const confirm = async (): Promise<void> => {
-    const { isHere } = beginSaving();
+    const { isStillCurrent } = beginSaving();
     const name = getModelName(selectedKey, choices);
     sensorTrack.click('chat_model_edit_click', { content_info: { content: name } });
     const newConfig = { ...config, routingKey: selectedKey };
@@ -32,7 +32,7 @@ export function useModelChoice(onClose: () => void) {
       await updateConfig(newConfig);
       setSaveState('idle');
       toast.success(t('已切换到{{name}}', { name }));
-      if (isHere()) onClose();
+      if (isStillCurrent()) onClose();
     } catch (error) {
       // The device keeps the new model, and the user can press the button again to update the
       // server.

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { FlatList, View, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
 import { cn } from '@/core/app';
 import { isWeb } from '@/platform/device';
-import { useColumnWidth } from '@/ui/kit';
+import { useAppWidth } from '@/ui/kit';
 
 const GAP = 16;
 /** Browsers ignore `snapToInterval`, so there CSS makes each swipe stop at an image. */
@@ -21,7 +21,7 @@ interface AnnouncementImagePagerProps {
 
 /** A horizontal list of an announcement's images. Each swipe moves by one image. */
 export function AnnouncementImagePager({ urls, onIndexChange }: AnnouncementImagePagerProps) {
-  const columnWidth = useColumnWidth();
+  const columnWidth = useAppWidth();
   const [width, setWidth] = useState(columnWidth);
   const [index, setIndex] = useState(0);
   const imageSize = width - 2 * GAP;

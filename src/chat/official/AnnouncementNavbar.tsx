@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { goBackOrToTabs } from '@/ui/kit';
 import { ChevronBack } from '@/ui/kit/glyphs/ChevronBack';
-import { useHeaderPlace } from '@/ui/kit/headerPlace';
+import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { GlassHeaderButton } from '../screen/header/GlassHeaderButton';
 
@@ -13,7 +13,7 @@ export const ANNOUNCEMENT_NAVBAR_HEIGHT = 56;
 export function AnnouncementNavbar({ overlay = false }: { overlay?: boolean }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const { top } = useHeaderPlace();
+  const { top } = useHeaderPosition();
   return (
     <View
       pointerEvents="box-none"

@@ -8,9 +8,9 @@ import { sensorTrack } from '@/core/analytics';
 import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useRouteParams } from '@/core/routes';
 import { useAnnouncements, type AnnouncementItem } from '@/roles/official';
-import { EmptyState, formatListTimestamp, ListStandIn, ThemedText } from '@/ui/kit';
-import { useHeaderPlace } from '@/ui/kit/headerPlace';
-import { LostPicture } from '@/ui/pictures';
+import { EmptyState, formatListTimestamp, ListPlaceholder, ThemedText } from '@/ui/kit';
+import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
+import { NotFoundIllustration } from '@/ui/illustrations';
 import { useTheme } from '@/ui/theme';
 import { AnnouncementBackdrop } from './AnnouncementBackdrop';
 import { AnnouncementBody } from './AnnouncementBody';
@@ -42,13 +42,13 @@ export function OfficialAnnouncementDetail() {
   return (
     <View className="flex-1 bg-background">
       <AnnouncementNavbar />
-      <ListStandIn
+      <ListPlaceholder
         isLoading={isLoading}
         isError={isError}
         onRetry={() => void refetch()}
         empty={
           <EmptyState
-            pic={<LostPicture />}
+            pic={<NotFoundIllustration />}
             title={t('公告不存在')}
             description={t('这条公告可能已被清理')}
           />
@@ -62,7 +62,7 @@ function Announcement({ item }: { item: AnnouncementItem }) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const { bottom } = useSafeAreaInsets();
-  const { top } = useHeaderPlace();
+  const { top } = useHeaderPosition();
   const [activeIndex, setActiveIndex] = useState(0);
   const { title, content, imageUrls, createdAt } = item;
   const isDark = colorScheme === 'dark';

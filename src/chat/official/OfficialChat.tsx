@@ -12,9 +12,9 @@ import {
   useOfficialAnnouncementUnread,
   type AnnouncementItem,
 } from '@/roles/official';
-import { EmptyState, ListStandIn } from '@/ui/kit';
-import { useHeaderPlace } from '@/ui/kit/headerPlace';
-import { NoticesPicture } from '@/ui/pictures';
+import { EmptyState, ListPlaceholder } from '@/ui/kit';
+import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
+import { NoNotificationsIllustration } from '@/ui/illustrations';
 import { AnnouncementCard } from './AnnouncementCard';
 import { ANNOUNCEMENT_NAVBAR_HEIGHT, AnnouncementNavbar } from './AnnouncementNavbar';
 
@@ -42,7 +42,7 @@ function useAssistantContact(newest?: AnnouncementItem): void {
 /** The chat of the official assistant: a list of announcements. Opening it marks them as read. */
 export function OfficialChat() {
   const { t } = useTranslation();
-  const { top } = useHeaderPlace();
+  const { top } = useHeaderPosition();
   const feed = useOfficialAnnouncementUnread({ markAsRead: true });
   const [isAtTop, setIsAtTop] = useState(true);
   useAssistantContact(feed.announcements[0]);
@@ -88,13 +88,13 @@ export function OfficialChat() {
           </View>
         }
         ListEmptyComponent={
-          <ListStandIn
+          <ListPlaceholder
             isLoading={feed.isLoading}
             isError={feed.isError}
             onRetry={() => void feed.refetch()}
             empty={
               <EmptyState
-                pic={<NoticesPicture />}
+                pic={<NoNotificationsIllustration />}
                 title={t('暂无公告')}
                 description={t('还没有新的官方消息')}
               />

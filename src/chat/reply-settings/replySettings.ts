@@ -3,7 +3,7 @@ import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
-import { changeRoleAtOnce, updateContactToServer } from '@/roles/contacts';
+import { changeRoleOptimistically, updateContactToServer } from '@/roles/contacts';
 import type { ReplyChoices } from './choices';
 
 export type ReplySettings = ReplyChoices & Pick<Contact, 'msgRange'>;
@@ -53,7 +53,7 @@ export async function saveReplySetting<Field extends keyof ReplySettings>(
 ): Promise<void> {
   const change = { [field]: value };
   try {
-    await changeRoleAtOnce(role.id, change, () => sendChange(role, change));
+    await changeRoleOptimistically(role.id, change, () => sendChange(role, change));
   } catch (error) {
     const messageKey =
       error instanceof RoleDeletedError

@@ -8,15 +8,15 @@ import { useEasterEgg } from '../easter-eggs/useEasterEgg';
 import { MessageEditor } from '../message/edit/MessageEditor';
 import { ChatBackground } from '../message/frames/ChatBackground';
 import { useChat } from '../session';
-import { getChatStanding } from './chatStanding';
-import { AuditErrorModal } from './dialogs/AuditErrorModal';
-import { ErrorModal } from './dialogs/ErrorModal';
-import { useRowDialogs } from './dialogs/useRowDialogs';
-import { AvoidingViewChat } from './dock/AvoidingViewChat';
-import { ChatComposer } from './dock/ChatComposer';
-import { useChatDock } from './dock/useChatDock';
-import { useQuoting } from './dock/useQuoting';
-import { ChatServices } from './effects/ChatServices';
+import { getChatAvailability } from './chatAvailability';
+import { AuditErrorModal } from './modals/AuditErrorModal';
+import { ErrorModal } from './modals/ErrorModal';
+import { useMessageModals } from './modals/useMessageModals';
+import { AvoidingViewChat } from './layout/AvoidingViewChat';
+import { ChatComposer } from './layout/ChatComposer';
+import { useChatLayout } from './layout/useChatLayout';
+import { useQuotedMessage } from './layout/useQuotedMessage';
+import { ChatBackgroundTasks } from './effects/ChatBackgroundTasks';
 import { useActiveChat } from './effects/useActiveChat';
 import { useBotRefresh } from './effects/useBotRefresh';
 import { ChatHeader } from './header/ChatHeader';
@@ -49,31 +49,31 @@ export function Chat() {
   const isPainted = useIsPainted(id !== undefined);
 
   useActiveChat(contact, from);
-  const { openers, dialogs } = useRowDialogs({ chatId, chat, contact });
-  const dock = useChatDock();
+  const { messageHandlers, modals } = useMessageModals({ chatId, chat, contact });
+  const layout = useChatLayout();
   // Whether this screen is prepared in the background, before the user opens a chat. That saves
   // time, as the composer takes longer to render than the messages.
   const isPreparedScreen = id === undefined && !navigation.isFocused();
-  const standing = getChatStanding(contact, isPreparedScreen);
+  const availability = getChatAvailability(contact, isPreparedScreen);
   const warmUpMessages = useWarmUpMessages(isPreparedScreen);
   const easterEgg = useEasterEgg(contact);
   const delayedReply = useDelayedReply(chat, contact);
-  const { onQuote, ...quoting } = useQuoting({
+  const { onQuote, ...quoting } = useQuotedMessage({
     chatId,
     quote: chat.quote,
     messages: chat.messages,
     isLoading: chat.isInitialLoading,
-    dock,
+    layout,
   });
 
   return (
     <ChatBackground background={contact?.background}>
       <ChatHeader
-        isGlass={dock.isGlass}
+        isGlass={layout.isGlass}
         from={from}
         contact={contact}
         isTyping={chat.status === 'streaming'}
-        subtitle={standing.subtitle}
+        subtitle={availability.subtitle}
       />
       <AvoidingViewChat>
         <MessageList
@@ -82,10 +82,10 @@ export function Chat() {
           chat={
             warmUpMessages ? { ...chat, messages: warmUpMessages, isInitialLoading: false } : chat
           }
-          openers={openers}
+          messageHandlers={messageHandlers}
           contact={contact}
-          standing={standing}
-          dock={dock}
+          availability={availability}
+          layout={layout}
           unreadDividerId={unreadDividerId}
           targetId={messageId}
           onReachEnd={delayedReply.afterScrolling}
@@ -96,16 +96,16 @@ export function Chat() {
           chatId={chatId}
           chat={chat}
           contact={contact}
-          standing={standing}
-          dock={dock}
-          quoting={quoting}
+          availability={availability}
+          layout={layout}
+          quoteProps={quoting}
           handleGenerate={delayedReply.afterWriting}
           onEasterEggTrigger={easterEgg.trigger}
         />
       </AvoidingViewChat>
       {isPainted ? (
         <>
-          {dialogs}
+          {modals}
           <MessageEditor key={chatId} editMessage={chat.editMessage} />
           <ErrorModal
             msg={chat.errorMsg}
@@ -113,7 +113,7 @@ export function Chat() {
             onClose={chat.clearErrorMsg}
           />
           <AuditErrorModal msg={chat.auditErrorMsg} onClose={chat.clearErrorMsg} />
-          <ChatServices chat={chat} contact={contact} from={from} />
+          <ChatBackgroundTasks chat={chat} contact={contact} from={from} />
         </>
       ) : null}
       {easterEgg.overlay}

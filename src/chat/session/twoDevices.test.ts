@@ -12,7 +12,7 @@ jest.mock('@/platform/ids', () => ({ createId: jest.requireActual('node:crypto')
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
 jest.mock('@/platform/tab-lock', () => jest.requireActual('@/platform/tab-lock/index.native'));
 jest.mock('@/core/i18n/applyPageLanguage', () => ({ applyPageLanguage: () => undefined }));
-jest.mock('@/platform/pieces', () => ({ loadPiece: (read: () => unknown) => read() }));
+jest.mock('@/platform/lazy-import', () => ({ importLazily: (read: () => unknown) => read() }));
 jest.mock('@/core/diagnostics', () => ({
   logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
   reportError: jest.fn(),

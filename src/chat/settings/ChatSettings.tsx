@@ -16,14 +16,14 @@ import { BlockConfirmModal } from './blacklist/BlockConfirmModal';
 import { useBlacklist } from './blacklist/useBlacklist';
 import { LinkedRoleCard } from './card/LinkedRoleCard';
 import { useClearHistory } from './clear/useClearHistory';
-import { GraveRows } from './rows/GraveRows';
-import { LookRows } from './rows/LookRows';
+import { ClearAndReportRows } from './rows/ClearAndReportRows';
+import { AppearanceRows } from './rows/AppearanceRows';
 import { ReplyRows } from './rows/ReplyRows';
 import { RoleRows } from './rows/RoleRows';
-import { RowCard } from './rows/RowCard';
-import { SettingsBackdrop } from './SettingsBackdrop';
+import { SettingsCard } from './rows/SettingsCard';
+import { SettingsBackgroundImage } from './SettingsBackgroundImage';
 import { SettingsOptimizeModal } from './SettingsOptimizeModal';
-import { usePinSwitch } from './usePinSwitch';
+import { usePinChat } from './usePinChat';
 
 type ChatSettingsParams = {
   id: string;
@@ -69,31 +69,31 @@ function openRoleEditor(id: string): void {
 
 function Settings({ contact, needsFix }: { contact: Contact; needsFix: boolean }) {
   const { t } = useTranslation();
-  const togglePin = usePinSwitch(contact);
+  const togglePin = usePinChat(contact);
   const blacklist = useBlacklist(contact);
   const history = useClearHistory(contact);
   const [isReporting, setIsReporting] = useState(false);
   const [isFixOffered, setIsFixOffered] = useState(needsFix);
   const { background = '', pinned = false, blockedByUser = false } = contact;
-  const card = { isOverPicture: Boolean(background) };
+  const cardProps = { hasBackgroundImage: Boolean(background) };
 
   return (
     <>
-      {background ? <SettingsBackdrop background={background} /> : null}
+      {background ? <SettingsBackgroundImage background={background} /> : null}
       <Navbar transparent transparentAtAndroid title={t('聊天设置')} />
       <ScrollView contentContainerClassName="gap-5 px-4 pb-8 pt-2">
         <LinkedRoleCard contact={contact} />
-        <RowCard {...card}>
+        <SettingsCard {...cardProps}>
           <RoleRows contact={contact} />
-        </RowCard>
-        <RowCard {...card}>
-          <LookRows
+        </SettingsCard>
+        <SettingsCard {...cardProps}>
+          <AppearanceRows
             contact={contact}
             background={background}
-            onBackground={(address) => updateRole(contact.id, { background: address })}
+            onBackgroundChange={(address) => updateRole(contact.id, { background: address })}
           />
-        </RowCard>
-        <RowCard {...card}>
+        </SettingsCard>
+        <SettingsCard {...cardProps}>
           <ReplyRows
             contact={contact}
             pinned={pinned}
@@ -101,14 +101,14 @@ function Settings({ contact, needsFix }: { contact: Contact; needsFix: boolean }
             blocked={blockedByUser}
             onToggleBlock={blacklist.toggle}
           />
-        </RowCard>
-        <RowCard {...card}>
-          <GraveRows
+        </SettingsCard>
+        <SettingsCard {...cardProps}>
+          <ClearAndReportRows
             contact={contact}
             onClear={history.ask}
             onReport={() => setIsReporting(true)}
           />
-        </RowCard>
+        </SettingsCard>
         <BottomSafeAreaView />
       </ScrollView>
 

@@ -8,7 +8,7 @@ interface SettingsOptimizeModalProps {
   onClose: () => void;
 }
 
-const stay = () => undefined;
+const ignoreClose = () => undefined;
 
 /**
  * Offers to improve a persona that the content review has refused. A press outside does not close
@@ -18,7 +18,7 @@ export function SettingsOptimizeModal({ visible, onConfirm, onClose }: SettingsO
   const { t } = useTranslation();
   const title = t('可一鍵優化角色人設');
   return (
-    <ModalCenter visible={visible} aria-label={title} onClose={stay}>
+    <ModalCenter visible={visible} aria-label={title} onClose={ignoreClose}>
       <ThemedText type="xl" role="heading" className="mb-6 text-center font-medium">
         {title}
       </ThemedText>

@@ -6,7 +6,7 @@ import { toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { serveApi } from '@/session/testing';
 import { useBlacklist } from './blacklist/useBlacklist';
-import { usePinSwitch } from './usePinSwitch';
+import { usePinChat } from './usePinChat';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
@@ -20,7 +20,7 @@ function open(role: Partial<Contact> = {}) {
   setContacts((others) => [{ id: 'mika', name: 'Mika', ...role }, ...others]);
   return renderHook(() => {
     const { contact } = useContact('mika');
-    return { togglePin: usePinSwitch(contact!), blacklist: useBlacklist(contact!) };
+    return { togglePin: usePinChat(contact!), blacklist: useBlacklist(contact!) };
   }).result;
 }
 

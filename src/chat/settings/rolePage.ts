@@ -4,7 +4,7 @@ import type { Contact } from '@/model';
  * Returns the route of the role's page. Roles that come from a template have the page of their
  * creator.
  */
-export const getRolePage = ({ id, templateId }: Contact) =>
+export const getRolePageRoute = ({ id, templateId }: Contact) =>
   templateId
     ? {
         pathname: '/discover-role/creator-detail',

@@ -3,7 +3,10 @@ import { configAtom, readStoredJson, store, STORAGE_KEYS } from '@/core/state';
 import type { ChatConfig } from '@/model';
 import type { CustomBubbleStyle } from '../message/style/chatStyle';
 
-/* Earlier versions kept one set of colours for all chats. It holds until a bubble is chosen. */
+/*
+ * Earlier app versions stored one set of custom colours for all chats. These colours apply until
+ * the user chooses a bubble.
+ */
 
 function readStoredStyle(): CustomBubbleStyle | undefined {
   const config = readStoredJson<Partial<ChatConfig> | null>(STORAGE_KEYS.CONFIG, null);
@@ -11,7 +14,7 @@ function readStoredStyle(): CustomBubbleStyle | undefined {
   return typeof style === 'object' && style !== null ? style : undefined;
 }
 
-/** Another number has the stored configuration read again. */
+/** Changing this number makes `legacyBubbleStyleAtom` read the storage again. */
 const readingAtom = atom(0);
 
 export const legacyBubbleStyleAtom = atom((get) => {
@@ -22,11 +25,14 @@ export const legacyBubbleStyleAtom = atom((get) => {
 export const getLegacyCustomBubbleStyle = (): CustomBubbleStyle | undefined =>
   store.get(legacyBubbleStyleAtom);
 
-/** For the end of a session: the next account must not find the colours of the last one. */
+/**
+ * Reads the storage again. Call this at the end of a session, or the next account sees the previous
+ * user's colours.
+ */
 export const resetLegacyCustomBubbleStyleCache = (): void =>
   store.set(readingAtom, (reading) => reading + 1);
 
-/** Removes the colours for good. */
+/** Removes the legacy colours from the storage. */
 export function clearLegacyCustomBubbleStyle(): void {
   const { customBubbleStyle, ...config } = store.get(configAtom);
   if (customBubbleStyle !== undefined) store.set(configAtom, config);

@@ -12,17 +12,17 @@ export interface ResolvedChatStyle {
   bubbleTheme?: BubbleThemeKey;
   customBubbleStyle?: CustomBubbleStyle;
   readReceiptStyleKey: ReadReceiptStyleKey;
-  /** The user has chosen neither a bubble nor a read-receipt style. */
+  /** Whether the user has chosen neither a bubble nor a read-receipt style. */
   isDefault: boolean;
 }
 
-/** A theme that this version does not know is none. */
+/** Returns undefined for themes that this version of the app does not know. */
 export const getThemeOfCode = (code?: string): BubbleThemeKey | undefined =>
   code && Object.hasOwn(BUBBLE_CODE_TO_THEME, code)
     ? BUBBLE_CODE_TO_THEME[code as keyof typeof BUBBLE_CODE_TO_THEME]
     : undefined;
 
-/** On the server, the user's bubble is the right one. */
+/** Converts the colours from the server, where `rightBubble` is the user's bubble. */
 const toCustomStyle = ({
   rightBubble: self,
   leftBubble: other,
@@ -56,7 +56,10 @@ function resolveBubbleStyle(
   }
 }
 
-/** What the server says of a conversation, as the app draws it. */
+/**
+ * Converts a conversation's style settings from the server to what the app draws. `legacyStyle`
+ * applies if no bubble was chosen.
+ */
 export function resolveChatStyle(
   details: ChatPersonalization | undefined,
   items: readonly StoreItem[] = [],

@@ -9,8 +9,9 @@ import {
 } from '@/store/sync';
 
 /**
- * Saves what is given of a conversation's style, and has every bubble follow. What was chosen last
- * also reaches the server last.
+ * Saves changes to a conversation's style, and updates the cache, from which the bubbles take their
+ * style. Requests for the same conversation are sent one after the other, so that the last choice
+ * wins.
  */
 export async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise<void> {
   const queryKey = [queryKeys.chatDetails, cid];

@@ -2,16 +2,16 @@ import { apiClient } from '@/core/api';
 import { getDefaultLanguageCode } from '@/core/i18n';
 import { queryKeys } from '@/core/query';
 
-/** Texts of an item by the app's language code. */
+/** Translated texts of an item, by language code. */
 type StoreItemLocales = Record<
   string,
   { name?: string | null; description?: string | null } | undefined
 >;
 
-/** Something with which a chat can be dressed: a bubble or a read-receipt style. */
+/** A bubble theme or read-receipt style that the user can choose for a chat. */
 export interface StoreItem {
   id: string;
-  /** Names the theme or style that the app draws. */
+  /** Identifies the theme or style in the app. */
   code: string;
   name: string;
   description?: string;
@@ -20,20 +20,20 @@ export interface StoreItem {
 
 interface StoreItemQuery {
   category: 'PERSONALIZATION';
-  /** Without one, all of the category. */
+  /** If missing, the server returns items of all types. */
   type?: 'CHAT_BUBBLE_STYLE' | 'READ_MESSAGE_STYLE';
 }
 
 export const getStoreItems = async (query: StoreItemQuery): Promise<StoreItem[]> =>
   (await apiClient.get<{ items?: StoreItem[] }>('/v1/store/items', query)).items ?? [];
 
-const FRESH_FOR_MS = 10 * 60_000;
+const STALE_TIME_MS = 10 * 60_000;
 
-/** The items as the cache holds them. */
+/** Query options for the shop's items. */
 export const storeItemsQuery = (type?: StoreItemQuery['type']) => ({
   queryKey: [queryKeys.storeItems, 'PERSONALIZATION', ...(type ? [type] : [])],
   queryFn: () => getStoreItems({ category: 'PERSONALIZATION', type }),
-  staleTime: FRESH_FOR_MS,
+  staleTime: STALE_TIME_MS,
 });
 
 export const getLocalizedStoreItemName = (name: string, locales?: StoreItemLocales): string =>

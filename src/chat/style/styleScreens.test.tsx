@@ -20,7 +20,7 @@ jest.mock('@/core/api', () => ({
   apiClient: { get: jest.fn(), put: jest.fn() },
 }));
 
-// The router's test kit brings a stand-in for the animations that lacks this.
+// The router's testing library mocks Reanimated without this hook.
 Object.assign(jest.requireMock('react-native-reanimated'), { useReducedMotion: () => true });
 
 const alert = jest.spyOn(Alert, 'alert').mockImplementation();
@@ -38,7 +38,7 @@ const receipts = [
   { id: 'inside', code: 'read_style_inline_check', name: 'Inside' },
 ];
 
-/** The server keeps what it gets, as the real one does. */
+/** Imitates the server, which stores what it receives. */
 let kept: ChatPersonalization;
 let isDown = false;
 const put = jest.mocked(apiClient.put).mockImplementation(async (_, body) => {
@@ -78,7 +78,7 @@ const answer = async (index: number) => {
 };
 const getSent = () => JSON.parse(JSON.stringify(put.mock.lastCall?.[1]));
 
-/** Each press counts only half a second after the last. */
+/** Picks a colour in the sheet. Buttons ignore a second press within half a second. */
 const chooseColor = (field: string, color: string) => {
   fireEvent.press(screen.getAllByRole('button', { name: new RegExp(`^${t(field)}`) })[0]!);
   fireEvent.changeText(screen.getByLabelText(t('颜色代码')), color);
@@ -94,7 +94,7 @@ beforeEach(() => {
   store.set(pendingBubbleChangeAtom, null);
 });
 
-test('a bubble of the shop is saved beside the receipt style, and the role hears of it', async () => {
+test('saving a shop bubble keeps the receipt style, and the role will mention the bubble', async () => {
   const getPathname = await open(ChatBubble, '?id=mika', { readStyleItemId: null });
   expect(screen.getByRole('radio', { checked: true })).toHaveAccessibleName('Mint');
   press('Sky', 'radio');
@@ -109,7 +109,7 @@ test('a bubble of the shop is saved beside the receipt style, and the role hears
   expect(store.get(pendingBubbleChangeAtom)).toEqual({ contactId: 'mika', name: 'Sky' });
 });
 
-test('a group has nobody who would speak of its new bubble', async () => {
+test('in groups, no role will mention the new bubble', async () => {
   const getPathname = await open(ChatBubble, '?id=g&cid=c2&itemId=sky');
   press(t('保存'));
   await waitFor(() => expect(getPathname()).toBe('/'));
@@ -117,7 +117,7 @@ test('a group has nobody who would speak of its new bubble', async () => {
   expect(store.get(pendingBubbleChangeAtom)).toBeNull();
 });
 
-test('colours are not lost on any way out, and one of them saves all six', async () => {
+test('leaving with unsaved colours asks the user, and one changed colour saves all six', async () => {
   const getPathname = await open(ChatBubble, '?id=mika', {
     chatBubbleSource: 'STORE_ITEM',
     chatBubbleItemId: 'sky',
@@ -146,7 +146,7 @@ test('colours are not lost on any way out, and one of them saves all six', async
   expect(store.get(pendingBubbleChangeAtom)).toBeNull();
 });
 
-test('a reset gives the default look back; what could not be saved stays', async () => {
+test('a reset restores the default bubbles, and a failed save keeps the changes', async () => {
   const side = { backgroundColor: '#112233', borderColor: '#112233', textColor: '#112233' };
   const getPathname = await open(ChatBubble, '?id=mika', {
     chatBubbleSource: 'CUSTOM',
@@ -165,7 +165,7 @@ test('a reset gives the default look back; what could not be saved stays', async
   expect(getSent()).toEqual({ cid: 'c1', chatBubbleSource: 'DEFAULT' });
 });
 
-test('colours that could not be read are asked for again, and none is saved over them', async () => {
+test('colours that failed to load cannot be overwritten, and can be loaded again', async () => {
   isDown = true;
   const getPathname = await open(ChatBubble, '?id=mika', {
     chatBubbleSource: 'CUSTOM',
@@ -176,14 +176,15 @@ test('colours that could not be read are asked for again, and none is saved over
   expect(screen.getByRole('button', { name: t('保存') })).toBeDisabled();
   isDown = false;
   fireEvent.press(retry);
-  // In the dark, these colours are not the default look.
+  // In dark mode, these colours differ from the default bubbles, so the reset is a change that can
+  // be saved.
   fireEvent.press(await screen.findByRole('button', { name: t('重置') }));
   press(t('保存'));
   await waitFor(() => expect(getPathname()).toBe('/'));
   expect(getSent()).toEqual({ cid: 'c1', chatBubbleSource: 'DEFAULT' });
 });
 
-test('a receipt style that is read late is the one to begin with', async () => {
+test('the saved receipt style is selected even if it loads late', async () => {
   isDown = true;
   await open(ReadReceiptStyle, '?id=mika', { readStyleItemId: 'inside' });
   await waitFor(() => expect(queryClient.isFetching()).toBe(0));
@@ -194,7 +195,7 @@ test('a receipt style that is read late is the one to begin with', async () => {
   );
 });
 
-test('a receipt style is saved alone, and the default one as none', async () => {
+test('saving a receipt style sends nothing else, and null for the default style', async () => {
   const getPathname = await open(ReadReceiptStyle, '?id=mika', { readStyleItemId: 'inside' });
   await waitFor(() =>
     expect(screen.getByRole('radio', { checked: true })).toHaveAccessibleName('Inside'),

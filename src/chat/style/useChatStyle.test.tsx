@@ -35,7 +35,7 @@ const side = (color: string) => ({ backgroundColor: color, borderColor: color, t
 const colors = { leftBubble: side('#111111'), rightBubble: side('#222222') };
 const legacy = { selfTextColor: '#333333' };
 
-/** What the bubbles in a row of the chat read while its screen looks the style up. */
+/** Renders the hook of the chat's screen together with the hook that message rows use. */
 async function readStyle(details: ChatPersonalization | Error) {
   jest.mocked(apiClient.get).mockImplementation(async (path) => {
     if (path.includes('store')) return { items };
@@ -69,19 +69,19 @@ beforeEach(() => {
 
 test.each<[string, ChatPersonalization | Error, object, boolean]>([
   [
-    'a theme',
+    'a shop theme',
     { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId: 'sky', readStyleItemId: 'inside' },
     { bubbleTheme: 'clear-sky', readReceiptStyleKey: 'INLINE_CHECK' },
     false,
   ],
   [
-    'a theme that this version cannot draw',
+    'a theme that this version of the app does not know',
     { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId: 'newer' },
     {},
     true,
   ],
   [
-    'own colours, the user’s on the right',
+    'custom colours, with the user’s bubble on the right',
     { chatBubbleSource: 'CUSTOM', customChatBubbleConfig: colors },
     {
       customBubbleStyle: {
@@ -95,11 +95,16 @@ test.each<[string, ChatPersonalization | Error, object, boolean]>([
     },
     false,
   ],
-  ['own colours that are missing', { chatBubbleSource: 'CUSTOM' }, {}, true],
-  ['no choice, but colours of an earlier version', {}, { customBubbleStyle: legacy }, false],
+  ['custom colours that are missing', { chatBubbleSource: 'CUSTOM' }, {}, true],
+  [
+    'no choice, but colours stored by an earlier version of the app',
+    {},
+    { customBubbleStyle: legacy },
+    false,
+  ],
   ['an unknown receipt style', { chatBubbleSource: 'CUSTOM', readStyleItemId: 'gone' }, {}, false],
-  ['no answer', new Error('down'), {}, true],
-])('%s', async (_, details, row, isDefault) => {
+  ['a failed request', new Error('down'), {}, true],
+])('rows show the style for %s', async (_, details, row, isDefault) => {
   const { result } = await readStyle(details);
   expect(result.current.row).toEqual({ readReceiptStyleKey: 'default', ...row });
   expect(result.current.resolvedStyle.isDefault).toBe(isDefault);
@@ -108,9 +113,14 @@ test.each<[string, ChatPersonalization | Error, object, boolean]>([
 const themed: ChatPersonalization = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId: 'sky' };
 
 test.each<[string, string, ChatPersonalization, string | undefined]>([
-  ['stay as they were while nobody answers for the chat', 'details', themed, 'clear-sky'],
-  ['stay as they were without the store’s items', 'store', themed, 'clear-sky'],
-  ['are plain again without them, too', 'store', { chatBubbleSource: 'DEFAULT' }, undefined],
+  ['keep their last theme if the chat’s style cannot be fetched', 'details', themed, 'clear-sky'],
+  ['keep their last theme if the shop’s items cannot be fetched', 'store', themed, 'clear-sky'],
+  [
+    'become plain even if the shop’s items cannot be fetched',
+    'store',
+    { chatBubbleSource: 'DEFAULT' },
+    undefined,
+  ],
 ])('bubbles %s', async (_, path, chosen, theme) => {
   const { unmount } = await readStyle(themed);
   unmount();
@@ -129,7 +139,7 @@ test.each<[string, string, ChatPersonalization, string | undefined]>([
   expect(store.get(chatStyleConfigMapAtom).group?.bubbleTheme).toBe(theme);
 });
 
-test('colours of an earlier version go for good with the first choice, and with the account', async () => {
+test('colours of an earlier app version are removed by the first choice and at sign-out', async () => {
   const { result } = await readStyle({ chatBubbleSource: 'DEFAULT' });
   act(clearLegacyCustomBubbleStyle);
   expect(result.current.row).toEqual({ readReceiptStyleKey: 'default' });

@@ -8,28 +8,35 @@ import { legacyBubbleStyleAtom } from './legacyBubbleStyle';
 import { resolveChatStyle, type ResolvedChatStyle } from './resolveChatStyle';
 import { storeItemsQuery } from './storeItems';
 
-const FRESH_FOR_MS = 5 * 60_000;
+const STALE_TIME_MS = 5 * 60_000;
 
-/** Hands a style to the bubbles. They are drawn again only for another one. */
-function publish(cid: string, style: ChatStyleConfig): void {
-  const known = store.get(chatStyleConfigMapAtom)[cid];
-  if (known && replaceEqualDeep(known, style) === known) return;
+/**
+ * Stores the style for the message rows. An equal style is not stored again, which would re-render
+ * all rows.
+ */
+function storeStyle(cid: string, style: ChatStyleConfig): void {
+  const storedStyle = store.get(chatStyleConfigMapAtom)[cid];
+  const isUnchanged = storedStyle && replaceEqualDeep(storedStyle, style) === storedStyle;
+  if (isUnchanged) return;
   store.set(chatStyleConfigMapAtom, (styles) => ({ ...styles, [cid]: style }));
 }
 
-/** How a conversation looked when that was last read. */
-function getKeptStyle(cid?: string): ResolvedChatStyle | undefined {
-  const kept = cid && store.get(chatStyleConfigMapAtom)[cid];
-  if (!kept) return undefined;
-  const { defaultBubble: isDefault, ...style } = kept;
+/** Returns the style that was last stored on this device. */
+function getStoredStyle(cid?: string): ResolvedChatStyle | undefined {
+  const storedStyle = cid ? store.get(chatStyleConfigMapAtom)[cid] : undefined;
+  if (!storedStyle) return undefined;
+  const { defaultBubble: isDefault, ...style } = storedStyle;
   return { ...style, isDefault };
 }
 
-/** Only the store's list says how its items look. */
-const wearsItem = ({ chatBubbleSource, readStyleItemId }: ChatPersonalization): boolean =>
+/** Whether the style includes a shop item. Only the shop's list says which theme an item has. */
+const usesShopItem = ({ chatBubbleSource, readStyleItemId }: ChatPersonalization): boolean =>
   chatBubbleSource === 'STORE_ITEM' || Boolean(readStyleItemId);
 
-/** Looks up how a conversation looks, and keeps its bubbles up to date with that. */
+/**
+ * Fetches the style of a conversation and stores it for the message rows. Until the style is known,
+ * the last stored one applies.
+ */
 export function useChatStyle(cid?: string) {
   const {
     data: details,
@@ -39,8 +46,8 @@ export function useChatStyle(cid?: string) {
   } = useQuery({
     queryKey: [queryKeys.chatDetails, cid],
     queryFn: cid ? () => getChatDetails(cid) : skipToken,
-    staleTime: FRESH_FOR_MS,
-    // A chat that is opened again without a network keeps its look.
+    staleTime: STALE_TIME_MS,
+    // Never remove the cached style, so that chats keep their look while the device is offline.
     gcTime: Infinity,
   });
   const { data: items, isLoading: areItemsLoading } = useQuery({
@@ -50,21 +57,24 @@ export function useChatStyle(cid?: string) {
   });
   const legacyStyle = useAtomValue(legacyBubbleStyleAtom);
   const isLoading = areDetailsLoading || areItemsLoading;
-  const isKnown = Boolean(details && (items || !wearsItem(details)));
-  const resolvedStyle = useMemo(
-    () => (!isKnown && getKeptStyle(cid)) || resolveChatStyle(details, items, legacyStyle),
-    [cid, isKnown, details, items, legacyStyle],
-  );
+  const isKnown = Boolean(details && (items || !usesShopItem(details)));
+  const resolvedStyle = useMemo(() => {
+    const storedStyle = isKnown ? undefined : getStoredStyle(cid);
+    return storedStyle ?? resolveChatStyle(details, items, legacyStyle);
+  }, [cid, isKnown, details, items, legacyStyle]);
 
   useEffect(() => {
     if (!cid || isLoading) return;
     const { isDefault, ...style } = resolvedStyle;
-    publish(cid, { ...style, defaultBubble: isDefault });
+    storeStyle(cid, { ...style, defaultBubble: isDefault });
   }, [cid, isLoading, resolvedStyle]);
 
   return {
     resolvedStyle,
-    /** What is resolved is the chat's own, and no stand-in for what could not be read. */
+    /**
+     * Whether `resolvedStyle` comes from the server. Otherwise it is the last stored style or the
+     * default.
+     */
     isKnown,
     isLoading,
     details,

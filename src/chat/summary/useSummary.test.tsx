@@ -8,7 +8,7 @@ import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { AutoSummary, Contact, LocalMessage } from '@/model';
 import { defaultMemoryEnhanceSetting, useContact } from '@/roles/contacts';
 import { MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { useSummary } from './useSummary';
 
 jest.mock('@/core/moderation', () => ({}));
@@ -54,7 +54,7 @@ beforeEach(async () => {
   queryClient.setQueryData(['summaryPrompt'], 'Sum it up');
   const autoSummary = { enabled: true, interval: 10, summary: 'Old', lastSummarizedAt: 2 };
   setContacts((): Contact[] => [{ id: 'chat', name: 'Mio', autoSummary }]);
-  await startFreshDatabase();
+  await createTestDatabase();
   await MessageRepository.insertBatch(
     'chat',
     Array.from({ length: 11 }, (_, i) => messageAt(i + 1)),

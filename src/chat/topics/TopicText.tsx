@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import { Fade, ThemedText } from '@/ui/kit';
+import { OverlayGradient, ThemedText } from '@/ui/kit';
 import { TOPIC_COLORS } from './topicStyle';
 
 const MAX_HEIGHT = 500;
@@ -45,7 +45,7 @@ export function TopicText({ content }: { content: string }) {
 }
 
 const FadedEdge = ({ edge }: { edge: 'top' | 'bottom' }) => (
-  <Fade
+  <OverlayGradient
     colors={edge === 'top' ? [FADE_COLOR, TRANSPARENT] : [TRANSPARENT, FADE_COLOR]}
     style={{ position: 'absolute', left: 0, right: 0, [edge]: 0, height: FADE_HEIGHT }}
   />

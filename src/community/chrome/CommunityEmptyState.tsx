@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/kit';
-import { ErrorPicture, PostsPicture } from '@/ui/pictures';
+import { ErrorIllustration, NoPostsIllustration } from '@/ui/illustrations';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { CommunityEmptyGuideArrow } from './CommunityEmptyGuideArrow';
 import { useCommunityHeaderHeight } from './useCommunityHeaderHeight';
@@ -47,9 +47,9 @@ export function CommunityEmptyState({
       <View className="w-[243px] items-center" style={{ marginTop: top }}>
         <View className="h-[100px] w-[100px] items-center justify-center">
           {error ? (
-            <ErrorPicture height={PICTURE_HEIGHT} />
+            <ErrorIllustration height={PICTURE_HEIGHT} />
           ) : (
-            <PostsPicture height={PICTURE_HEIGHT} />
+            <NoPostsIllustration height={PICTURE_HEIGHT} />
           )}
         </View>
         <Text className="mt-3 text-center text-[14px] leading-[22px] text-text/70">

@@ -16,7 +16,7 @@ import { tellGenerating } from './tellGenerating';
 import { HEADER_BAR, useCommunityHeaderHeight } from './useCommunityHeaderHeight';
 import { usePressOncePerVisit } from './usePressOncePerVisit';
 
-const REFRESH_PAUSE_MS = 500;
+const MIN_REFRESH_INTERVAL_MS = 500;
 
 export interface CommunityHeaderProps {
   title: string;
@@ -38,17 +38,18 @@ export interface CommunityHeaderProps {
  * because the generation needs some time to start.
  */
 function useRefreshPress(refreshing: boolean, onRefresh?: () => void): () => void {
-  const pause = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(pause.current), []);
+  /** Set while further presses are ignored. */
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
   return () => {
     if (refreshing) {
       tellGenerating();
       return;
     }
-    if (pause.current) return;
-    pause.current = setTimeout(() => {
-      pause.current = undefined;
-    }, REFRESH_PAUSE_MS);
+    if (timer.current) return;
+    timer.current = setTimeout(() => {
+      timer.current = undefined;
+    }, MIN_REFRESH_INTERVAL_MS);
     onRefresh?.();
   };
 }

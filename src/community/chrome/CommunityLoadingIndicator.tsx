@@ -25,17 +25,17 @@ export const CommunityLoadingIndicator = () => (
   <View accessible role="progressbar" className="h-[42px] w-[42px] items-center justify-center">
     <Animated.View style={TURNING}>
       <Icon width={SIZE} view={[SIZE, SIZE]}>
-        {Array.from({ length: ARCS }, (_, at) => (
+        {Array.from({ length: ARCS }, (_, index) => (
           <Circle
-            key={at}
+            key={index}
             cx={SIZE / 2}
             cy={SIZE / 2}
             r={RADIUS}
             stroke={FIGMA_COLOR_TOKENS.brand.primary}
             strokeWidth={5}
             strokeDasharray={[ARC, 35 * ARC]}
-            strokeDashoffset={-at * ARC}
-            opacity={1 - at / ARCS}
+            strokeDashoffset={-index * ARC}
+            opacity={1 - index / ARCS}
           />
         ))}
       </Icon>

@@ -6,40 +6,41 @@ import Animated, { useReducedMotion } from 'react-native-reanimated';
 import { cn } from '@/core/app';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
-interface Look {
+interface SkeletonLayout {
   height: number;
   /** The padding above and below the placeholders. */
-  space: number;
-  circle: number;
-  firstBar: number;
+  padding: number;
+  avatarSize: number;
+  firstBarWidth: number;
   /** The width relative to the text column. */
-  lastBar: number;
-  band: { height: number; top: number };
+  lastBarShare: number;
+  highlight: { height: number; top: number };
 }
 
-const LOOKS = {
+const LAYOUTS = {
   large: {
     height: 112,
-    space: 20,
-    circle: 48,
-    firstBar: 120,
-    lastBar: 0.68,
-    band: { height: 140, top: -14 },
+    padding: 20,
+    avatarSize: 48,
+    firstBarWidth: 120,
+    lastBarShare: 0.68,
+    highlight: { height: 140, top: -14 },
   },
   small: {
     height: 96,
-    space: 16,
-    circle: 32,
-    firstBar: 112,
-    lastBar: 0.66,
-    band: { height: 120, top: -12 },
+    padding: 16,
+    avatarSize: 32,
+    firstBarWidth: 112,
+    lastBarShare: 0.66,
+    highlight: { height: 120, top: -12 },
   },
-} satisfies Record<string, Look>;
+} satisfies Record<string, SkeletonLayout>;
 
-const SIDE = 16;
+const SIDE_PADDING = 16;
 const GAP = 12;
 const BAR = { height: 16, radius: 6, step: 24, top: 4 };
 
+/** The position and size of a placeholder within its row, in points. */
 interface Shape {
   x: number;
   y: number;
@@ -48,15 +49,18 @@ interface Shape {
   radius: number;
 }
 
-function getShapes({ space, circle, firstBar, lastBar }: Look, width: number): Shape[] {
-  const x = SIDE + circle + GAP;
-  const column = Math.max(0, width - SIDE - x);
+function getShapes(
+  { padding, avatarSize, firstBarWidth, lastBarShare }: SkeletonLayout,
+  width: number,
+): Shape[] {
+  const x = SIDE_PADDING + avatarSize + GAP;
+  const columnWidth = Math.max(0, width - SIDE_PADDING - x);
   return [
-    { x: SIDE, y: space, width: circle, height: circle, radius: circle / 2 },
-    ...[firstBar, column, lastBar * column].map((length, at) => ({
+    { x: SIDE_PADDING, y: padding, width: avatarSize, height: avatarSize, radius: avatarSize / 2 },
+    ...[firstBarWidth, columnWidth, lastBarShare * columnWidth].map((barWidth, index) => ({
       x,
-      y: space + BAR.top + at * BAR.step,
-      width: Math.min(length, column),
+      y: padding + BAR.top + index * BAR.step,
+      width: Math.min(barWidth, columnWidth),
       height: BAR.height,
       radius: BAR.radius,
     })),
@@ -64,9 +68,9 @@ function getShapes({ space, circle, firstBar, lastBar }: Look, width: number): S
 }
 
 /** The part of the moving highlight that is visible in one placeholder. */
-function Shimmer({ shape, band }: { shape: Shape; band: Look['band'] }) {
+function Shimmer({ shape, highlight }: { shape: Shape; highlight: SkeletonLayout['highlight'] }) {
   const { colors } = useTheme();
-  const at = (offset: number) => ({
+  const moveTo = (offset: number) => ({
     transform: [{ translateX: offset - shape.x }, { rotate: '-15deg' }],
   });
   return (
@@ -74,10 +78,10 @@ function Shimmer({ shape, band }: { shape: Shape; band: Look['band'] }) {
       style={{
         position: 'absolute',
         left: 0,
-        top: band.top - shape.y,
+        top: highlight.top - shape.y,
         width: 72,
-        height: band.height,
-        animationName: { from: at(-80), to: at(420) },
+        height: highlight.height,
+        animationName: { from: moveTo(-80), to: moveTo(420) },
         animationDuration: 800,
         animationTimingFunction: 'linear',
         animationIterationCount: 'infinite',
@@ -93,13 +97,13 @@ function Shimmer({ shape, band }: { shape: Shape; band: Look['band'] }) {
   );
 }
 
-function SkeletonRow({ look, width }: { look: Look; width: number }) {
-  const isStill = useReducedMotion();
+function SkeletonRow({ layout, width }: { layout: SkeletonLayout; width: number }) {
+  const isMotionReduced = useReducedMotion();
   return (
-    <View className="w-full" style={{ height: look.height }}>
-      {getShapes(look, width).map((shape, at) => (
+    <View className="w-full" style={{ height: layout.height }}>
+      {getShapes(layout, width).map((shape, index) => (
         <View
-          key={at}
+          key={index}
           className="absolute overflow-hidden bg-surface-muted"
           style={{
             left: shape.x,
@@ -109,7 +113,7 @@ function SkeletonRow({ look, width }: { look: Look; width: number }) {
             borderRadius: shape.radius,
           }}
         >
-          {isStill ? null : <Shimmer shape={shape} band={look.band} />}
+          {isMotionReduced ? null : <Shimmer shape={shape} highlight={layout.highlight} />}
         </View>
       ))}
     </View>
@@ -117,7 +121,7 @@ function SkeletonRow({ look, width }: { look: Look; width: number }) {
 }
 
 interface CommunitySkeletonProps {
-  size?: keyof typeof LOOKS;
+  size?: keyof typeof LAYOUTS;
   count?: number;
 }
 
@@ -133,8 +137,8 @@ export function CommunitySkeleton({ size = 'large', count = 5 }: CommunitySkelet
       className={cn('w-full overflow-hidden', size === 'large' && 'flex-1 pt-2')}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
     >
-      {Array.from({ length: count }, (_, at) => (
-        <SkeletonRow key={at} look={LOOKS[size]} width={width} />
+      {Array.from({ length: count }, (_, index) => (
+        <SkeletonRow key={index} layout={LAYOUTS[size]} width={width} />
       ))}
     </View>
   );

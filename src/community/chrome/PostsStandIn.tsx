@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
-import { ListStandIn, type ListStandInProps } from '@/ui/kit';
+import { ListPlaceholder, type ListPlaceholderProps } from '@/ui/kit';
 
-interface PostsStandInProps extends Omit<ListStandInProps, 'empty'> {
+interface PostsStandInProps extends Omit<ListPlaceholderProps, 'empty'> {
   /** Shown if there are no posts. */
   note: string;
 }
@@ -12,7 +12,7 @@ interface PostsStandInProps extends Omit<ListStandInProps, 'empty'> {
  */
 export const PostsStandIn = ({ note, ...reading }: PostsStandInProps) => (
   <View className="min-h-72 flex-1 justify-center px-8">
-    <ListStandIn
+    <ListPlaceholder
       {...reading}
       empty={<Text className="text-center text-[15px] leading-[22px] text-text/70">{note}</Text>}
     />

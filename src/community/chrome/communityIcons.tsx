@@ -1,6 +1,6 @@
 import { Circle, Path } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
-import { dot } from '@/ui/icons/shapes';
+import { getCirclePath } from '@/ui/icons/shapes';
 
 interface CommunityIconProps {
   color: string;
@@ -41,7 +41,10 @@ export const CommunitySettingsIcon = ({ color, size = 24 }: CommunityIconProps) 
 
 export const CommunityMoreIcon = ({ color, size = 24 }: CommunityIconProps) => (
   <Icon width={size} view={[24, 24]}>
-    <Path d={dot(5, 12, 2) + dot(12, 12, 2) + dot(19, 12, 2)} fill={color} />
+    <Path
+      d={getCirclePath(5, 12, 2) + getCirclePath(12, 12, 2) + getCirclePath(19, 12, 2)}
+      fill={color}
+    />
   </Icon>
 );
 

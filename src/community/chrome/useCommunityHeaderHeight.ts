@@ -1,6 +1,6 @@
-import { useHeaderPlace } from '@/ui/kit/headerPlace';
+import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 
 export const HEADER_BAR = 48;
 
 /** Returns the height of the header including the status bar. */
-export const useCommunityHeaderHeight = (): number => useHeaderPlace().top + HEADER_BAR;
+export const useCommunityHeaderHeight = (): number => useHeaderPosition().top + HEADER_BAR;

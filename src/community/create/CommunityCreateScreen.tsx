@@ -6,8 +6,16 @@ import { PostComposer } from './PostComposer';
  * role.
  */
 export function CommunityCreateScreen() {
-  const community = useCommunity();
-  const { activeRoleId, profile } = community;
-  const draftKey = activeRoleId ? `${profile.id || 'guest'}:${activeRoleId}` : undefined;
-  return <PostComposer key={draftKey} draftKey={draftKey} community={community} />;
+  const { activeRoleId, activeContact, profile, publishPost } = useCommunity();
+  if (!activeRoleId) return <PostComposer author={profile} />;
+  const draftKey = `${profile.id || 'guest'}:${activeRoleId}`;
+  return (
+    <PostComposer
+      key={draftKey}
+      draftKey={draftKey}
+      role={activeContact}
+      author={profile}
+      onPublish={(draft) => publishPost({ communityId: activeRoleId, ...draft })}
+    />
+  );
 }

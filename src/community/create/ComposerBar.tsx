@@ -3,8 +3,8 @@ import { Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
 import { Picture } from '@/ui/icons';
-import { Button, DANGER_TEXT, ThemedSwitch } from '@/ui/kit';
-import { keepFocus } from '@/ui/kit/keepFocus';
+import { Button, DANGER_TEXT_CLASS, ThemedSwitch } from '@/ui/kit';
+import { keepFocusProps } from '@/ui/kit/keepFocusProps';
 import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
 
 interface ComposerBarProps {
@@ -27,7 +27,7 @@ export function ComposerBar({ length, isOn, onSwitch, onPick }: ComposerBarProps
       <Text
         className={cn(
           'px-4 py-1 text-right text-[13px] leading-[18px]',
-          length >= COMMUNITY_POST_MAX_LENGTH ? DANGER_TEXT : 'text-text/70',
+          length >= COMMUNITY_POST_MAX_LENGTH ? DANGER_TEXT_CLASS : 'text-text/70',
         )}
       >
         {`${length}/${COMMUNITY_POST_MAX_LENGTH}`}
@@ -49,7 +49,7 @@ export function ComposerBar({ length, isOn, onSwitch, onPick }: ComposerBarProps
               accessibilityLabel={t('选择图片')}
               className="h-11 w-11"
               onPress={() => void onPick()}
-              {...keepFocus}
+              {...keepFocusProps}
             >
               <Picture width={24} height={19} />
             </Button>

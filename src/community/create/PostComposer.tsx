@@ -4,9 +4,9 @@ import { ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
+import type { CommunityDraft, Contact } from '@/model';
 import { showAlert } from '@/platform/alert';
-import { Button, goBackOrToTabs, Navbar, useKeyboardSpace } from '@/ui/kit';
-import type { useCommunity } from '../data';
+import { Button, goBackOrToTabs, Navbar, useKeyboardSpace, type AvatarProps } from '@/ui/kit';
 import { useCommunityTracking } from '../home';
 import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal } from '../notices';
@@ -21,21 +21,26 @@ import { useDraftPicture } from './useDraftPicture';
 import { isEmpty, usePublishing } from './usePublishing';
 
 interface PostComposerProps {
+  /** The key under which the draft is saved. Set it as the component's `key`, too. */
   draftKey?: string;
-  community: ReturnType<typeof useCommunity>;
+  /** The role whose community will contain the post. */
+  role?: Contact;
+  author: { name: string; avatar?: AvatarProps['uri'] };
+  /** Omitted while no role is selected, so that nothing can be published. */
+  onPublish?: (draft: CommunityDraft) => Promise<void>;
 }
 
-export function PostComposer({ draftKey, community }: PostComposerProps) {
+/** The text, the image and the settings of a new post. */
+export function PostComposer({ draftKey, role, author, onPublish }: PostComposerProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const { activeContact, profile } = community;
-  const tracking = useCommunityTracking('COMMUNITY_CREATE_POST', activeContact);
+  const tracking = useCommunityTracking('COMMUNITY_CREATE_POST', role);
   const guard = useCommunityAiGuard();
-  const byDefault = guard.settings.autoGenerateComments;
-  const { draft, change, discard } = useCommunityDraft(draftKey, byDefault);
+  const defaultForComments = guard.settings.autoGenerateComments;
+  const { draft, change, discard } = useCommunityDraft(draftKey, defaultForComments);
   const { content, imageUri, autoGenerateComments } = draft;
   const { pickImage, removeImage } = useDraftPicture(imageUri, change);
-  const { isPublishing, canPublish, publish } = usePublishing(draft, community, tracking);
+  const { isPublishing, canPublish, publish } = usePublishing(draft, tracking, onPublish);
   const [hasClosedNotice, setHasClosedNotice] = useState(false);
 
   function goBack(): void {
@@ -63,9 +68,9 @@ export function PostComposer({ draftKey, community }: PostComposerProps) {
       content_info: { title: 'auto_comment_enabled' },
     });
     setHasClosedNotice(false);
-    const apply = () => change({ autoGenerateComments: isOn });
-    if (isOn) guard.runWithAiNotice(apply);
-    else apply();
+    const applySwitch = () => change({ autoGenerateComments: isOn });
+    if (isOn) guard.runWithAiNotice(applySwitch);
+    else applySwitch();
   }
 
   function pressPublish(): void {
@@ -95,14 +100,10 @@ export function PostComposer({ draftKey, community }: PostComposerProps) {
         keyboardShouldPersistTaps="handled"
         contentContainerClassName="flex-row gap-3 px-4 pb-6 pt-3"
       >
-        <CommunityAuthorAvatar kind="user" size={40} uri={profile.avatar} name={profile.name} />
+        <CommunityAuthorAvatar kind="user" size={40} uri={author.avatar} name={author.name} />
         <View className="min-w-0 flex-1">
-          <Byline name={profile.name} roleName={activeContact?.name} />
-          <PostField
-            text={content}
-            role={activeContact}
-            onChange={(text) => change({ content: text })}
-          />
+          <Byline name={author.name} roleName={role?.name} />
+          <PostField text={content} role={role} onChange={(text) => change({ content: text })} />
           {imageUri ? (
             <DraftPicture
               key={imageUri}
@@ -119,7 +120,7 @@ export function PostComposer({ draftKey, community }: PostComposerProps) {
         onSwitch={switchComments}
         onPick={imageUri ? undefined : pickImage}
       />
-      {autoGenerateComments !== byDefault && !hasClosedNotice ? (
+      {autoGenerateComments !== defaultForComments && !hasClosedNotice ? (
         <CommentsNotice onClose={() => setHasClosedNotice(true)} />
       ) : null}
       <CommunityAiUsageNoticeModal

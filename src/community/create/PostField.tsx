@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, Text, TextInput, View } from 'react-native';
 import type { Contact } from '@/model';
 import { useLengthLimit } from '@/ui/kit';
-import { keepFocus } from '@/ui/kit/keepFocus';
+import { keepFocusProps } from '@/ui/kit/keepFocusProps';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { CommunityAuthorAvatar } from '../post';
 import { finishMention, isMentioning, isRefused } from './mentions';
@@ -34,8 +34,8 @@ export function PostField({ text, role, onChange }: PostFieldProps) {
     <>
       <View className="min-h-11">
         {/*
-         * In browsers, text fields do not grow with their text, so an invisible copy of the text sets the
-         * height.
+         * In browsers, text fields do not grow with their text, so an invisible copy of the text
+         * sets the height.
          */}
         <Text aria-hidden className={`opacity-0 ${FIELD}`}>{`${text}\u200b`}</Text>
         <TextInput
@@ -53,7 +53,7 @@ export function PostField({ text, role, onChange }: PostFieldProps) {
           role="button"
           className="flex-row items-center gap-3 py-2 active:opacity-70"
           onPress={() => onChange(finishMention(text, name))}
-          {...keepFocus}
+          {...keepFocusProps}
         >
           <CommunityAuthorAvatar kind="role" size={48} uri={role.avatar} name={name} />
           <Text

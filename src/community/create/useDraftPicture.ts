@@ -10,7 +10,7 @@ import {
 import { files } from '@/platform/files';
 import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { useIsOpen } from '@/ui/kit/useIsOpen';
+import { useIsMounted } from '@/ui/kit/useIsMounted';
 
 /** Deletes the app's copy of an image. */
 function deleteImageFile(name: string | null): void {
@@ -27,7 +27,7 @@ export function useDraftPicture(
   change: (changes: { imageUri: string | null }) => void,
 ) {
   const { t } = useTranslation();
-  const isOpen = useIsOpen();
+  const isOpen = useIsMounted();
 
   function replaceImage(name: string | null): void {
     deleteImageFile(imageUri);

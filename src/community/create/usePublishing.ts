@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { getFailureReason, sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import type { CommunityDraft } from '@/model';
-import type { useCommunity } from '../data';
 import type { CommunityTracking } from '../home';
 import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
 
@@ -13,18 +12,18 @@ export const isEmpty = ({ content, imageUri }: CommunityDraft): boolean =>
 /** Publishes a draft. If that fails, shows a toast and keeps the draft. */
 export function usePublishing(
   draft: CommunityDraft,
-  { activeRoleId, publishPost }: ReturnType<typeof useCommunity>,
   tracking: CommunityTracking,
+  onPublish?: (draft: CommunityDraft) => Promise<void>,
 ) {
   const { t } = useTranslation();
   const [isPublishing, setIsPublishing] = useState(false);
   const isReady = !isEmpty(draft) && draft.content.length <= COMMUNITY_POST_MAX_LENGTH;
 
   async function publish(): Promise<void> {
-    if (!activeRoleId || !isReady || isPublishing) return;
+    if (!onPublish || !isReady || isPublishing) return;
     setIsPublishing(true);
     try {
-      await publishPost({ communityId: activeRoleId, ...draft });
+      await onPublish(draft);
     } catch (error) {
       sensorTrack.track('create_post_failed', {
         ...tracking,
@@ -35,5 +34,5 @@ export function usePublishing(
       setIsPublishing(false);
     }
   }
-  return { isPublishing, canPublish: !!activeRoleId && isReady && !isPublishing, publish };
+  return { isPublishing, canPublish: !!onPublish && isReady && !isPublishing, publish };
 }

@@ -58,20 +58,23 @@ it('the first visit generates posts once, even if several screens are open, and 
 it.each([
   [true, 0],
   [false, 1],
-])('a rejected first generation (free: %s) is repeated only after the info has been loaded again', async (isFree, notices) => {
-  server.state.community.status = 'UNINITIALIZED';
-  server.state.community.generationPricing.postsFree.canUseFreeNow = isFree;
-  server.answers[GENERATE] = () => Promise.reject(refusal(402));
-  const result = await open();
-  await waitFor(() => expect(result.current.firstRefreshError).toBeDefined());
-  await settle();
-  expect(server.count(GENERATE)).toBe(1);
-  expect(toast.error).toHaveBeenCalledTimes(notices);
-  expect(store.get(chargePopupAtom)).toBe(notices > 0);
-  await act(() => result.current.retryCommunity());
-  await settle();
-  expect(server.count(GENERATE)).toBe(2);
-});
+])(
+  'a rejected first generation (free: %s) is repeated only after the info has been loaded again',
+  async (isFree, notices) => {
+    server.state.community.status = 'UNINITIALIZED';
+    server.state.community.generationPricing.postsFree.canUseFreeNow = isFree;
+    server.responses[GENERATE] = () => Promise.reject(refusal(402));
+    const result = await open();
+    await waitFor(() => expect(result.current.firstRefreshError).toBeDefined());
+    await settle();
+    expect(server.count(GENERATE)).toBe(1);
+    expect(toast.error).toHaveBeenCalledTimes(notices);
+    expect(store.get(chargePopupAtom)).toBe(notices > 0);
+    await act(() => result.current.retryCommunity());
+    await settle();
+    expect(server.count(GENERATE)).toBe(2);
+  },
+);
 
 it('the posts stay visible during a generation and after its failure', async () => {
   const result = await open();
@@ -105,7 +108,7 @@ it('watches a generation that was started on another device', async () => {
 
 it('does not repeat an order whose response was lost', async () => {
   const result = await open();
-  server.answers[GENERATE] = () => {
+  server.responses[GENERATE] = () => {
     server.state.community.status = 'GENERATING';
     return Promise.reject(lostAnswer());
   };
@@ -119,13 +122,13 @@ it('ignores the response of a poll after the user has signed out', async () => {
   const result = await open();
   await act(() => result.current.refreshCommunity());
   await settle();
-  let answer: (info: object) => void = () => undefined;
-  server.answers['GET '] = () => new Promise((resolve) => (answer = resolve));
+  let respond: (info: object) => void = () => undefined;
+  server.responses['GET '] = () => new Promise((resolve) => (respond = resolve));
   await poll();
   await settle();
   abortSession();
   queryClient.clear();
-  await act(async () => answer({ status: 'FAILED' }));
+  await act(async () => respond({ status: 'FAILED' }));
   expect(toast.error).not.toHaveBeenCalled();
   expect(store.get(communityJobsAtom)).toHaveLength(1);
 });
@@ -136,7 +139,7 @@ it('a role that is not on the server has no community', async () => {
   await act(() => result.current.retryCommunity());
   expect(result.current).toMatchObject({ isError: true, isLoading: false });
   await expect(result.current.refreshCommunity()).rejects.toThrow('unavailable');
-  expect(server.sent).toEqual([]);
+  expect(server.requests).toEqual([]);
 });
 
 it('a like shows the count from the server, and is reverted if the server rejects it', async () => {
@@ -144,11 +147,11 @@ it('a like shows the count from the server, and is reverted if the server reject
   await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
   const post = () => result.current.allPosts[0]!;
   const tap = () => act(() => result.current.toggleLike(post()));
-  server.answers['PUT /posts/1/like'] = () => ({ likedByMe: true, likeCount: 9 });
+  server.responses['PUT /posts/1/like'] = () => ({ likedByMe: true, likeCount: 9 });
   await tap();
   await waitFor(() => expect(post()).toMatchObject({ liked: true, likeCount: 9 }));
 
-  server.answers['DELETE /posts/1/like'] = () => Promise.reject(refusal(500));
+  server.responses['DELETE /posts/1/like'] = () => Promise.reject(refusal(500));
   await tap();
   await waitFor(() => expect(post()).toMatchObject({ liked: true, likeCount: 9 }));
   expect(toast.error).toHaveBeenCalledTimes(1);
@@ -158,13 +161,13 @@ it('a rejected like restores the earlier values of each cached copy of the post'
   const feed = await open();
   await waitFor(() => expect(idsOf(feed.current)).toEqual(['1']));
   // Another user has liked the post in the meantime.
-  server.answers['GET /posts/1'] = () => toServerPost('1', { likeCount: 8 });
+  server.responses['GET /posts/1'] = () => toServerPost('1', { likeCount: 8 });
   const { result: detail } = renderHook(() => useCommunityPost('1'), { wrapper });
   await waitFor(() => expect(detail.current.post?.likeCount).toBe(8));
   const counts = () => [feed.current.allPosts[0]!, detail.current.post!].map((p) => p.likeCount);
 
   let refuse = () => {};
-  server.answers['PUT /posts/1/like'] = () =>
+  server.responses['PUT /posts/1/like'] = () =>
     new Promise((_, reject) => (refuse = () => reject(refusal(500))));
   act(() => void feed.current.toggleLike(feed.current.allPosts[0]!));
   await waitFor(() => expect(counts()).toEqual([4, 4]));
@@ -174,7 +177,7 @@ it('a rejected like restores the earlier values of each cached copy of the post'
   // Load one of the copies again during the request.
   act(() => void feed.current.toggleLike(feed.current.allPosts[0]!));
   await settle();
-  server.answers['GET /posts/1'] = () => toServerPost('1', { likeCount: 9 });
+  server.responses['GET /posts/1'] = () => toServerPost('1', { likeCount: 9 });
   await act(async () => detail.current.retry());
   await waitFor(() => expect(counts()).toEqual([4, 9]));
   await act(async () => refuse());
@@ -184,18 +187,18 @@ it('a rejected like restores the earlier values of each cached copy of the post'
 });
 
 it('a page that was requested before a like does not overwrite the like', async () => {
-  let answer = (_page: object) => {};
-  server.answers['GET /posts'] = (_, { cursor }) =>
+  let respond = (_page: object) => {};
+  server.responses['GET /posts'] = (_, { cursor }) =>
     cursor
-      ? new Promise((resolve) => (answer = resolve))
+      ? new Promise((resolve) => (respond = resolve))
       : { items: [toServerPost('1')], hasMore: true, nextCursor: 'older' };
-  server.answers['PUT /posts/1/like'] = () => ({ likedByMe: true, likeCount: 4 });
+  server.responses['PUT /posts/1/like'] = () => ({ likedByMe: true, likeCount: 4 });
   const feed = await open();
   await waitFor(() => expect(idsOf(feed.current)).toEqual(['1']));
   act(() => void feed.current.loadMorePosts());
   await act(async () => void feed.current.toggleLike(feed.current.allPosts[0]!));
   await settle();
-  await act(async () => answer({ items: [toServerPost('2')], hasMore: false, nextCursor: null }));
+  await act(async () => respond({ items: [toServerPost('2')], hasMore: false, nextCursor: null }));
   await waitFor(() => expect(idsOf(feed.current)).toEqual(['1', '2']));
   await settle();
   expect(feed.current.allPosts[0]).toMatchObject({ liked: true, likeCount: 4 });
@@ -207,7 +210,7 @@ it('a favorite shows immediately, and the toast appears when the server has acce
   await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
   const tap = () => act(() => result.current.toggleFavorite(result.current.allPosts[0]!));
   let refuse = () => {};
-  server.answers['PUT /posts/1/favorite'] = () =>
+  server.responses['PUT /posts/1/favorite'] = () =>
     new Promise((_, reject) => (refuse = () => reject(lostAnswer())));
   act(() => void result.current.toggleFavorite(result.current.allPosts[0]!));
   await waitFor(() => expect(result.current.allPosts[0]?.favorited).toBe(true));
@@ -215,7 +218,7 @@ it('a favorite shows immediately, and the toast appears when the server has acce
   await act(async () => refuse());
   await waitFor(() => expect(result.current.allPosts[0]?.favorited).toBe(false));
   expect([succeeded, toast.error].map((one) => jest.mocked(one).mock.calls.length)).toEqual([0, 1]);
-  server.answers['PUT /posts/1/favorite'] = () => ({ favoritedByMe: true });
+  server.responses['PUT /posts/1/favorite'] = () => ({ favoritedByMe: true });
   await tap();
   expect(succeeded).toHaveBeenCalledTimes(1);
   await waitFor(() => expect(result.current.allPosts[0]?.favorited).toBe(true));
@@ -225,12 +228,12 @@ it('shows the post from the feed immediately, until the server reports that it i
   await open();
   await waitFor(() => expect(server.count('GET /posts')).toBe(1));
   await settle();
-  let answer = (_: unknown) => {};
-  server.answers['GET /posts/1'] = () => new Promise((_, reject) => (answer = reject));
+  let respond = (_: unknown) => {};
+  server.responses['GET /posts/1'] = () => new Promise((_, reject) => (respond = reject));
   const { result } = renderHook(() => useCommunityPost('1'), { wrapper });
   expect(result.current).toMatchObject({ post: { content: 'Post 1' }, isLoading: false });
   await settle();
-  await act(async () => answer(refusal(404)));
+  await act(async () => respond(refusal(404)));
   await waitFor(() => expect(result.current.post).toBeUndefined());
   expect(result.current.isError).toBe(false);
 });
@@ -239,8 +242,8 @@ it.each([
   [404, true],
   [500, false],
 ])('after HTTP %s for a deletion, the post counts as deleted: %s', async (status, isGone) => {
-  server.answers['GET /posts/1'] = () => toServerPost('1');
-  server.answers['PUT /posts/1/hidden'] = () => Promise.reject(refusal(status));
+  server.responses['GET /posts/1'] = () => toServerPost('1');
+  server.responses['PUT /posts/1/hidden'] = () => Promise.reject(refusal(status));
   const { result } = renderHook(() => useCommunityPost('1'), { wrapper });
   await waitFor(() => expect(result.current.post).toBeDefined());
   const removal = result.current.deletePost().then(
@@ -254,7 +257,7 @@ it('keeps the last change of the settings if an earlier one is rejected', async 
   const { result } = renderHook(useCommunitySettings, { wrapper });
   await waitFor(() => expect(result.current.settings).toBeDefined());
   const bodies: unknown[] = [];
-  server.answers['PATCH /settings'] = (body) => {
+  server.responses['PATCH /settings'] = (body) => {
     bodies.push(body);
     if (bodies.length === 1) return Promise.reject(refusal(500));
     const { settings } = server.state.community;
@@ -275,12 +278,12 @@ it('keeps the last change of the settings if an earlier one is rejected', async 
 it('comments can be generated up to a limit, and again after one is deleted', async () => {
   const comment = (id: string) => ({ ...toServerPost(id), body: id });
   const counts = { commentCount: 50, remainingCommentCapacity: 0 };
-  server.answers['GET /posts/1'] = () => toServerPost('1', { commentCount: 50 });
-  server.answers['GET /posts/1/comments'] = (_body, { cursor }) =>
+  server.responses['GET /posts/1'] = () => toServerPost('1', { commentCount: 50 });
+  server.responses['GET /posts/1/comments'] = (_body, { cursor }) =>
     cursor
       ? Promise.reject(refusal(404))
       : { items: [comment('a'), comment('b')], nextCursor: 'n', ...counts };
-  server.answers['PUT /posts/1/comments/a/hidden'] = () => ({ commentCount: 49 });
+  server.responses['PUT /posts/1/comments/a/hidden'] = () => ({ commentCount: 49 });
   const { result } = renderHook(() => useCommunityPost('1'), { wrapper });
   await waitFor(() => expect(result.current.post?.comments).toHaveLength(2));
   expect(result.current.canGenerateComments).toBe(false);
@@ -289,8 +292,8 @@ it('comments can be generated up to a limit, and again after one is deleted', as
   await waitFor(() => expect(result.current.canGenerateComments).toBe(true));
   expect(result.current.post?.comments.map(({ id }) => id)).toEqual(['b']);
 
-  server.answers['GET /posts/1'] = () => toServerPost('1', { commentCount: 3 });
-  server.answers['GET /posts/1/comments'] = () => ({ items: [comment('c')], ...counts });
+  server.responses['GET /posts/1'] = () => toServerPost('1', { commentCount: 3 });
+  server.responses['GET /posts/1/comments'] = () => ({ items: [comment('c')], ...counts });
   await act(() => result.current.generateComments());
   await poll();
   await waitFor(() => expect(result.current.post?.comments.map(({ id }) => id)).toEqual(['c']));
@@ -299,7 +302,7 @@ it('comments can be generated up to a limit, and again after one is deleted', as
 
 it("a role's open page shows a running generation and then the new posts", async () => {
   const posts = [toServerPost('7')];
-  server.answers['GET /character/posts'] = () => ({ items: posts.slice(), hasMore: false });
+  server.responses['GET /character/posts'] = () => ({ items: posts.slice(), hasMore: false });
   const { result } = renderHook(() => [useCommunityAuthor('r1'), useCommunity()] as const, {
     wrapper,
   });
@@ -316,8 +319,8 @@ it("a role's open page shows a running generation and then the new posts", async
 it("the author of a role's own posts has the local id of the role", async () => {
   const identity = { type: 'BOT', id: 'somebody' };
   const author = { identity, nickname: 'Noa', avatar: null };
-  server.answers['GET /character'] = () => ({ nickname: 'Noa', avatar: null });
-  server.answers['GET /character/posts'] = (_body, query) => {
+  server.responses['GET /character'] = () => ({ nickname: 'Noa', avatar: null });
+  server.responses['GET /character/posts'] = (_body, query) => {
     expect(query).not.toHaveProperty('cursor');
     return { items: [toServerPost('7', { author })], hasMore: true };
   };

@@ -20,11 +20,13 @@ export const generationsAtom = atom((get): Order[] => [
   ...get(communityJobsAtom),
 ]);
 
+/** Returns a function that checks whether an order belongs to the given community. */
 export const isOf = (owner: CommunityOwner) => (order: Order) =>
   order.profileId === owner.profileId &&
   order.roleId === owner.roleId &&
   order.botId === owner.botId;
 
+/** Whether anything is being generated in the community, posts or comments. */
 export const isBusy = (owner: CommunityOwner): boolean =>
   store.get(generationsAtom).some(isOf(owner));
 

@@ -38,29 +38,31 @@ export function startServer() {
     generationPricing: { postsFree: { canUseFreeNow: false } },
   };
   const state = { community, posts: [toServerPost('1')] };
-  const sent: string[] = [];
-  const answers: Record<string, Answer> = {
+  const requests: string[] = [];
+  const responses: Record<string, Answer> = {
     'GET ': () => ({ ...state.community }),
     'GET /posts': () => ({ items: state.posts, hasMore: false, nextCursor: null }),
     'POST /posts/generate': () => {
       state.community.status = 'GENERATING';
     },
   };
-  const answer = (method: string) =>
+  const createMethodMock = (method: string) =>
     jest.fn(async (path: string, content?: unknown) => {
       const call = `${method} ${path.replace('/v1/ai-community/b1', '')}`;
-      sent.push(call);
+      requests.push(call);
       await new Promise(process.nextTick);
-      return answers[call]?.(content, (content ?? {}) as Record<string, unknown>) ?? {};
+      return responses[call]?.(content, (content ?? {}) as Record<string, unknown>) ?? {};
     });
   for (const method of ['get', 'post', 'put', 'patch', 'delete'] as const) {
-    jest.spyOn(apiClient, method).mockImplementation(answer(method.toUpperCase()) as never);
+    jest
+      .spyOn(apiClient, method)
+      .mockImplementation(createMethodMock(method.toUpperCase()) as never);
   }
   return {
     state,
-    sent,
-    answers,
-    count: (call: string) => sent.filter((one) => one === call).length,
+    requests,
+    responses,
+    count: (call: string) => requests.filter((request) => request === call).length,
   };
 }
 

@@ -28,31 +28,37 @@ interface NewCommunityPost {
   autoGenerateComments: boolean;
 }
 
-/** Whether posts can be loaded: not before the first posts exist, nor while new ones are generated. */
+/**
+ * Whether posts can be loaded: not before the first posts exist, nor while new ones are generated.
+ */
 const canLoadPosts = (info?: CommunityInfo) =>
   !!info && info.status !== 'UNINITIALIZED' && info.status !== 'GENERATING';
 
 /** The community of the active role: its posts, its status, and what the user can do there. */
 export function useCommunity() {
   const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
-  const { contacts, contact, profile, owner, prefix, isKnown } = useCommunityRole(activeRoleId);
+  const { contacts, contact, profile, owner, prefix, hasCommunity } =
+    useCommunityRole(activeRoleId);
   const { botId } = owner;
   const [firstError, setFirstError] = useState<{ roleId: string; error: unknown }>();
 
-  const info = useQuery({ ...infoQuery(owner), enabled: isKnown });
+  const info = useQuery({ ...infoQuery(owner), enabled: hasCommunity });
   const feed = useInfiniteQuery({
     ...postsQuery(owner),
-    enabled: isKnown && canLoadPosts(info.data),
+    enabled: hasCommunity && canLoadPosts(info.data),
   });
   const communityInfo = info.data;
   const allPosts = useMemo(() => joinPages(feed.data?.pages), [feed.data]);
 
   const orders = useAtomValue(communityOrdersAtom);
   const jobs = useAtomValue(communityJobsAtom);
-  const isRefreshing =
-    orders.filter(({ target }) => target === 'feed').some(isOf(owner)) || jobs.some(isOf(owner));
+  // An order for comments does not generate posts. But after a restart the app cannot distinguish
+  // the jobs, so any job counts.
+  const feedOrders = orders.filter(({ target }) => target === 'feed');
+  const isRefreshing = feedOrders.some(isOf(owner)) || jobs.some(isOf(owner));
   useRunningGeneration(owner, communityInfo);
 
+  /** Rejects if the generation cannot start. `isSilent` hides the message about a low balance. */
   async function generate(
     settings: CommunityServerSettings,
     source: RefreshSource,
@@ -96,17 +102,20 @@ export function useCommunity() {
     profile,
     communityInfo,
     status: communityInfo?.status,
+    /** Whether the info is up to date. */
     isCommunityInfoReady: !!communityInfo && !info.isFetching && !info.isError,
     allPosts,
+    /** The content of the community. Undefined until its info is loaded. */
     space:
       activeRoleId && communityInfo
         ? { roleId: activeRoleId, posts: allPosts, welcomeVisible: welcomeRoleId === activeRoleId }
         : undefined,
-    isLoading: isKnown && (info.isLoading || feed.isLoading),
+    isLoading: hasCommunity && (info.isLoading || feed.isLoading),
     isError: hasNoServerRole || info.isError || feed.isError,
     error: info.error ?? feed.error,
     isRefreshing,
     isCommunityGenerating: isRefreshing,
+    /** The reason why the first posts could not be generated. */
     firstRefreshError: firstError?.roleId === activeRoleId ? firstError?.error : undefined,
     isLoadingMore: feed.isFetchingNextPage,
     hasMorePosts: feed.hasNextPage,
@@ -115,12 +124,13 @@ export function useCommunity() {
     },
     activateCommunity: setActiveCommunityRoleId,
     retryCommunity: async () => {
-      if (isKnown) await Promise.all([info.refetch(), feed.refetch()]);
+      if (hasCommunity) await Promise.all([info.refetch(), feed.refetch()]);
     },
     refreshCommunity,
     toggleLike: useCommunityLikeMutation(queryClient, prefix, botId),
     toggleFavorite: useCommunityFavorite(queryClient, prefix, botId),
     dismissWelcome,
+    /** Always rejects, because users cannot publish posts yet. */
     publishPost: (_post: NewCommunityPost): Promise<void> =>
       Promise.reject(new Error('Community publishing is unavailable')),
   };

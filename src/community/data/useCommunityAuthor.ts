@@ -13,12 +13,12 @@ import { useRunningGeneration } from './useRunningGeneration';
 
 /** The page of a role in its community: the role's profile and the posts that it has written. */
 export function useCommunityAuthor(roleId: string) {
-  const { contact, owner, prefix, isKnown } = useCommunityRole(roleId);
+  const { contact, owner, prefix, hasCommunity } = useCommunityRole(roleId);
   const { botId } = owner;
 
-  const info = useQuery({ ...infoQuery(owner), enabled: isKnown });
-  const character = useQuery({ ...characterQuery(owner), enabled: isKnown });
-  const postPages = useInfiniteQuery({ ...characterPostsQuery(owner), enabled: isKnown });
+  const info = useQuery({ ...infoQuery(owner), enabled: hasCommunity });
+  const character = useQuery({ ...characterQuery(owner), enabled: hasCommunity });
+  const postPages = useInfiniteQuery({ ...characterPostsQuery(owner), enabled: hasCommunity });
   const queries = [info, character, postPages];
   useRunningGeneration(owner, info.data);
 

@@ -22,12 +22,12 @@ import { useRunningGeneration } from './useRunningGeneration';
 /** One post of the active role's community, with its comments. */
 export function useCommunityPost(postId: string) {
   const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
-  const { contacts, contact, owner, prefix, isKnown } = useCommunityRole(activeRoleId);
+  const { contacts, contact, owner, prefix, hasCommunity } = useCommunityRole(activeRoleId);
   const { botId } = owner;
-  const enabled = isKnown && !!postId;
+  const enabled = hasCommunity && !!postId;
 
   // Usually the feed has already loaded the info, so use the cached one.
-  const info = useQuery({ ...infoQuery(owner), enabled: isKnown, staleTime: Infinity });
+  const info = useQuery({ ...infoQuery(owner), enabled: hasCommunity, staleTime: Infinity });
   const postResult = useQuery({ ...postQuery(owner, postId), enabled });
   const comments = useInfiniteQuery({ ...commentsQuery(owner, postId), enabled });
   useRunningGeneration(owner, info.data);

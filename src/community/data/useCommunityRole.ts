@@ -4,8 +4,8 @@ import { contactsAtom, useAtomValue } from '@/core/state';
 import { communityPrefix, type CommunityOwner } from '../api';
 
 /**
- * Returns the role whose community a screen shows. `isKnown` is false for roles that are not on the
- * server, which have no community.
+ * Returns the role whose community a screen shows. `hasCommunity` is false for roles that are not
+ * on the server, which have no community.
  */
 export function useCommunityRole(roleId: string | null) {
   const contacts = useAtomValue(contactsAtom);
@@ -19,6 +19,6 @@ export function useCommunityRole(roleId: string | null) {
     [profileId, roleId, botId],
   );
   const prefix = useMemo(() => communityPrefix(owner), [owner]);
-  const isKnown = !!botId && !!roleId;
-  return { contacts, contact, profile, owner, prefix, isKnown };
+  const hasCommunity = !!botId && !!roleId;
+  return { contacts, contact, profile, owner, prefix, hasCommunity };
 }

@@ -3,12 +3,17 @@ import { Text, View } from 'react-native';
 import { Button, ThemedActivityIndicator } from '@/ui/kit';
 import type { CommunityAuthor, CommunityPost } from '../api';
 import { CommunitySkeleton } from '../chrome';
-import type { useCommunityPost } from '../data';
 import { CommentRow } from './CommentRow';
 
 interface CommentsProps {
-  data: ReturnType<typeof useCommunityPost>;
   post: CommunityPost;
+  isLoading: boolean;
+  /** Whether new comments are being generated. */
+  isGenerating: boolean;
+  hasMore: boolean;
+  canGenerate: boolean;
+  /** The price of more comments, in Pirra. */
+  price: number;
   getAuthorPress: (author: CommunityAuthor) => (() => void) | undefined;
   onMore: (commentId: string) => void;
   onLoadMore: () => void;
@@ -20,15 +25,18 @@ const LABEL = 'text-[15px] font-medium leading-5 text-text';
 
 /** The comments on a post, with the buttons to load and to generate more. */
 export function Comments({
-  data,
   post,
+  isLoading,
+  isGenerating,
+  hasMore,
+  canGenerate,
+  price,
   getAuthorPress,
   onMore,
   onLoadMore,
   onGenerate,
 }: CommentsProps) {
   const { t } = useTranslation();
-  const { isLoadingComments, isGeneratingComments } = data;
   return (
     <View className="px-4 pt-4">
       <Text role="heading" className="mb-1 text-[15px] font-semibold leading-5 text-text">
@@ -45,26 +53,26 @@ export function Comments({
           onMore={() => onMore(comment.id)}
         />
       ))}
-      {isLoadingComments || isGeneratingComments ? (
+      {isLoading || isGenerating ? (
         <View className="-mx-4">
           <CommunitySkeleton size="small" count={3} />
         </View>
       ) : null}
-      {data.hasMoreComments ? (
+      {hasMore ? (
         <Button
           accessibilityLabel={t('加载更多留言')}
-          disabled={isLoadingComments}
+          disabled={isLoading}
           className={PILL}
           onPress={onLoadMore}
         >
-          {isLoadingComments ? (
+          {isLoading ? (
             <ThemedActivityIndicator size="small" />
           ) : (
             <Text className={LABEL}>{t('加载更多留言')}</Text>
           )}
         </Button>
       ) : null}
-      {data.canGenerateComments ? (
+      {canGenerate ? (
         <>
           <Button
             text={t('生成更多留言')}
@@ -73,7 +81,7 @@ export function Comments({
             onPress={onGenerate}
           />
           <Text className="mt-2 text-center text-[12px] leading-4 text-text/70">
-            {`${data.commentsPrice} Pirra`}
+            {`${price} Pirra`}
           </Text>
         </>
       ) : null}

@@ -40,8 +40,9 @@ export function PostDetail({ data, post, tracking, isFromAuthor }: PostDetailPro
 
   const postAction = post.author.kind === 'user' ? 'delete' : 'hide';
   function deleteTarget(): void {
-    if (target?.type === 'comment') void changes.deleteComment(target.id);
-    else if (target) void changes.deletePost();
+    if (!target) return;
+    if (target.type === 'comment') void changes.deleteComment(target.id);
+    else void changes.deletePost();
   }
 
   return (
@@ -69,8 +70,12 @@ export function PostDetail({ data, post, tracking, isFromAuthor }: PostDetailPro
           onFavorite={() => void data.toggleFavorite()}
         />
         <Comments
-          data={data}
           post={post}
+          isLoading={data.isLoadingComments}
+          isGenerating={data.isGeneratingComments}
+          hasMore={data.hasMoreComments}
+          canGenerate={data.canGenerateComments}
+          price={data.commentsPrice}
           getAuthorPress={getAuthorPress}
           onMore={(id) => setTarget({ type: 'comment', id })}
           onLoadMore={() => void changes.loadMoreComments()}

@@ -4,7 +4,7 @@ import { showErrorToast } from '@/core/api';
 import { isInsufficientBalanceError } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { createId } from '@/platform/ids';
-import { goBackOrToTabs, useScreenWork } from '@/ui/kit';
+import { goBackOrToTabs, useScreenTask } from '@/ui/kit';
 import type { CommunityPost } from '../api';
 import { tellGenerating } from '../chrome';
 import type { useCommunityPost } from '../data';
@@ -17,7 +17,7 @@ export function usePostChanges(
   tracking: CommunityTracking,
 ) {
   const { t } = useTranslation();
-  const begin = useScreenWork();
+  const begin = useScreenTask();
   const content = communityPostContent(post);
 
   /**
@@ -62,9 +62,9 @@ export function usePostChanges(
 
   async function deletePost(): Promise<void> {
     sensorTrack.click('delete_post', { ...tracking, content_info: content });
-    const { isHere } = begin();
+    const { isStillCurrent } = begin();
     const isDeleted = await tryOrShowError(data.deletePost, t('删除失败，请稍后重试'));
-    if (isDeleted && isHere()) goBackOrToTabs();
+    if (isDeleted && isStillCurrent()) goBackOrToTabs();
   }
 
   return {

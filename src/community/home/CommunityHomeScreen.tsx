@@ -32,42 +32,40 @@ export function CommunityHomeScreen() {
   const guard = useCommunityAiGuard();
   const headerHeight = useCommunityHeaderHeight();
   // The welcome opens without a press, so it must not cover another screen or modal.
-  const isWelcomeFree = useIsFocused() && !guard.showAiNotice;
+  const canShowWelcome = useIsFocused() && !guard.showAiNotice;
 
   const posts = isEntering ? [] : community.allPosts;
   const hasPosts = posts.length > 0;
-  const hasLostPosts = isError && hasPosts;
+  const isWelcomeVisible = space?.welcomeVisible === true;
+  const hasFailedWithPosts = isError && hasPosts;
   useEffect(() => {
-    if (hasLostPosts) showErrorToast(error, t('加载失败，请手动刷新重试'));
+    if (hasFailedWithPosts) showErrorToast(error, t('加载失败，请手动刷新重试'));
     // eslint-disable-next-line react-hooks/exhaustive-deps -- Show each loading error once.
-  }, [hasLostPosts, activeRoleId]);
+  }, [hasFailedWithPosts, activeRoleId]);
 
   function pressRefresh(): void {
     sensorTrack.click('post_refresh_click', tracking);
     guard.runWithAiNotice(() => void refresh());
   }
 
-  const isFloating = isIos && hasPosts && !isLoading && !isError;
+  const isHeaderFloating = isIos && hasPosts && !isLoading && !isError;
   function renderContent() {
-    if (isEntering || (isLoading && !hasPosts)) return <CommunitySkeleton />;
-    if (space?.welcomeVisible && !hasPosts) return <CommunitySkeleton />;
+    const isLoadingFirstPosts = !hasPosts && (isLoading || isWelcomeVisible);
+    if (isEntering || isLoadingFirstPosts) return <CommunitySkeleton />;
     if (isError) {
       return <CommunityEmptyState error onRetry={() => void community.retryCommunity()} />;
     }
-    if (!space) return <CommunitySkeleton />;
-    if (hasPosts) {
-      return (
-        <PostList
-          posts={posts}
-          paging={community}
-          toggleLike={community.toggleLike}
-          toggleFavorite={community.toggleFavorite}
-          top={isFloating ? headerHeight : 0}
-        />
-      );
-    }
-    if (isRefreshing) return <CommunitySkeleton />;
-    return <CommunityEmptyState refreshing={isRefreshing} onRefresh={pressRefresh} />;
+    if (!space || (!hasPosts && isRefreshing)) return <CommunitySkeleton />;
+    if (!hasPosts) return <CommunityEmptyState onRefresh={pressRefresh} />;
+    return (
+      <PostList
+        posts={posts}
+        paging={community}
+        toggleLike={community.toggleLike}
+        toggleFavorite={community.toggleFavorite}
+        top={isHeaderFloating ? headerHeight : 0}
+      />
+    );
   }
 
   if (!isEntering && !activeContact) {
@@ -81,7 +79,7 @@ export function CommunityHomeScreen() {
     <View className="flex-1 bg-surface dark:bg-black">
       <CommunityHeader
         title={t('社群')}
-        progressiveBlur={isFloating}
+        progressiveBlur={isHeaderFloating}
         refreshing={isRefreshing}
         onRefresh={pressRefresh}
         onSettings={() => router.push('/community/settings')}
@@ -89,7 +87,7 @@ export function CommunityHomeScreen() {
       {renderContent()}
       {isRefreshing && hasPosts && !isError ? <CommunityGenerationState /> : null}
       <CommunityWelcomeModal
-        visible={isWelcomeFree && !isEntering && !!space?.welcomeVisible}
+        visible={canShowWelcome && !isEntering && isWelcomeVisible}
         onClose={() => activeRoleId && community.dismissWelcome(activeRoleId)}
       />
       <CommunityAiUsageNoticeModal

@@ -5,20 +5,22 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import { ThemedActivityIndicator } from '@/ui/kit';
 import type { CommunityPost } from '../api';
-import type { useCommunity } from '../data';
 import { CommunityPostCard } from '../post';
 import { useOpenAuthor } from './useOpenAuthor';
 import { useOpenPost } from './useOpenPost';
 
 type ListParts = Pick<FlatListProps<CommunityPost>, 'ListHeaderComponent' | 'ListEmptyComponent'>;
 
+interface Paging {
+  hasMorePosts: boolean;
+  isLoadingMore: boolean;
+  loadMorePosts: () => Promise<void>;
+}
+
 interface PostListProps extends ListParts {
   posts: CommunityPost[];
   /** If omitted, the list never loads more posts. */
-  paging?: Pick<
-    ReturnType<typeof useCommunity>,
-    'hasMorePosts' | 'isLoadingMore' | 'loadMorePosts'
-  >;
+  paging?: Paging;
   toggleLike: (post: CommunityPost) => Promise<void>;
   toggleFavorite: (post: CommunityPost) => Promise<void>;
   /** The author whose page contains the list. The authors of the posts are then not pressable. */

@@ -14,8 +14,8 @@ type CommunityPageName =
   | 'COMMUNITY_SETTINGS';
 
 /**
- * Reports each view of a community screen to analytics. Returns the properties that all other events
- * of the screen must contain.
+ * Reports each view of a community screen to analytics. Returns the properties that all other
+ * events of the screen must contain.
  */
 export function useCommunityTracking(
   pageName: CommunityPageName,

@@ -4,8 +4,8 @@ import type { CommunityAuthor } from '../api';
 import { usePressOncePerVisit } from '../chrome';
 
 /**
- * Returns a function that creates the `onPress` handler for an author. The result is `undefined` for
- * authors without a page: only roles have one.
+ * Returns a function that creates the `onPress` handler for an author. The result is `undefined`
+ * for authors without a page: only roles have one.
  */
 export function useOpenAuthor(): (author: CommunityAuthor) => (() => void) | undefined {
   const leaveOnce = usePressOncePerVisit();

@@ -22,7 +22,7 @@ export function watchJobs(jobs: CommunityJob[]): () => void {
   let isPolling = false;
 
   /** Never rejects. */
-  async function checkJob(job: CommunityJob): Promise<void> {
+  async function pollJob(job: CommunityJob): Promise<void> {
     try {
       await followJob(job, watch.signal);
     } catch (error) {
@@ -37,7 +37,7 @@ export function watchJobs(jobs: CommunityJob[]): () => void {
     if (isPolling || AppState.currentState !== 'active') return;
     isPolling = true;
     try {
-      await Promise.all(jobs.map(checkJob));
+      await Promise.all(jobs.map(pollJob));
     } finally {
       isPolling = false;
     }

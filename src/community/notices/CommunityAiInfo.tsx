@@ -54,19 +54,19 @@ function FeatureTable() {
       className="w-full overflow-hidden rounded-2xl border"
       style={{ borderColor: line }}
     >
-      {rows.map((row, at) => (
+      {rows.map((row, rowIndex) => (
         <View
           key={row[0]}
           role="row"
           className="flex-row"
-          style={{ borderTopWidth: at ? 1 : 0, borderTopColor: line }}
+          style={{ borderTopWidth: rowIndex > 0 ? 1 : 0, borderTopColor: line }}
         >
-          {row.map((key, column) => (
+          {row.map((key, columnIndex) => (
             <CommunityAiInfoCell
-              key={column}
-              share={SHARES[column]}
-              dividerColor={column < 2 ? line : undefined}
-              isHeader={at === 0}
+              key={columnIndex}
+              share={SHARES[columnIndex]}
+              dividerColor={columnIndex < 2 ? line : undefined}
+              isHeader={rowIndex === 0}
               textColor={rgbToHex(colors.text)}
               text={t(key)}
             />

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { TrashIcon } from '@/ui/icons';
-import { Button, DANGER_TEXT, TabSheet } from '@/ui/kit';
+import { Button, DANGER_TEXT_CLASS, TabSheet } from '@/ui/kit';
 
 const LABELS = { delete: '删除此动态', hide: '删除此动态', comment: '删除此留言' };
 
@@ -32,7 +32,9 @@ export function CommunityDeleteSheet({
           onClose();
         }}
       >
-        <Text className={`text-[16px] font-medium leading-[22px] ${DANGER_TEXT}`}>{label}</Text>
+        <Text className={`text-[16px] font-medium leading-[22px] ${DANGER_TEXT_CLASS}`}>
+          {label}
+        </Text>
         <TrashIcon size={24} />
       </Button>
     </TabSheet>

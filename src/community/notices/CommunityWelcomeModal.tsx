@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { ScrollView, Text, View } from 'react-native';
 import { cn } from '@/core/app';
-import { PINK_TEXT } from '@/ui/kit';
+import { PINK_TEXT_CLASS } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import { CommunitySparkleIcon } from '../chrome';
 import { NoticeFrame } from './NoticeFrame';
@@ -42,7 +42,7 @@ export function CommunityWelcomeModal({ visible, onClose }: CommunityWelcomeModa
           <View className="pt-0.5">
             <CommunitySparkleIcon color={primary} />
           </View>
-          <Text className={cn('shrink text-[13px] font-medium leading-5', PINK_TEXT)}>
+          <Text className={cn('shrink text-[13px] font-medium leading-5', PINK_TEXT_CLASS)}>
             {t('第一次来到社群时，会免费为你准备一批动态，让这里一开始就热闹一点。')}
           </Text>
         </View>

@@ -36,10 +36,10 @@ export function CommunityPostCard({
 }: CommunityPostCardProps) {
   const { id, author, content } = post;
   const { colorScheme } = useTheme();
-  const { isLit, press } = useFlashPress(onPress);
+  const { isHighlighted, handlePress } = useFlashPress(onPress);
   return (
     <View
-      className={cn('w-full border-b', isLit && 'bg-surface-muted')}
+      className={cn('w-full border-b', isHighlighted && 'bg-surface-muted')}
       style={{ borderBottomColor: FIGMA_COLOR_TOKENS[colorScheme].greyUnderline }}
     >
       {/* Placed behind the content, because a button must not contain other buttons. */}
@@ -47,7 +47,7 @@ export function CommunityPostCard({
         role="button"
         aria-label={`${author.name} ${content}`}
         style={StyleSheet.absoluteFill}
-        onPress={pressHighlight ? press : onPress}
+        onPress={pressHighlight ? handlePress : onPress}
       />
       <View pointerEvents="box-none" className="flex-row gap-3 px-4 pb-1 pt-[17px]">
         <AuthorPress name={author.name} className="self-start" onPress={onAuthorPress}>
@@ -87,8 +87,8 @@ export function CommunityPostCard({
           {/* On Android, texts would intercept the presses on the card. */}
           <View pointerEvents="none" className="mt-1">
             <Text allowFontScaling={false} className="text-[15px] leading-[22px] text-text">
-              {splitCommunityMention(content, mentionName).map(({ type, value }, at) => (
-                <Text key={at} className={type === 'mention' ? 'text-info' : undefined}>
+              {splitCommunityMention(content, mentionName).map(({ type, value }, index) => (
+                <Text key={index} className={type === 'mention' ? 'text-info' : undefined}>
                   {value}
                 </Text>
               ))}

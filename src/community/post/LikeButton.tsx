@@ -20,26 +20,28 @@ interface LikeButtonProps {
 export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
-  const isStill = useReducedMotion();
-  const [isPlaying, setIsPlaying] = useState(false);
-  const end = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(end.current), []);
+  const isMotionReduced = useReducedMotion();
+  const [isAnimating, setIsAnimating] = useState(false);
+  /** Set while the animation runs. */
+  const animationTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(animationTimer.current), []);
 
-  function press(): void {
-    if (end.current) return;
+  function handlePress(): void {
+    if (animationTimer.current) return;
     if (!liked) {
-      setIsPlaying(true);
-      end.current = setTimeout(() => {
-        end.current = undefined;
-        setIsPlaying(false);
+      setIsAnimating(true);
+      animationTimer.current = setTimeout(() => {
+        animationTimer.current = undefined;
+        setIsAnimating(false);
       }, LIKE_MS);
     }
     onLike();
   }
 
-  const empty = <CommunityLikeIcon color={FIGMA_COLOR_TOKENS[colorScheme].primeContrastDark80} />;
-  const full = <CommunityLikeIcon active color={rgbToHex(colors.primary)} />;
-  const isMoving = isPlaying && !isStill;
+  const emptyHeart = (
+    <CommunityLikeIcon color={FIGMA_COLOR_TOKENS[colorScheme].primeContrastDark80} />
+  );
+  const fullHeart = <CommunityLikeIcon active color={rgbToHex(colors.primary)} />;
   return (
     <Pressable
       role="button"
@@ -47,19 +49,19 @@ export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
       aria-pressed={liked}
       accessibilityState={{ selected: liked }}
       className={ACTION_CLASS}
-      onPress={press}
+      onPress={handlePress}
     >
       <View pointerEvents="none">
-        {isMoving ? (
+        {isAnimating && !isMotionReduced ? (
           <>
-            <Animated.View style={OUTLINE}>{empty}</Animated.View>
-            <Animated.View style={[StyleSheet.absoluteFill, FILL]}>{full}</Animated.View>
-            <Animated.View style={[StyleSheet.absoluteFill, BLOOM]}>{full}</Animated.View>
+            <Animated.View style={OUTLINE}>{emptyHeart}</Animated.View>
+            <Animated.View style={[StyleSheet.absoluteFill, FILL]}>{fullHeart}</Animated.View>
+            <Animated.View style={[StyleSheet.absoluteFill, BLOOM]}>{fullHeart}</Animated.View>
           </>
-        ) : liked || isPlaying ? (
-          full
+        ) : liked || isAnimating ? (
+          fullHeart
         ) : (
-          empty
+          emptyHeart
         )}
       </View>
       <ActionCount count={likeCount} />

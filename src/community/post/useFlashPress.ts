@@ -1,32 +1,36 @@
 import { useEffect, useRef, useState } from 'react';
 
-const OPEN_MS = 40;
-const FLASH_MS = 240;
+const PRESS_DELAY_MS = 40;
+const HIGHLIGHT_MS = 240;
 
 type Timer = ReturnType<typeof setTimeout> | undefined;
 
-/** Highlights an element that is pressed, and calls `onPress` shortly afterwards. */
+/**
+ * Highlights an element that is pressed, and calls `onPress` shortly afterwards, so that the
+ * highlight is visible first. Ignores further presses in between.
+ */
 export function useFlashPress(onPress: () => void) {
-  const [isLit, setIsLit] = useState(false);
-  const opening = useRef<Timer>(undefined);
-  const dimming = useRef<Timer>(undefined);
+  const [isHighlighted, setIsHighlighted] = useState(false);
+  const pressTimer = useRef<Timer>(undefined);
+  const highlightTimer = useRef<Timer>(undefined);
   useEffect(
     () => () => {
-      clearTimeout(opening.current);
-      clearTimeout(dimming.current);
+      clearTimeout(pressTimer.current);
+      clearTimeout(highlightTimer.current);
     },
     [],
   );
 
-  function press(): void {
-    if (opening.current) return;
-    setIsLit(true);
-    opening.current = setTimeout(() => {
-      opening.current = undefined;
+  function handlePress(): void {
+    if (pressTimer.current) return;
+    pressTimer.current = setTimeout(() => {
+      pressTimer.current = undefined;
       onPress();
-    }, OPEN_MS);
-    clearTimeout(dimming.current);
-    dimming.current = setTimeout(() => setIsLit(false), FLASH_MS);
+    }, PRESS_DELAY_MS);
+
+    setIsHighlighted(true);
+    clearTimeout(highlightTimer.current);
+    highlightTimer.current = setTimeout(() => setIsHighlighted(false), HIGHLIGHT_MS);
   }
-  return { isLit, press };
+  return { isHighlighted, handlePress };
 }

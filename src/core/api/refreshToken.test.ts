@@ -1,11 +1,11 @@
-import { fakeDisk } from '@/platform/durable-storage/testing';
+import { createFakeDisk } from '@/platform/durable-storage/testing';
 
 jest.mock('expo-router', () => ({ router: {} }));
 jest.mock('@/platform/ids', () => ({ createId: () => 'device' }));
-const mockDisk = fakeDisk();
+const mockDisk = createFakeDisk();
 jest.mock('@/platform/durable-storage', () => ({
   ...jest.requireActual('@/platform/durable-storage'),
-  keepThroughCrashes: (key: string) => mockDisk.keepThroughCrashes(key),
+  createCrashCopyOf: (key: string) => mockDisk.createCrashCopyOf(key),
 }));
 
 const REFRESH = 'POST /app_auth_tokens.refresh';

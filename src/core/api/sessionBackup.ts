@@ -1,4 +1,4 @@
-import { keepThroughCrashes } from '@/platform/durable-storage';
+import { createCrashCopyOf } from '@/platform/durable-storage';
 import { toRecord, tryParse } from '../app/json';
 import { getUserId } from '../profile/storedIds';
 import { SyncStorage } from '../state/syncStorage';
@@ -22,7 +22,7 @@ interface Session {
 export type LostChange =
   { kind: 'nothing' } | { kind: 'signOut' } | { kind: 'session'; session: Session };
 
-const backup = keepThroughCrashes('session');
+const backup = createCrashCopyOf('session');
 
 let changeCount = 0;
 

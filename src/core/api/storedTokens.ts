@@ -1,4 +1,4 @@
-import { storageRights } from '@/platform/storage';
+import { storageAccess } from '@/platform/storage';
 import { API_STORAGES } from '../app/appConfig';
 import { SyncStorage } from '../state/syncStorage';
 
@@ -6,7 +6,7 @@ import { SyncStorage } from '../state/syncStorage';
 
 /** After another tab has taken over the session, the stored tokens may be another user's. */
 const readToken = (key: string): string | null =>
-  storageRights.canWrite ? SyncStorage.getItem(key) : null;
+  storageAccess.canWrite ? SyncStorage.getItem(key) : null;
 
 export const getToken = (): string | null => readToken(API_STORAGES.ACCESS_TOKEN);
 

@@ -1,9 +1,9 @@
-import { fakeDisk } from '@/platform/durable-storage/testing';
+import { createFakeDisk } from '@/platform/durable-storage/testing';
 
-let mockDisk: ReturnType<typeof fakeDisk>;
+let mockDisk: ReturnType<typeof createFakeDisk>;
 jest.mock('@/platform/durable-storage', () => ({
   ...jest.requireActual('@/platform/durable-storage'),
-  keepThroughCrashes: (key: string) => mockDisk.keepThroughCrashes(key),
+  createCrashCopyOf: (key: string) => mockDisk.createCrashCopyOf(key),
 }));
 jest.mock('@/platform/ids', () => ({ createId: () => 'device' }));
 jest.mock('../widget/tokenEntry', () => ({ syncGeneralDataToWidget: () => undefined }));
@@ -25,7 +25,7 @@ const wait = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 beforeEach(() => {
   localStorage.clear();
-  mockDisk = fakeDisk();
+  mockDisk = createFakeDisk();
 });
 
 test('a crash reverts neither the newest tokens nor a sign-out', async () => {

@@ -1,4 +1,4 @@
-import { storageRights } from '@/platform/storage';
+import { storageAccess } from '@/platform/storage';
 import { API_STORAGES } from '../app/appConfig';
 import { DEVICE_ID_KEY, getUUID } from '../app/deviceId';
 import { abortSession } from '../events/signals';
@@ -12,7 +12,7 @@ import { getRefreshToken, getToken } from './storedTokens';
 export { getRefreshToken, getToken };
 
 /** Whether another tab has taken over the session, so that this tab must not use it any more. */
-export const hasAnotherTabSession = (): boolean => !storageRights.canWrite;
+export const hasAnotherTabSession = (): boolean => !storageAccess.canWrite;
 
 interface TokenPair {
   accessToken: string;
@@ -86,7 +86,7 @@ export const isTabSignedIn = (): boolean => !!defaultHeaders[API_HEADER_KEYS.ACC
  * which may be another user's by the next request.
  */
 export function abandonSession(): void {
-  storageRights.canWrite = false;
+  storageAccess.canWrite = false;
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   delete defaultHeaders[USER_ID_HEADER];
   abortSession();

@@ -20,8 +20,8 @@ const getMessage = (error: unknown): unknown =>
 export function initSentry(): void {
   crashReporting.start({
     dsn: settings.crashReportingDsn,
-    isNoise: (error) => IGNORED_MESSAGES.has(getMessage(error)),
-    clean: redactSecrets,
+    shouldIgnore: (error) => IGNORED_MESSAGES.has(getMessage(error)),
+    removePrivateData: redactSecrets,
   });
   // The profile sets the user only once, which may have happened before this start.
   void setSentryUser(getUserId());

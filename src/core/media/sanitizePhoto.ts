@@ -1,4 +1,4 @@
-import { cropToJpeg, getPixelSize, redrawAsPng, type DrawnImage } from '@/platform/images';
+import { cropToJpeg, getPixelSize, redrawAsPng, type RedrawnImage } from '@/platform/images';
 
 /** The maximum width and height in pixels, enough for any phone's screen. */
 const MAX_SIDE = 2048;
@@ -21,7 +21,7 @@ export const isReadableImage = (uri: string): Promise<boolean> =>
 export async function sanitizePhoto(
   uri: string,
   { isTransparent = false } = {},
-): Promise<DrawnImage> {
+): Promise<RedrawnImage> {
   const { width, height } = await getPixelSize(uri);
   if (!(width > 0 && height > 0)) throw new Error('The image has no size');
   const scale = Math.min(1, MAX_SIDE / Math.max(width, height));

@@ -1,9 +1,12 @@
 import { onPhotoDownload } from '@/platform/late-photo/pickOnce.ios';
-import { MODAL_TOAST, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { i18n } from '../i18n';
 
 /** One toast for the screen and one for modals, which cover the toasts of the screen. */
-const TOASTS = [{ id: 'coming-photo' }, { id: 'coming-photo-above', providerKey: MODAL_TOAST }];
+const TOASTS = [
+  { id: 'coming-photo' },
+  { id: 'coming-photo-above', providerKey: MODAL_TOAST_PROVIDER },
+];
 
 // Shows "loading" while iOS prepares a picked photo, for example while it downloads it from iCloud.
 onPhotoDownload(() => {

@@ -1,4 +1,4 @@
-import { loadPiece } from '@/platform/pieces';
+import { importLazily } from '@/platform/lazy-import';
 
 /** Loads the built-in values. They are long and rarely needed, so browsers load them separately. */
-export const loadBuiltInConfig = () => loadPiece(() => import('./builtIn'));
+export const loadBuiltInConfig = () => importLazily(() => import('./builtIn'));

@@ -2,6 +2,9 @@ import type * as State from '.';
 
 type StateModule = typeof State;
 
+// The tests load the state several times.
+allowLogs('Detected multiple Jotai instances');
+
 /** Loads the state as when the app starts with these texts in the key-value store. */
 function startWith(stored: Record<string, string>): StateModule {
   localStorage.clear();

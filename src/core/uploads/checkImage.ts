@@ -1,4 +1,4 @@
-import type { DrawnPicture } from '@/platform/images';
+import type { RedrawnImageUri } from '@/platform/images';
 import { apiClient } from '../api';
 import { buildQiniuUrl } from './storedObjects';
 import { uploadImage, type StoredFile } from './upload';
@@ -17,7 +17,7 @@ export interface CheckedImage {
 }
 
 /** Uploads an image and has it moderated. */
-export async function checkImage(uri: DrawnPicture): Promise<CheckedImage> {
+export async function checkImage(uri: RedrawnImageUri): Promise<CheckedImage> {
   const { file } = await uploadImage(uri);
   const imageUrl = buildQiniuUrl(file.key);
   const { success } = await apiClient.post<{ success: boolean }>('/v1/ai/image/check', {

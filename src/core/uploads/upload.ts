@@ -1,5 +1,5 @@
 import { files } from '@/platform/files';
-import type { DrawnPicture } from '@/platform/images';
+import type { RedrawnImageUri } from '@/platform/images';
 import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
 import { APP_ID } from '../app';
@@ -48,7 +48,7 @@ export async function sendToStorage(file: LocalFile, token: string): Promise<Upl
 }
 
 /** Uploads an image. Check `success`, because the storage can reject a file with the status 200. */
-export const uploadImage = async (uri: DrawnPicture): Promise<UploadReply> =>
+export const uploadImage = async (uri: RedrawnImageUri): Promise<UploadReply> =>
   sendToStorage({ uri, name: 'avatar.jpg', mimeType: 'image/jpeg' }, await getUploadToken('IMAGE'));
 
 export const uploadAudioFile = async (

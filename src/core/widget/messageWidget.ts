@@ -1,5 +1,5 @@
 import type { LastMessageInfo } from '@/model';
-import { widgetHost } from '@/platform/widget';
+import { widgetClient } from '@/platform/widget';
 import { processAvatar, processWidgetAvatarUri } from './widgetAvatar';
 
 /** A chat with its newest message, for the widget. */
@@ -49,11 +49,11 @@ export async function updateSpecificWidgetData(
   data: WidgetMessageData,
 ): Promise<void> {
   if (kind !== 'message') return;
-  await widgetHost.setMessage('msg_widget_data', JSON.stringify(data)).catch(() => undefined);
+  await widgetClient.setMessage('msg_widget_data', JSON.stringify(data)).catch(() => undefined);
 }
 
 export async function reloadSpecificWidget(kind: WidgetKind): Promise<void> {
-  if (kind === 'message') await widgetHost.reload().catch(() => undefined);
+  if (kind === 'message') await widgetClient.reload().catch(() => undefined);
 }
 
 /**

@@ -1,4 +1,4 @@
-import { widgetHost } from '@/platform/widget';
+import { widgetClient } from '@/platform/widget';
 import { getRefreshToken, getToken } from '../api/storedTokens';
 
 /**
@@ -6,7 +6,7 @@ import { getRefreshToken, getToken } from '../api/storedTokens';
  * does not depend on its widget.
  */
 export async function updateGeneralWidgetData(key: string, value: string): Promise<void> {
-  await widgetHost.setValue(key, value).catch(() => undefined);
+  await widgetClient.setValue(key, value).catch(() => undefined);
 }
 
 /** Gives the widget the current tokens, which are null after a sign-out. */

@@ -1,5 +1,5 @@
 import { files } from '@/platform/files';
-import { widgetHost } from '@/platform/widget';
+import { widgetClient } from '@/platform/widget';
 import { API_STORAGES } from '../app';
 import {
   cacheContactsAvatars,
@@ -37,10 +37,10 @@ beforeEach(() => {
   stored.clear();
   cached = [];
   size = undefined;
-  jest.spyOn(widgetHost, 'setValue').mockImplementation(async (key, text) => {
+  jest.spyOn(widgetClient, 'setValue').mockImplementation(async (key, text) => {
     stored.set(key, text);
   });
-  jest.replaceProperty(widgetHost, 'cacheDirectory', CACHE);
+  jest.replaceProperty(widgetClient, 'cacheDirectory', CACHE);
   jest.spyOn(files, 'makeDirectory').mockResolvedValue();
   jest
     .spyOn(files, 'getInfo')
@@ -66,7 +66,7 @@ it.each([
 });
 
 it('shows nothing if the last message is from the user', async () => {
-  const write = jest.spyOn(widgetHost, 'setMessage');
+  const write = jest.spyOn(widgetClient, 'setMessage');
   const record = await getMsgWidgetData({ ...conversation, lastMessageRole: 'user' });
   await syncSpecificDataToWidget('message', record);
   expect(record).toBeNull();
@@ -74,8 +74,8 @@ it('shows nothing if the last message is from the user', async () => {
 });
 
 it('does not reject if the widget cannot be updated', async () => {
-  jest.spyOn(widgetHost, 'setMessage').mockRejectedValue(new Error('no module'));
-  const reload = jest.spyOn(widgetHost, 'reload').mockRejectedValue(new Error('no module'));
+  jest.spyOn(widgetClient, 'setMessage').mockRejectedValue(new Error('no module'));
+  const reload = jest.spyOn(widgetClient, 'reload').mockRejectedValue(new Error('no module'));
   await syncSpecificDataToWidget('message', { ...conversation, avatar: 'icon' });
   expect(reload).toHaveBeenCalled();
 });

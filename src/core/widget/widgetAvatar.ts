@@ -1,5 +1,5 @@
 import { files } from '@/platform/files';
-import { widgetHost } from '@/platform/widget';
+import { widgetClient } from '@/platform/widget';
 import { logger } from '../diagnostics';
 import {
   checkLocalImage,
@@ -82,9 +82,9 @@ async function cacheAvatar(directory: string, uri: string, oldUri?: string): Pro
  * anything fails.
  */
 export async function processWidgetAvatarUri(uri: string, oldUri?: string): Promise<string> {
-  const directory = widgetHost.cacheDirectory;
+  const directory = widgetClient.cacheDirectory;
   const isRemote = uri.startsWith('http');
-  const isUnreadableFile = uri.startsWith('file://') && !widgetHost.readsAppFiles;
+  const isUnreadableFile = uri.startsWith('file://') && !widgetClient.canReadAppFiles;
   if (!directory || !(isRemote || isUnreadableFile)) return uri;
   try {
     return await cacheAvatar(directory, uri, oldUri);

@@ -41,7 +41,7 @@ it.each<[string, unknown]>([
   expect(screen.getByText(text)).toBeTruthy();
 });
 
-it('unfolds what is pressed, and stops where a value stands in itself', () => {
+it('unfolds a value on press, and marks circular references', () => {
   const shared = { deep: true };
   const circle: Record<string, unknown> = { left: shared, right: shared };
   circle.self = circle;
@@ -54,7 +54,7 @@ it('unfolds what is pressed, and stops where a value stands in itself', () => {
   expect(screen.queryByText('deep: true')).toBeNull();
 });
 
-it('copies the entry on a long press, also of what unfolds', () => {
+it('copies the whole entry on a long press, also on a collection', () => {
   show('Tried', { times: 2 });
   fireEvent(screen.getByText(/^▶ Object/), 'longPress');
   expect(copyText).toHaveBeenCalledWith('Tried {\n  "times": 2\n}');

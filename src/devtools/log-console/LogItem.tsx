@@ -3,16 +3,16 @@ import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { formatLogArgs, type LogEntry } from '@/core/diagnostics';
 import { copyText } from '@/platform/clipboard';
-import { DANGER_TEXT } from '@/ui/kit';
+import { DANGER_TEXT_CLASS } from '@/ui/kit';
 import { COPY_DELAY_MS, RenderNode } from './RenderNode';
 
 const LEVEL_COLORS = {
   log: 'text-text/70',
   warning: 'text-[#9A5B00] dark:text-gold',
-  error: DANGER_TEXT,
+  error: DANGER_TEXT_CLASS,
 };
 
-/** One recorded call of the logger. A long press copies what was logged. */
+/** A log entry. A long press copies its text. */
 export function LogItem({ level, timestamp, args }: Omit<LogEntry, 'id'>) {
   const [expandedPaths, setExpandedPaths] = useState<ReadonlySet<string>>(new Set());
   const toggle = (path: string) =>
@@ -21,7 +21,7 @@ export function LogItem({ level, timestamp, args }: Omit<LogEntry, 'id'>) {
         ? new Set([...paths].filter((other) => other !== path))
         : new Set([...paths, path]),
     );
-  // Nothing tells that it was copied, so nothing tells that it was not.
+  // Ignore errors: the console also shows no message when copying succeeds.
   const copy = () => void copyText(formatLogArgs(args)).catch(() => undefined);
 
   return (

@@ -8,19 +8,22 @@ import { LogItem } from './LogItem';
 
 const TITLE = 'Logger Console';
 
-/** Goes to each new entry. What is unfolded, and what is only now measured, moves nothing. */
+/**
+ * Scrolls to the end when there is a new entry. Does not scroll when an entry is unfolded or when
+ * its height changes.
+ */
 function useFollowEntries(newestId?: string) {
   const list = useRef<FlashListRef<LogEntry>>(null);
-  const knownId = useRef(newestId);
+  const lastId = useRef(newestId);
   useEffect(() => {
-    if (newestId && newestId !== knownId.current)
-      void list.current?.scrollToEnd({ animated: true });
-    knownId.current = newestId;
+    const hasNewEntry = newestId && newestId !== lastId.current;
+    if (hasNewEntry) void list.current?.scrollToEnd({ animated: true });
+    lastId.current = newestId;
   }, [newestId]);
   return list;
 }
 
-/** Everything that the logger has recorded, oldest first. */
+/** The log, with the oldest entry first. */
 export function LogViewer({ onClose }: { onClose: () => void }) {
   const { top, bottom } = useSafeAreaInsets();
   const entries = useSyncExternalStore(loggerStore.subscribe, loggerStore.getSnapshot);
@@ -39,7 +42,7 @@ export function LogViewer({ onClose }: { onClose: () => void }) {
           ref={list}
           data={entries}
           keyExtractor={({ id }) => id}
-          // A row that serves again for another entry starts folded.
+          // The list reuses rows. The key resets their state, so that the new entry is folded.
           renderItem={({ item: { id, ...entry } }) => <LogItem key={id} {...entry} />}
           initialScrollIndex={entries.length - 1}
           contentContainerStyle={{ paddingBottom: bottom }}

@@ -4,7 +4,7 @@ import { Button } from '@/ui/kit';
 import { LogViewer } from './LogViewer';
 import { useDraggedButton } from './useDraggedButton';
 
-/** Shows the log from wherever the user is. */
+/** A floating button that opens the log from every screen. */
 export function LoggerOverlay() {
   const [isOpen, setIsOpen] = useState(false);
   const { frame, button } = useDraggedButton(() => setIsOpen(true));

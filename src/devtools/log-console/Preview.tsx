@@ -6,7 +6,9 @@ import { getValueStyle, MUTED } from './valueStyles';
 
 const SHOWN = 3;
 
-/** A collection in one line, with its first few children. It goes no deeper. */
+/**
+ * Shows a collection in one line, with its first entries. Nested collections are shown as "...".
+ */
 export function Preview({ value }: { value: object }) {
   const type = getValueType(value);
   const isList = type === 'array' || type === 'set';

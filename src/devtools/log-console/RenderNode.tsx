@@ -1,6 +1,6 @@
 import { Pressable } from 'react-native';
 import { ThemedText } from '@/ui/kit';
-import { textSize } from '@/ui/theme/textSize';
+import { toTextSize } from '@/ui/theme/toTextSize';
 import { KeyLabel } from './KeyLabel';
 import { Preview } from './Preview';
 import { getEntries, getValueLabel, getValueType, isObjectLikeType } from './values';
@@ -8,22 +8,22 @@ import { getValueStyle, MUTED } from './valueStyles';
 
 const INDENT = 12;
 export const COPY_DELAY_MS = 200;
-const LINE_HEIGHT = textSize(18);
+const LINE_HEIGHT = toTextSize(18);
 
 interface RenderNodeProps {
   value: unknown;
-  /** Where it stands in its row, like "arg-0.items.2". */
+  /** Identifies the value within its log entry, such as "arg-0.items.2". */
   path: string;
   depth: number;
   expandedPaths: ReadonlySet<string>;
   onToggle: (path: string) => void;
   onLongPress: () => void;
   keyLabel?: string;
-  /** What it stands in, to find circles. */
+  /** The objects that contain this value, to detect circular references. */
   ancestors: readonly unknown[];
 }
 
-/** One value of the log and, once it is unfolded, what is in it. */
+/** Shows a logged value. A press on a collection shows or hides its entries. */
 export function RenderNode({ value, path, keyLabel, ...node }: RenderNodeProps) {
   const { depth, expandedPaths, onToggle, onLongPress, ancestors } = node;
   const type = getValueType(value);

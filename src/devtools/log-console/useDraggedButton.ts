@@ -4,61 +4,78 @@ import {
   type GestureResponderEvent,
   type LayoutChangeEvent,
 } from 'react-native';
-import { clampPlace, getCorner, readPlace, storePlace, type Place, type Size } from './buttonPlace';
+import {
+  getDefaultPosition,
+  keepInWindow,
+  readPosition,
+  storePosition,
+  type Position,
+  type Size,
+} from './buttonPosition';
 
-/** A button that a long press makes loose. It stays where it is dropped, also after a restart. */
+/**
+ * Lets the user drag a button after a long press, and stores its position. Returns the props for the
+ * button and for the view around it.
+ */
 export function useDraggedButton(onPress: () => void) {
   const { width, height } = useWindowDimensions();
-  const [size, setSize] = useState<Size>();
-  const [restingPlace, setRestingPlace] = useState(readPlace);
-  /** Follows the finger, also beyond the edge. */
-  const [dragged, setDragged] = useState<Place>();
-  const isLoose = useRef(false);
-  const ignoresPress = useRef(false);
-  /** Where the finger took hold of the button. */
-  const hold = useRef<Place>({ x: 0, y: 0 });
+  const [buttonSize, setButtonSize] = useState<Size>();
+  const [chosenPosition, setChosenPosition] = useState(readPosition);
+  /** The position during a drag. May be outside of the window. */
+  const [dragPosition, setDragPosition] = useState<Position>();
+  const canDrag = useRef(false);
+  /** Whether to ignore the press event that follows a long press. */
+  const ignoresNextPress = useRef(false);
+  /** The distance between the button's upper left corner and the finger. */
+  const fingerOffset = useRef<Position>({ x: 0, y: 0 });
 
   const window = { width, height };
-  const button = size ?? { width: 0, height: 0 };
-  const rest = restingPlace ? clampPlace(restingPlace, window, button) : getCorner(window, button);
-  const place = dragged ?? rest;
-  const follow = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent): Place => ({
-    x: pageX - hold.current.x,
-    y: pageY - hold.current.y,
+  const size = buttonSize ?? { width: 0, height: 0 };
+  const restPosition = chosenPosition
+    ? keepInWindow(chosenPosition, window, size)
+    : getDefaultPosition(window, size);
+  const position = dragPosition ?? restPosition;
+
+  const getDragPosition = ({ nativeEvent }: GestureResponderEvent): Position => ({
+    x: nativeEvent.pageX - fingerOffset.current.x,
+    y: nativeEvent.pageY - fingerOffset.current.y,
   });
-  const drop = (at: Place) => {
-    const dropped = clampPlace(at, window, button);
-    setDragged(undefined);
-    setRestingPlace(dropped);
-    storePlace(dropped);
+  const dropAt = (dropPosition: Position) => {
+    const visiblePosition = keepInWindow(dropPosition, window, size);
+    setDragPosition(undefined);
+    setChosenPosition(visiblePosition);
+    storePosition(visiblePosition);
   };
 
   return {
     frame: {
-      // Nobody sees it jump to its place.
-      style: { left: place.x, top: place.y, opacity: size ? 1 : 0 },
-      onLayout: ({ nativeEvent }: LayoutChangeEvent) => setSize(nativeEvent.layout),
-      onMoveShouldSetResponder: () => isLoose.current,
-      onResponderGrant: ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => {
-        hold.current = { x: pageX - place.x, y: pageY - place.y };
+      // Hide the button until its size is known, because its position depends on the size.
+      style: { left: position.x, top: position.y, opacity: buttonSize ? 1 : 0 },
+      onLayout: ({ nativeEvent }: LayoutChangeEvent) => setButtonSize(nativeEvent.layout),
+      onMoveShouldSetResponder: () => canDrag.current,
+      onResponderGrant: ({ nativeEvent }: GestureResponderEvent) => {
+        fingerOffset.current = {
+          x: nativeEvent.pageX - position.x,
+          y: nativeEvent.pageY - position.y,
+        };
       },
       onResponderTerminationRequest: () => false,
-      onResponderMove: (event: GestureResponderEvent) => setDragged(follow(event)),
-      onResponderRelease: (event: GestureResponderEvent) => drop(follow(event)),
-      // What takes the finger away may not say where it was.
-      onResponderTerminate: () => drop(place),
+      onResponderMove: (event: GestureResponderEvent) => setDragPosition(getDragPosition(event)),
+      onResponderRelease: (event: GestureResponderEvent) => dropAt(getDragPosition(event)),
+      // This event may have no coordinates, so drop the button at its last position.
+      onResponderTerminate: () => dropAt(position),
     },
     button: {
       onLongPress: () => {
-        isLoose.current = true;
-        ignoresPress.current = true;
+        canDrag.current = true;
+        ignoresNextPress.current = true;
       },
       onPressOut: () => {
-        isLoose.current = false;
+        canDrag.current = false;
       },
       onPress: () => {
-        if (!ignoresPress.current) onPress();
-        ignoresPress.current = false;
+        if (!ignoresNextPress.current) onPress();
+        ignoresNextPress.current = false;
       },
     },
   };

@@ -1,4 +1,4 @@
-import { DANGER_TEXT } from '@/ui/kit';
+import { DANGER_TEXT_CLASS } from '@/ui/kit';
 import type { ValueType } from './values';
 
 export const MUTED = 'text-text/60';
@@ -15,8 +15,8 @@ const STYLES: Partial<Record<ValueType, string>> = {
   symbol: 'text-[#8A5A00] dark:text-gold',
   function: 'text-[#8A5A00] dark:text-gold',
   date: 'text-[#B0307A] dark:text-primary',
-  error: DANGER_TEXT,
+  error: DANGER_TEXT_CLASS,
 };
 
-/** The colour in which values of a type are written. */
+/** Returns the classes for the colour of a value. */
 export const getValueStyle = (type: ValueType): string => STYLES[type] ?? OBJECT;

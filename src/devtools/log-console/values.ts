@@ -24,7 +24,7 @@ export function getValueType(value: unknown): ValueType {
   return Array.isArray(value) ? 'array' : 'object';
 }
 
-/** Whether values of the type have others in them, which a press unfolds. */
+/** Whether the type is a collection, which can be unfolded. */
 export const isObjectLikeType = (type: ValueType): boolean =>
   type === 'object' || type === 'array' || type === 'map' || type === 'set';
 
@@ -45,7 +45,7 @@ const LABELS: Record<ValueType, (value: never) => string> = {
   object: () => 'Object',
 };
 
-/** Anything may have been logged, also what fails when it is looked at. */
+/** Runs a function that may throw, because logged objects can have getters that fail. */
 function attempt<Result>(look: () => Result, otherwise: (error: unknown) => Result): Result {
   try {
     return look();
@@ -54,7 +54,7 @@ function attempt<Result>(look: () => Result, otherwise: (error: unknown) => Resu
   }
 }
 
-/** A value in one line. */
+/** Returns a value as text in one line. */
 export const getValueLabel = (value: unknown): string =>
   attempt(
     () => LABELS[getValueType(value)](value as never),
@@ -81,7 +81,10 @@ function* readEntries(value: object): Generator<[key: string, value: unknown]> {
   }
 }
 
-/** What is in a collection, each with its key as text. A field that fails shows its error. */
+/**
+ * Returns the entries of a collection, with their keys as text. If reading a field fails, its value
+ * is the error.
+ */
 export function getEntries(value: object, limit = Infinity): [key: string, value: unknown][] {
   const entries: [string, unknown][] = [];
   for (const entry of readEntries(value)) {

@@ -19,7 +19,6 @@ interface ActionButtonProps {
   onPress?: () => void;
 }
 
-/** Starts something on a developers' screen. */
 export function ActionButton({ label, variant = 'neutral', disabled, onPress }: ActionButtonProps) {
   const { box, label: labelColor } = VARIANTS[variant];
   return (

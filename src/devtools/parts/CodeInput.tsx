@@ -1,11 +1,11 @@
 import { cn } from '@/core/app';
 import { ThemedInput, type ThemedInputProps } from '@/ui/kit';
 
-/** For what a machine reads, so that no keyboard is to improve it. */
+/** A text field for code, without the keyboard's corrections. */
 export const CodeInput = ({ className, style, ...input }: ThemedInputProps) => (
   <ThemedInput
     type="default"
-    // The usual frame is lost on a card.
+    // The default border is hardly visible on a card.
     className={cn('border-text/30', className)}
     autoCapitalize="none"
     autoComplete="off"

@@ -6,12 +6,12 @@ interface CollapsibleTestSectionProps {
   title: string;
   summary: string;
   isOpenAtStart?: boolean;
-  /** Takes the place of the plus or minus. */
+  /** Replaces the plus or minus sign. */
   getMark?: (isOpen: boolean) => ReactNode;
   children: ReactNode;
 }
 
-/** A card whose head shows the rest of it, and hides it again. */
+/** A card that can be collapsed. */
 export function CollapsibleTestSection({
   isOpenAtStart = false,
   getMark,

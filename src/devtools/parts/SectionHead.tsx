@@ -7,11 +7,11 @@ interface SectionHeadProps {
   summary: string;
   isOpen: boolean;
   onPress: () => void;
-  /** Tells in place of a plus or minus whether the section is open. */
+  /** Replaces the plus or minus sign. */
   mark?: ReactNode;
 }
 
-/** Stands above a section, and opens and closes it. */
+/** The header of a collapsible section. A press opens or closes the section. */
 export const SectionHead = ({ title, summary, isOpen, onPress, mark }: SectionHeadProps) => (
   <Button
     aria-expanded={isOpen}

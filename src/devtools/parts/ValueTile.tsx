@@ -7,14 +7,13 @@ interface ValueTileProps {
   label: string;
   value?: string | number;
   lines?: number;
-  /** Leaves room for another one beside it. */
+  /** Whether two tiles fit in one row. */
   isCompact?: boolean;
   onPress?: () => void;
 }
 
 const BOX = 'min-h-11 items-start justify-center rounded-xl bg-text/5 px-3 py-2';
 
-/** A name and what stands behind it. */
 export function ValueTile({ label, value = '', lines = 3, isCompact, onPress }: ValueTileProps) {
   const className = cn(BOX, isCompact ? 'min-w-[45%] flex-1' : 'w-full');
   const texts = (

@@ -1,6 +1,6 @@
 import { showAlert } from '@/platform/alert';
 
-/** Whether the user agrees; a dismissed question is a no. */
+/** Asks the user to confirm something. Resolves to false if the dialog is dismissed. */
 export const confirm = (
   title: string,
   message: string,

@@ -1,4 +1,4 @@
-/** Stored values run to megabytes, and nobody reads so far. */
+/** Stored values can have several megabytes, which would be slow to render. */
 const SHOWN_LENGTH = 500;
 
 export const cutText = (text: string): string =>

@@ -1,7 +1,7 @@
 import { reloadAppAsync } from 'expo';
 import { flushPendingWrites } from '@/core/state';
 
-/** What is read at the start only holds from then on. */
+/** Restarts the app, so that it applies settings that are only read at the start. */
 export function restartApp(reason: string): Promise<void> {
   flushPendingWrites();
   return reloadAppAsync(reason);

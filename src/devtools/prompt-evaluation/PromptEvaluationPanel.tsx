@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { apiClient } from '@/core/api';
-import { DANGER_TEXT, ThemedText } from '@/ui/kit';
+import { DANGER_TEXT_CLASS, ThemedText } from '@/ui/kit';
 import { ActionButton } from '../parts/ActionButton';
 import { Notice } from '../parts/Notice';
 import { createPromptEvaluationCase } from './cases/createPromptEvaluationCase';
@@ -14,7 +14,7 @@ import { EvaluationState } from './panel/EvaluationState';
 import { usePromptEvaluationCases } from './panel/usePromptEvaluationCases';
 import { startEvaluation } from './startEvaluation';
 
-/** Fixed chat situations, and what a model answers in them with the app's own prompt. */
+/** Tests how a model responds in fixed chat situations with the app's prompt. */
 export function PromptEvaluationPanel() {
   const { cases, replaceAll, put, copy, remove } = usePromptEvaluationCases();
   const [opened, setOpened] = useState<PromptEvaluationCase>();
@@ -54,7 +54,9 @@ export function PromptEvaluationPanel() {
         <ThemedText type="moment">API ENV</ThemedText>
         <ThemedText
           type="moment"
-          className={environment === 'prod' ? DANGER_TEXT : 'text-[#1F7A35] dark:text-success'}
+          className={
+            environment === 'prod' ? DANGER_TEXT_CLASS : 'text-[#1F7A35] dark:text-success'
+          }
         >
           {environment}
         </ThemedText>

@@ -2,21 +2,21 @@ import { logger } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
 import { getErrorText } from './getErrorText';
 
-/** Tells the user of a failure, and the log. */
-export function tellFailure(log: string, words: string, error: unknown): void {
-  logger.error(log, error);
-  toast.error(words + getErrorText(error));
+/** Logs an error and shows it to the user. `text` comes before the error's own message. */
+export function showFailure(logText: string, text: string, error: unknown): void {
+  logger.error(logText, error);
+  toast.error(text + getErrorText(error));
 }
 
-/** Does what the user asked for, or tells them why it failed. */
+/** Runs a task and shows its error, if there is one. Never rejects. */
 export async function attempt(
-  log: string,
-  words: string,
-  work: () => Promise<void> | void,
+  logText: string,
+  text: string,
+  task: () => Promise<void> | void,
 ): Promise<void> {
   try {
-    await work();
+    await task();
   } catch (error) {
-    tellFailure(log, words, error);
+    showFailure(logText, text, error);
   }
 }

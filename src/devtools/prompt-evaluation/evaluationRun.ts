@@ -3,7 +3,7 @@ import type { ApiEnvironment } from '@/core/api';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { accountAtom, configAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { attempt, tellFailure } from './attempt';
+import { attempt, showFailure } from './attempt';
 import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
 import {
   shareFile,
@@ -16,7 +16,7 @@ import {
   type PromptEvaluationProgress,
 } from './run/runPromptEvaluationCases';
 
-// A run goes on without the screen that it was started on.
+// In atoms, because an evaluation continues after the user has left its screen.
 const progressAtom = atom<PromptEvaluationProgress | undefined>(undefined);
 const lastReportAtom = accountAtom<PromptEvaluationFile | undefined>(undefined);
 
@@ -25,22 +25,30 @@ export const useIsEvaluating = (): boolean => useAtomValue(progressAtom) !== und
 export const useEvaluationProgress = () => useAtomValue(progressAtom);
 export const useLastReport = () => useAtomValue(lastReportAtom);
 
-export const shareReport = (file: PromptEvaluationFile, wordsOfFailure: string): Promise<void> =>
-  attempt('Failed to share the report:', wordsOfFailure, () => shareFile(file, 'text/html'));
+export const shareReport = (file: PromptEvaluationFile, failureText: string): Promise<void> =>
+  attempt('Failed to share the report:', failureText, () => shareFile(file, 'text/html'));
 
-/** Runs the cases one after the other and hands the user a report. */
+/**
+ * Runs the cases one after the other, writes a report and opens the share dialog for it. Never rejects.
+ * Ends with the session, which pays for the requests.
+ */
 export async function evaluate(
   cases: PromptEvaluationCase[],
   environment: ApiEnvironment,
 ): Promise<void> {
   const signal = getSessionSignal();
-  const show = (progress?: PromptEvaluationProgress) => store.set(progressAtom, progress);
-  show({ completed: 0, total: countRuns(cases), caseName: cases[0]?.name ?? '', iteration: 1 });
+  const setProgress = (progress?: PromptEvaluationProgress) => store.set(progressAtom, progress);
+  setProgress({
+    completed: 0,
+    total: countRuns(cases),
+    caseName: cases[0]?.name ?? '',
+    iteration: 1,
+  });
   try {
     const config = store.get(configAtom);
-    const report = await runPromptEvaluationCases(cases, config, environment, show);
+    const report = await runPromptEvaluationCases(cases, config, environment, setProgress);
     const file = await rejectIfAborted(signal, writePromptEvaluationReport(report));
-    // A browser may refuse a download that nobody pressed for: then this is the way to it.
+    // Browsers may block a download without a press. The user can then press the stored report.
     store.set(lastReportAtom, file);
     const { formatInvalidCount } = report.summary;
     if (formatInvalidCount > 0) toast(`報告已生成，${formatInvalidCount} 次格式／請求失敗`);
@@ -48,8 +56,8 @@ export async function evaluate(
     await shareReport(file, '報告已生成，但自動下載失敗：');
   } catch (error) {
     if (signal.aborted) return;
-    tellFailure('Failed to run Prompt evaluation:', '評測失敗：', error);
+    showFailure('Failed to run Prompt evaluation:', '評測失敗：', error);
   } finally {
-    show();
+    setProgress(undefined);
   }
 }

@@ -1,4 +1,3 @@
-/** What a failure says of itself. */
 export function getErrorText(error: unknown): string {
   if (error instanceof Error) return error.message;
   return typeof error === 'string' ? error : '未知錯誤';

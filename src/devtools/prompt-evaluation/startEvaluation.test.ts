@@ -36,16 +36,19 @@ it.each<[ApiEnvironment, boolean, string | undefined]>([
   ['prod', true, '不可在 prod 批次執行'],
   ['prod', false, '即將呼叫 prod'],
   ['test', true, '執行全部測試集'],
-])('asks before runs that cost: %s, batch %s', async (environment, isBatch, title) => {
-  void startEvaluation(cases, environment, isBatch);
-  expect(alertQueue.first()!.title).toBe(title);
-  if (alertQueue.first()!.buttons.length > 0) answer();
-  else alertQueue.remove(alertQueue.first()!.id);
-  await settle();
-  expect(post).not.toHaveBeenCalled();
-});
+])(
+  'does not start in %s without a confirmation (batch: %s)',
+  async (environment, isBatch, title) => {
+    void startEvaluation(cases, environment, isBatch);
+    expect(alertQueue.first()!.title).toBe(title);
+    if (alertQueue.first()!.buttons.length > 0) answer();
+    else alertQueue.remove(alertQueue.first()!.id);
+    await settle();
+    expect(post).not.toHaveBeenCalled();
+  },
+);
 
-it('runs one evaluation at a time and hands over its report', async () => {
+it('runs one evaluation at a time and shares its report', async () => {
   void startEvaluation(cases, 'beta', true);
   void startEvaluation([cases[0]!], 'beta', false);
   await jest.advanceTimersByTimeAsync(0);
@@ -58,7 +61,7 @@ it('runs one evaluation at a time and hands over its report', async () => {
   expect(share).toHaveBeenCalledTimes(1);
 });
 
-it('ends with its session, which pays for it', async () => {
+it('stops the evaluation after a sign-out', async () => {
   void startEvaluation(cases, 'test', false);
   await jest.advanceTimersByTimeAsync(0);
   abortSession();

@@ -5,31 +5,36 @@ import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
 import { evaluate, isEvaluating } from './evaluationRun';
 import { countRuns } from './run/runPromptEvaluationCases';
 
-function mayStart(
-  total: number,
+/** Asks for a confirmation if the runs can be expensive. Batches are not allowed in production. */
+async function confirmCost(
+  runCount: number,
   environment: ApiEnvironment,
   isBatch: boolean,
-): Promise<boolean> | boolean {
-  if (environment !== 'prod') {
-    const message = `將在 ${environment} 環境串行執行 ${total} 次。`;
-    return !isBatch || confirm('執行全部測試集', message, '開始執行');
+): Promise<boolean> {
+  const isProduction = environment === 'prod';
+  if (isProduction && isBatch) {
+    showAlert('不可在 prod 批次執行', '請先將 API ENV 切換到 test 或 beta。');
+    return false;
   }
-  if (!isBatch) {
-    const message = `本次會在正式環境執行 ${total} 次，可能產生模型費用。`;
+  if (isProduction) {
+    const message = `本次會在正式環境執行 ${runCount} 次，可能產生模型費用。`;
     return confirm('即將呼叫 prod', message, '繼續執行');
   }
-  showAlert('不可在 prod 批次執行', '請先將 API ENV 切換到 test 或 beta。');
-  return false;
+  if (isBatch) {
+    const message = `將在 ${environment} 環境串行執行 ${runCount} 次。`;
+    return confirm('執行全部測試集', message, '開始執行');
+  }
+  return true;
 }
 
-/** Runs the cases, after a question where that costs more than a try. */
+/** Runs the cases, unless an evaluation is already running or the user does not confirm the cost. */
 export async function startEvaluation(
   cases: PromptEvaluationCase[],
   environment: ApiEnvironment,
   isBatch: boolean,
 ): Promise<void> {
   if (cases.length === 0 || isEvaluating()) return;
-  const isAgreed = await mayStart(countRuns(cases), environment, isBatch);
-  // Another run may have begun while the question stood.
-  if (isAgreed && !isEvaluating()) await evaluate(cases, environment);
+  const isConfirmed = await confirmCost(countRuns(cases), environment, isBatch);
+  // Another evaluation may have started while the dialog was open.
+  if (isConfirmed && !isEvaluating()) await evaluate(cases, environment);
 }

@@ -5,12 +5,12 @@ import { ActionButton } from '../parts/ActionButton';
 import { CodeInput } from '../parts/CodeInput';
 
 interface ApiCustomVersionFieldProps {
-  /** Answers the version as it is sent. */
+  /** Returns the version that the client will send. */
   onApply: (version: string) => string;
   value: string;
 }
 
-/** Sends another version with each request. */
+/** Overrides the app version that the client sends with each request. */
 export function ApiCustomVersionField({ value, onApply }: ApiCustomVersionFieldProps) {
   const [text, setText] = useState(value);
   const apply = () => setText(onApply(text));

@@ -16,11 +16,16 @@ import { ApiCustomVersionField } from './ApiCustomVersionField';
 import { DistributionBox } from './DistributionBox';
 import { EnvironmentMenu } from './EnvironmentMenu';
 
-/** The app has no push messages yet, so no device has a token for them. */
+/** A placeholder, because the app does not support push notifications yet. */
 const PUSH_TOKEN = 'test';
 
+/**
+ * Turns the logger on or off after a confirmation. Restarts the app, because the setting is read at
+ * the start.
+ */
 async function switchLogger(isOn: boolean): Promise<void> {
-  if (!(await confirm('切換 Logger', '確定要切換 Logger 嗎？切換後 App 會重新啟動'))) return;
+  const isConfirmed = await confirm('切換 Logger', '確定要切換 Logger 嗎？切換後 App 會重新啟動');
+  if (!isConfirmed) return;
   SyncStorage.setItem(STORAGE_KEYS.LOGGER_ENABLED, String(isOn));
   await restartApp('The logger was switched');
 }
@@ -30,13 +35,14 @@ function useAdid(): string {
   useEffect(() => {
     attributionClient.getAdid().then(
       (id) => setAdid(id ?? ''),
+      // The id stays empty if the service is not available.
       () => undefined,
     );
   }, []);
   return adid;
 }
 
-/** A press copies it. */
+/** A value that a press copies. */
 const CopiedValue = ({ label, value }: { label: string; value: string }) => (
   <ValueTile
     label={label}
@@ -51,7 +57,7 @@ interface ApiSectionProps {
   onStored: () => void;
 }
 
-/** How the app speaks to the backend, and what it writes down of that. */
+/** Settings of the API client and the logger. */
 export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps) {
   const [version, setVersion] = useState(apiClient.getCustomVersion);
   const adid = useAdid();

@@ -15,7 +15,16 @@ import { restartApp } from '../parts/restartApp';
 import { SectionCard } from '../parts/SectionCard';
 import { useIsEvaluating } from '../prompt-evaluation/evaluationRun';
 
-/** Tries the features of another distribution channel. */
+/** Restores the override with which the app was started. */
+function restoreOverride(): void {
+  try {
+    setDistributionOverride(distributionOverride);
+  } catch {
+    // The caller already shows an error.
+  }
+}
+
+/** Overrides the distribution channel, which decides which features the app has. */
 export function DistributionBox() {
   const { t } = useTranslation();
   const isEvaluating = useIsEvaluating();
@@ -26,15 +35,12 @@ export function DistributionBox() {
       setDistributionOverride(channel);
       await restartApp('Another distribution channel was chosen');
     } catch (error) {
-      logger.error('[Devtools] The distribution channel stays:', error);
-      try {
-        setDistributionOverride(distributionOverride);
-      } catch {
-        // The failure that matters is told below.
-      }
+      logger.error('[Devtools] Failed to switch the distribution channel:', error);
+      restoreOverride();
       toast.error(t('渠道切换失败，请重试'));
+    } finally {
+      setIsSwitching(false);
     }
-    setIsSwitching(false);
   };
   const choices: [label: string, channel?: DistributionChannel][] = [
     ['overseas', 'overseas'],

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import type { ApiEnvironment } from '@/core/api/types';
 import { showAlert } from '@/platform/alert';
-import { Button, PressMenu, type ScreenPoint } from '@/ui/kit';
+import { Button, PressMenu, type PressPoint } from '@/ui/kit';
 import { isEvaluating } from '../prompt-evaluation/evaluationRun';
 
 const ENVIRONMENTS: ApiEnvironment[] = ['test', 'beta', 'prod'];
@@ -12,13 +12,13 @@ interface EnvironmentMenuProps {
   onChoose: (environment: ApiEnvironment) => void;
 }
 
-/** The backend that the app speaks to. */
+/** Switches the API client to another backend. */
 export function EnvironmentMenu({ environment, onChoose }: EnvironmentMenuProps) {
-  const [place, setPlace] = useState<ScreenPoint>();
-  const choose = (name: ApiEnvironment) =>
-    isEvaluating()
-      ? showAlert('評測執行中', '請等待本次評測完成後再切換 API ENV。')
-      : onChoose(name);
+  const [menuPosition, setMenuPosition] = useState<PressPoint>();
+  const choose = (name: ApiEnvironment) => {
+    if (isEvaluating()) showAlert('評測執行中', '請等待本次評測完成後再切換 API ENV。');
+    else onChoose(name);
+  };
   return (
     <>
       <Button
@@ -26,14 +26,14 @@ export function EnvironmentMenu({ environment, onChoose }: EnvironmentMenuProps)
         aria-haspopup="menu"
         className="min-h-11 rounded-2xl border border-text/20 px-4"
         onPress={({ currentTarget }) =>
-          currentTarget.measureInWindow((x, y, _, height) => setPlace({ x, y: y + height }))
+          currentTarget.measureInWindow((x, y, _, height) => setMenuPosition({ x, y: y + height }))
         }
       />
-      {place ? (
+      {menuPosition ? (
         <PressMenu
           label="API ENV"
-          at={place}
-          onClose={() => setPlace(undefined)}
+          at={menuPosition}
+          onClose={() => setMenuPosition(undefined)}
           items={ENVIRONMENTS.map((name) => ({
             text: name,
             icon: name === environment ? <Text className="text-text">✓</Text> : undefined,

@@ -18,7 +18,10 @@ import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
 
 const DEFAULT = getDefaultImmersiveRoleplaySystemPromptTemplate();
 
-/** Tries other rules for chats that are played as stories, and shows the entry to them. */
+/**
+ * Edits the system prompt for chats in immersive mode, and shows or hides the setting for this
+ * mode.
+ */
 export function ImmersivePromptSection({ onStored }: { onStored: () => void }) {
   const isVisible = useAtomValue(immersiveRoleplayEntryVisibleAtom);
   const [saved, setSaved] = useState(() => getImmersiveRoleplaySystemPromptOverride() || DEFAULT);

@@ -11,40 +11,43 @@ import { restartApp } from '../parts/restartApp';
 import { ValueTile } from '../parts/ValueTile';
 import { readDatabaseCounts, type DatabaseCounts } from './readDatabaseCounts';
 
-function forgetMigration(): void {
+function resetMigrationState(): void {
   resetMigration();
   toast('遷移狀態已重置');
 }
 
 async function emptyDatabase(): Promise<void> {
-  if (!(await resetDatabase_INTERNAL())) throw new Error('The old database is still there');
-  // The next start copies the chats of earlier versions again.
+  const isReset = await resetDatabase_INTERNAL();
+  if (!isReset) throw new Error('The old database could not be deleted');
+  // Lets the next start copy the chats of earlier versions into the database again.
   resetMigrationFlag();
   toast('資料庫已重置');
   await restartApp('The message database was reset');
 }
 
-/** Tells what the message database holds, and empties it. */
+/** Shows how many messages are stored, and resets the message database. */
 export function LocalDbTest() {
   const [counts, setCounts] = useState<DatabaseCounts>();
   const [isResetting, setIsResetting] = useState(false);
   const read = () => readDatabaseCounts().then(setCounts);
   useEffect(() => {
     void read();
-    // After a restart on this screen the database is not there yet.
+    // If the app restarts on this screen, the database opens later.
     return listen(EVENTS.KV_MIGRATION_COMPLETED, () => void read());
   }, []);
 
-  const reset = async (title: string, message: string, work: () => Promise<void> | void) => {
-    if (!(await confirm(title, message, '確定重置', true))) return;
+  const reset = async (title: string, message: string, task: () => Promise<void> | void) => {
+    const isConfirmed = await confirm(title, message, '確定重置', true);
+    if (!isConfirmed) return;
     setIsResetting(true);
     try {
-      await work();
+      await task();
     } catch (error) {
       logger.error('[Devtools] Reset failed:', error);
       toast.error('重置失敗');
+    } finally {
+      setIsResetting(false);
     }
-    setIsResetting(false);
   };
 
   const state = counts?.isReady ? '已初始化 ✅' : '未初始化 ❌';
@@ -76,7 +79,7 @@ export function LocalDbTest() {
             void reset(
               '重置遷移狀態',
               '確定要重置遷移狀態嗎？這將清除所有遷移狀態資料。',
-              forgetMigration,
+              resetMigrationState,
             )
           }
         />

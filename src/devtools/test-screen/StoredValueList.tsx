@@ -8,11 +8,14 @@ import { isHistory, type StoredValues } from './useStoredValues';
 
 interface StoredValueListProps {
   stored: StoredValues;
-  /** Stands above and scrolls along. */
+  /** Shown above the list. Scrolls with the list. */
   header: ReactElement;
 }
 
-/** Two sections of stored values. There may be thousands, so only those in sight are drawn. */
+/**
+ * Lists all stored values in two collapsible sections. Only renders the visible rows, because there
+ * can be thousands.
+ */
 export function StoredValueList({ stored, header }: StoredValueListProps) {
   const { bottom } = useSafeAreaInsets();
   const [openTitles, setOpenTitles] = useState<readonly string[]>([]);

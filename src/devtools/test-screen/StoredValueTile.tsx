@@ -14,7 +14,7 @@ interface StoredValueTileProps {
   stored: StoredValues;
 }
 
-/** A press shows what can be done with the value. */
+/** Shows a stored value. A press opens a dialog with actions. */
 export function StoredValueTile({ title, entry, stored }: StoredValueTileProps) {
   const [isEdited, setIsEdited] = useState(false);
   const isMasked = isSecret(entry);
@@ -28,7 +28,7 @@ export function StoredValueTile({ title, entry, stored }: StoredValueTileProps) 
       style: 'destructive',
       onPress: () => stored.remove(entry),
     };
-    // The dialog of some systems has room for three buttons only.
+    // Android's dialogs have at most three buttons, so use the app's own dialog.
     alertQueue.add({
       title,
       message: cutText(value) || '-',

@@ -15,7 +15,7 @@ import { StoredValueList } from './StoredValueList';
 import { useMaySeeTools } from './useMaySeeTools';
 import { useStoredValues } from './useStoredValues';
 
-/** The tools of those who look after the app. Everybody else is sent to the tabs. */
+/** The screen with the tools for testers and developers. Redirects other users to the first tab. */
 export function Test() {
   const maySee = useMaySeeTools();
   const keyboardSpace = useKeyboardSpace();

@@ -3,7 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from '@/ui/kit/Button';
 import { useMaySeeTools } from './useMaySeeTools';
 
-/** Leads those who look after the app to their tools. */
+/** The button that opens the tools. Only testers and developers see it. */
 export function TestEntry() {
   const { top } = useSafeAreaInsets();
   if (!useMaySeeTools()) return null;

@@ -1,10 +1,10 @@
 import { MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { readDatabaseCounts } from './readDatabaseCounts';
 
-test('counts every message, and as waiting whatever the server lacks', async () => {
+test('counts all messages, chats, and messages that are not on the server', async () => {
   expect(await readDatabaseCounts()).toMatchObject({ isReady: false, messages: 0 });
-  await startFreshDatabase();
+  await createTestDatabase();
   const add = (chatId: string, id: string, syncStatus: 'synced' | 'pending' | 'failed') =>
     MessageRepository.insert(chatId, { id, role: 'user', content: id, createdAt: 1, syncStatus });
   await add('one', 'a', 'synced');

@@ -5,7 +5,7 @@ export interface DatabaseCounts {
   isReady: boolean;
   messages: number;
   chats: number;
-  /** Everything that the server does not have yet. */
+  /** Messages that are not on the server yet. */
   pending: number;
 }
 

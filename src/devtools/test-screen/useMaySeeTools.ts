@@ -3,7 +3,7 @@ import { useProfile } from '@/core/profile';
 import { queryClient, queryKeys } from '@/core/query';
 import { device } from '@/platform/device';
 
-/** Whether the developers' tools are for this user. It is undefined until the profile has come. */
+/** Whether the user may open the tools. Undefined while the profile is loading. */
 export function useMaySeeTools(): boolean | undefined {
   const { profile } = useProfile();
   if (profile.isBetaUser || apiClient.getEnv() !== 'prod' || !device.isPhysicalDevice) return true;

@@ -13,14 +13,16 @@ export interface StoredValue {
 
 const SECRETS: readonly string[] = [API_STORAGES.ACCESS_TOKEN, API_STORAGES.REFRESH_TOKEN];
 
-/** Whoever has a token is the user. */
+/** Tokens are masked, because they give full access to the account. */
 export const isSecret = ({ key }: StoredValue): boolean => SECRETS.includes(key);
 
-/** The chats of earlier versions, and the moments. */
+/** Whether the value contains chats of earlier versions, or moments. */
 export const isHistory = ({ key }: StoredValue): boolean =>
   key.startsWith('chat:') || key === STORAGE_KEYS.MOMENTS;
 
-/** Everything in the key-value store, and ways to change it under the running app. */
+/**
+ * Returns all values in the key-value store, and functions to change them while the app is running.
+ */
 export function useStoredValues() {
   const [values, setValues] = useState(getAllStorageValues);
   const read = () => setValues(getAllStorageValues());

@@ -8,14 +8,15 @@ import { SectionCard } from '../parts/SectionCard';
 import { ValueTile } from '../parts/ValueTile';
 import type { UpdatePanel } from './useUpdatePanel';
 
-/** Looks for updates on another channel, and goes over to it. */
+/** Checks another channel for updates, and switches the app to that channel. */
 export function ChannelCard({ panel }: { panel: UpdatePanel }) {
   const [target, setTarget] = useState(HOT_UPDATER_PRODUCTION_CHANNEL);
-  const goTo = (act: (channel: string) => Promise<void>) => () => {
+  const runWithChannel = (action: (channel: string) => Promise<void>) => {
     const channel = target.trim();
-    if (panel.tellBlocker(channel)) return;
+    const isBlocked = panel.showChannelBlocker(channel);
+    if (isBlocked) return;
     setTarget(channel);
-    void act(channel);
+    void action(channel);
   };
   return (
     <SectionCard
@@ -32,12 +33,16 @@ export function ChannelCard({ panel }: { panel: UpdatePanel }) {
         onChangeText={setTarget}
       />
       <View className="flex-row flex-wrap gap-2">
-        <ActionButton label="检查 channel" disabled={!panel.canCheck} onPress={goTo(panel.check)} />
+        <ActionButton
+          label="检查 channel"
+          disabled={!panel.canCheck}
+          onPress={() => runWithChannel(panel.check)}
+        />
         <ActionButton
           label="检查并切换"
           variant="success"
           disabled={!panel.canCheck}
-          onPress={goTo(panel.switchTo)}
+          onPress={() => runWithChannel(panel.switchTo)}
         />
       </View>
     </SectionCard>

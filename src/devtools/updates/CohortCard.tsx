@@ -4,7 +4,7 @@ import { CodeInput } from '../parts/CodeInput';
 import { SectionCard } from '../parts/SectionCard';
 import type { UpdatePanel } from './useUpdatePanel';
 
-/** Chooses the group of devices to which this one belongs. */
+/** Sets the cohort: the group of devices that receives the same updates. */
 export function CohortCard({ panel }: { panel: UpdatePanel }) {
   const [cohort, setCohort] = useState('');
   const canApply = panel.isEnabled && cohort.trim() !== '';
@@ -17,7 +17,7 @@ export function CohortCard({ panel }: { panel: UpdatePanel }) {
         editable={panel.isEnabled}
         value={cohort}
         onChangeText={setCohort}
-        onSubmitEditing={() => canApply && apply()}
+        onSubmitEditing={canApply ? apply : undefined}
       />
       <ActionButton label="应用 cohort" disabled={!canApply} onPress={apply} />
     </SectionCard>

@@ -3,7 +3,7 @@ import { SectionCard } from '../parts/SectionCard';
 import { ValueTile } from '../parts/ValueTile';
 import type { FoundUpdate } from './useUpdatePanel';
 
-/** What the server said of the newest bundle. */
+/** The details of the update that was found last. */
 export const FoundUpdateCard = ({ update, channel }: FoundUpdate) => (
   <SectionCard title="更新包信息">
     <View className="flex-row flex-wrap gap-2">

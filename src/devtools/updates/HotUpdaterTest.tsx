@@ -12,22 +12,22 @@ import { StatusBadge } from './StatusBadge';
 import { getBadge } from './updateStatus';
 import { useUpdatePanel } from './useUpdatePanel';
 
-/** Shows what the update client knows, and lets developers check, install and switch by hand. */
+/** Lets developers check for updates, install them, and switch channels. */
 export function HotUpdaterTest() {
   const panel = useUpdatePanel();
-  const { status, found, download, off, errorText } = panel;
+  const { status, found, download, unavailableReason, errorText } = panel;
   return (
     <CollapsibleTestSection
       title="Expo Updates 自定义更新"
       summary={HOT_UPDATER_BASE_URL || '-'}
       getMark={(isOpen) => (
         <View className="shrink-0 items-end gap-1">
-          <StatusBadge {...(off?.badge ?? getBadge(status, download.progress))} />
+          <StatusBadge {...(unavailableReason?.badge ?? getBadge(status, download.progress))} />
           <Text className="text-[12px] text-text/70">{isOpen ? '收起' : '展开'}</Text>
         </View>
       )}
     >
-      {off ? <Notice tone="warning" text={off.text} /> : null}
+      {unavailableReason ? <Notice tone="warning" text={unavailableReason.text} /> : null}
       <RuntimeInfoCard panel={panel} />
       <CohortCard panel={panel} />
       {status === 'downloading' ? <DownloadCard {...download} /> : null}

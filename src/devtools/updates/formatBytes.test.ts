@@ -8,4 +8,4 @@ test.each([
   [1024, '1.0 KB'],
   [1536, '1.5 KB'],
   [1048576, '1.0 MB'],
-])('%p bytes are %s', (size, text) => expect(formatBytes(size)).toBe(text));
+])('formats %p as %s', (size, text) => expect(formatBytes(size)).toBe(text));

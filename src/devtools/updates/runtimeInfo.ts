@@ -1,7 +1,10 @@
 import { APP_CONFIG } from '@/core/app';
+import { IS_HOT_UPDATER_ENABLED } from '@/core/updates';
+import { isWeb } from '@/platform/device';
 import { updateClient, updateTools } from '@/platform/updates';
+import type { Badge } from './updateStatus';
 
-/** What the update client says of the running bundle. */
+/** What the update client reports about the running bundle. */
 export interface RuntimeInfo {
   appVersion: string;
   bundleId: string;
@@ -24,14 +27,39 @@ export const readRuntimeInfo = (): RuntimeInfo => ({
   crashCount: updateClient.getCrashHistory().length,
 });
 
-/** Why the app cannot go over to a channel now. */
+interface UnavailableReason {
+  badge: Badge;
+  text: string;
+}
+
+const USE_RELEASE_BUILD = '请使用 Release 包测试热更新';
+
+const createReason = (label: string, text: string): UnavailableReason => ({
+  badge: { label, tone: 'warning' },
+  text,
+});
+
+/** Returns why this build cannot receive updates, or undefined if it can. */
+export function findUnavailableReason(): UnavailableReason | undefined {
+  if (isWeb) {
+    return createReason(
+      '网页无热更新',
+      `网页每次打开都是最新版本，不接收热更新，${USE_RELEASE_BUILD}`,
+    );
+  }
+  if (__DEV__) {
+    return createReason('DEV 环境未初始化', `DEV 环境不初始化热更新，${USE_RELEASE_BUILD}`);
+  }
+  if (IS_HOT_UPDATER_ENABLED && updateTools.isStarted()) return undefined;
+  return createReason('热更新未启动', '此安装包没有更新地址或签名证书，热更新未启动');
+}
+
+/** Returns why the app cannot switch to a channel now, or undefined if it can. */
 export function findChannelBlocker(target: string, info?: RuntimeInfo): string | undefined {
   if (!target) return '请输入目标 channel';
-  if (!info || info.channel === info.defaultChannel) return undefined;
-  if (target === info.defaultChannel) {
-    return '返回默认 channel 请使用“重置 channel”，不要检查默认 channel';
-  }
-  return target === info.channel
-    ? undefined
+  const isOnDefaultChannel = !info || info.channel === info.defaultChannel;
+  if (isOnDefaultChannel || target === info.channel) return undefined;
+  return target === info.defaultChannel
+    ? '返回默认 channel 请使用“重置 channel”，不要检查默认 channel'
     : `当前已切到 ${info.channel}，请先重置 channel 并重启后再切换`;
 }

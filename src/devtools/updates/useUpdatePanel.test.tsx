@@ -39,25 +39,25 @@ beforeEach(() => {
   jest.spyOn(console, 'error').mockImplementation();
 });
 
-type Act = (panel: UpdatePanel) => Promise<void>;
-const find: Act = (panel) => panel.check();
-const findBeta: Act = (panel) => panel.check('beta');
-const download: Act = (panel) => panel.downloadFound();
-const goToBeta: Act = (panel) => panel.switchTo('beta');
+type Action = (panel: UpdatePanel) => Promise<void>;
+const find: Action = (panel) => panel.check();
+const findBeta: Action = (panel) => panel.check('beta');
+const download: Action = (panel) => panel.downloadFound();
+const goToBeta: Action = (panel) => panel.switchTo('beta');
 
-it.each<[string, AvailableUpdate | null, Act[], string, string, boolean]>([
-  ['nothing new', null, [find], 'upToDate', '当前已是最新版本', false],
+it.each<[string, AvailableUpdate | null, Action[], string, string, boolean]>([
+  ['finds no update', null, [find], 'upToDate', '当前已是最新版本', false],
   [
-    'nothing on a channel',
+    'finds no update on another channel',
     null,
     [goToBeta],
     'upToDate',
     'beta 没有可用更新，channel 不会变化',
     false,
   ],
-  ['an update', newest, [find, download], 'ready', '更新已下载，重启后生效', false],
+  ['downloads an update', newest, [find, download], 'ready', '更新已下载，重启后生效', false],
   [
-    'a forced one',
+    'restarts after a forced update',
     { ...newest, shouldForceUpdate: true },
     [find, download],
     'reloading',
@@ -65,26 +65,33 @@ it.each<[string, AvailableUpdate | null, Act[], string, string, boolean]>([
     true,
   ],
   [
-    'one of a channel',
+    'restarts after an update of another channel',
     newest,
     [findBeta, download],
     'reloading',
     'beta channel 已下载，正在重启',
     true,
   ],
-  ['a switch', newest, [goToBeta], 'reloading', '已安装 beta channel 更新，正在重启', true],
-])('deals with %s', async (_, update, acts, status, told, restarts) => {
+  [
+    'switches to another channel',
+    newest,
+    [goToBeta],
+    'reloading',
+    '已安装 beta channel 更新，正在重启',
+    true,
+  ],
+])('%s', async (_, update, actions, status, toastText, restarts) => {
   check.mockResolvedValue(update);
   const { result } = renderHook(useUpdatePanel);
-  for (const step of acts) await act(() => step(result.current));
+  for (const action of actions) await act(() => action(result.current));
   expect(result.current.status).toBe(status);
-  expect(toast).toHaveBeenLastCalledWith(told);
+  expect(toast).toHaveBeenLastCalledWith(toastText);
   expect(updateClient.reload).toHaveBeenCalledTimes(restarts ? 1 : 0);
 });
 
-it.each<[string, Act, () => void, string, string]>([
+it.each<[string, Action, () => void, string, string]>([
   [
-    'an error beside a result',
+    'an invalid update',
     find,
     () =>
       check.mockImplementation(async ({ onError }) => {
@@ -95,18 +102,18 @@ it.each<[string, Act, () => void, string, string]>([
     '检测更新失败',
   ],
   [
-    'a download without a bundle',
+    'a failed download',
     goToBeta,
     () => check.mockResolvedValue({ ...newest, download: async () => false }),
     'beta channel 更新包下载失败',
     '切换 channel 失败',
   ],
-])('calls %s a failure', async (_, step, prepare, errorText, told) => {
+])('shows an error after %s', async (_, action, prepare, errorText, toastText) => {
   prepare();
   const { result } = renderHook(useUpdatePanel);
-  await act(() => step(result.current));
+  await act(() => action(result.current));
   expect(result.current).toMatchObject({ status: 'error', errorText });
-  expect(toast.error).toHaveBeenCalledWith(told);
+  expect(toast.error).toHaveBeenCalledWith(toastText);
   expect(updateClient.reload).not.toHaveBeenCalled();
 });
 
@@ -116,7 +123,7 @@ it.each([
   ['production', 'beta', '返回默认 channel 请使用“重置 channel”，不要检查默认 channel'],
   ['test', 'beta', '当前已切到 beta，请先重置 channel 并重启后再切换'],
   ['beta', 'beta', undefined],
-])('says what is in the way to the channel "%s" from %s', (target, channel, blocker) => {
+])('switching to the channel "%s" from %s: %s', (target, channel, blocker) => {
   const info = { channel, defaultChannel: 'production' } as RuntimeInfo;
   expect(findChannelBlocker(target, info)).toBe(blocker);
 });

@@ -9,19 +9,23 @@ import {
 import { toast } from '@/platform/toast';
 import { updateClient, updateTools, type AvailableUpdate } from '@/platform/updates';
 import { confirm } from '../parts/confirm';
-import { findChannelBlocker, readRuntimeInfo, type RuntimeInfo } from './runtimeInfo';
+import {
+  findChannelBlocker,
+  findUnavailableReason,
+  readRuntimeInfo,
+  type RuntimeInfo,
+} from './runtimeInfo';
 import { usePanelStatus } from './usePanelStatus';
-import { whyUpdatesAreOff } from './whyUpdatesAreOff';
 
 export interface FoundUpdate {
   update: AvailableUpdate;
-  /** It was looked for on a channel that the app does not follow yet. */
+  /** Undefined for the channel of the running app. */
   channel?: string;
 }
 
 function startClient(): { info?: RuntimeInfo; error?: unknown } {
   ensureHotUpdaterInitialized();
-  if (whyUpdatesAreOff()) return {};
+  if (findUnavailableReason()) return {};
   try {
     return { info: readRuntimeInfo() };
   } catch (error) {
@@ -30,10 +34,14 @@ function startClient(): { info?: RuntimeInfo; error?: unknown } {
   }
 }
 
-/** Drives the updates by hand. */
+/**
+ * The state of the update panel, and an action for each of its buttons. The actions never reject: they
+ * show their errors in the panel.
+ */
 export function useUpdatePanel() {
   const [start] = useState(startClient);
-  const { status, setStatus, errorText, clearError, note, fail, run } = usePanelStatus(start.error);
+  const panelStatus = usePanelStatus(start.error);
+  const { status, setStatus, errorText, clearError, showError, fail, run } = panelStatus;
   const [info, setInfo] = useState(start.info);
   const [found, setFound] = useState<FoundUpdate>();
   const download = updateTools.useDownload();
@@ -42,10 +50,11 @@ export function useUpdatePanel() {
     try {
       setInfo(readRuntimeInfo());
     } catch (error) {
-      note(error);
+      showError(error);
     }
   };
 
+  /** Resolves to undefined if there is no update, and shows that. */
   const find = async (channel?: string): Promise<FoundUpdate | undefined> => {
     setFound(undefined);
     const { update, errors } = await findUpdate({ channel }).finally(refresh);
@@ -59,91 +68,119 @@ export function useUpdatePanel() {
     setFound(result);
     return result;
   };
+  /** Resolves to whether the update was installed. It takes effect after a restart. */
   const install = async ({ update }: FoundUpdate): Promise<boolean> => {
     setStatus('downloading');
     return updateBundleWithCrashLimit(update).finally(refresh);
   };
-  const restart = async (message: string) => {
+  const restartNow = async (message: string) => {
     setStatus('reloading');
     toast(message);
     await restartWithUpdate();
   };
 
-  const off = whyUpdatesAreOff();
+  const check = (channel?: string) =>
+    run('checking', '检测更新失败', async () => {
+      const result = await find(channel);
+      if (!result) return;
+      setStatus('updateAvailable');
+      const foundText = result.update.shouldForceUpdate ? '发现强制更新' : '发现可用更新';
+      toast(channel ? `发现 ${channel} channel 更新` : foundText);
+    });
+
+  /** Installs the newest update of another channel and restarts the app. */
+  const switchTo = (channel: string) =>
+    run('checking', '切换 channel 失败', async () => {
+      const result = await find(channel);
+      if (!result) return;
+      const isInstalled = await install(result);
+      if (isInstalled) await restartNow(`已安装 ${channel} channel 更新，正在重启`);
+      else fail(`${channel} channel 更新包下载失败`, '切换 channel 失败');
+    });
+
+  /** Installs the update that was found last. Restarts only for forced updates and other channels. */
+  const downloadFound = () =>
+    run('downloading', '下载更新失败', async () => {
+      if (!found) return;
+      const isInstalled = await install(found);
+      if (!isInstalled) {
+        fail('更新包下载失败');
+      } else if (found.channel) {
+        await restartNow(`${found.channel} channel 已下载，正在重启`);
+      } else if (found.update.shouldForceUpdate) {
+        await restartNow('强制更新已下载，正在重启');
+      } else {
+        setStatus('ready');
+        toast('更新已下载，重启后生效');
+      }
+    });
+
+  /** Returns the cohort to show in the field: the new one, or the user's input if it was refused. */
+  const applyCohort = (input: string): string => {
+    try {
+      updateTools.setCohort(input);
+      const cohort = updateClient.getCohort();
+      clearError();
+      refresh();
+      toast(`Cohort 已更新为 ${cohort}`);
+      return cohort;
+    } catch (error) {
+      showError(error);
+      toast.error('更新 cohort 失败');
+      return input;
+    }
+  };
+
+  const resetChannel = async () => {
+    clearError();
+    const isConfirmed = await confirm(
+      '重置 channel',
+      '确定后将重置 channel 并重启应用',
+      '确定重启',
+    );
+    if (!isConfirmed) return;
+    await run('reloading', '重置 channel 失败', async () => {
+      const hasChanged = updateTools.resetChannel();
+      refresh();
+      if (hasChanged) {
+        await restartWithUpdate();
+      } else {
+        setStatus('ready');
+        toast('当前已经是默认 channel');
+      }
+    });
+  };
+
+  /** Shows why the app cannot switch to the channel. Returns false if nothing prevents it. */
+  const showChannelBlocker = (channel: string): boolean => {
+    const blocker = findChannelBlocker(channel, info);
+    if (blocker) fail(blocker);
+    return blocker !== undefined;
+  };
+
+  const unavailableReason = findUnavailableReason();
+  const isEnabled = !unavailableReason;
   const isBusy = status === 'checking' || status === 'downloading' || status === 'reloading';
+  const hasDownloadableUpdate = !!found && (status === 'updateAvailable' || status === 'error');
   return {
     status,
     errorText,
     found,
     info,
     download,
-    off,
-    isEnabled: !off,
-    canCheck: !off && !isBusy,
-    canDownload: !off && !!found && (status === 'updateAvailable' || status === 'error'),
-    canRestart: !off && (status === 'ready' || download.isDownloaded),
+    unavailableReason,
+    isEnabled,
+    canCheck: isEnabled && !isBusy,
+    canDownload: isEnabled && hasDownloadableUpdate,
+    canRestart: isEnabled && (status === 'ready' || download.isDownloaded),
     refresh,
-
-    check: (channel?: string) =>
-      run('checking', '检测更新失败', async () => {
-        const result = await find(channel);
-        if (!result) return;
-        setStatus('updateAvailable');
-        const kind = result.update.shouldForceUpdate ? '发现强制更新' : '发现可用更新';
-        toast(channel ? `发现 ${channel} channel 更新` : kind);
-      }),
-    /** Says what is in the way of another channel, and whether anything is. */
-    tellBlocker(channel: string): boolean {
-      const blocker = findChannelBlocker(channel, info);
-      if (blocker) fail(blocker);
-      return !!blocker;
-    },
-    switchTo: (channel: string) =>
-      run('checking', '切换 channel 失败', async () => {
-        const result = await find(channel);
-        if (!result) return;
-        if (await install(result)) await restart(`已安装 ${channel} channel 更新，正在重启`);
-        else fail(`${channel} channel 更新包下载失败`, '切换 channel 失败');
-      }),
-    downloadFound: () =>
-      run('downloading', '下载更新失败', async () => {
-        if (!found) return;
-        const { update, channel } = found;
-        if (!(await install(found))) fail('更新包下载失败');
-        else if (channel) await restart(`${channel} channel 已下载，正在重启`);
-        else if (update.shouldForceUpdate) await restart('强制更新已下载，正在重启');
-        else {
-          setStatus('ready');
-          toast('更新已下载，重启后生效');
-        }
-      }),
+    check,
+    switchTo,
+    downloadFound,
     restart: () => run('reloading', '重启失败', restartWithUpdate),
-    /** Answers what the field is to show then. */
-    applyCohort(wanted: string): string {
-      try {
-        updateTools.setCohort(wanted);
-        const cohort = updateClient.getCohort();
-        clearError();
-        refresh();
-        toast(`Cohort 已更新为 ${cohort}`);
-        return cohort;
-      } catch (error) {
-        note(error);
-        toast.error('更新 cohort 失败');
-        return wanted;
-      }
-    },
-    async resetChannel() {
-      clearError();
-      if (!(await confirm('重置 channel', '确定后将重置 channel 并重启应用', '确定重启'))) return;
-      await run('reloading', '重置 channel 失败', async () => {
-        const isChanged = updateTools.resetChannel();
-        refresh();
-        if (isChanged) return restartWithUpdate();
-        setStatus('ready');
-        toast('当前已经是默认 channel');
-      });
-    },
+    applyCohort,
+    resetChannel,
+    showChannelBlocker,
   };
 }
 

@@ -35,8 +35,8 @@ function getAttempt(sourceId: string, newRoleId: string): Attempt {
  * Adds a discovered role to the user's own roles. Adds it only once, even if several pages request
  * that at the same time, or if another device has already added it.
  *
- * Resolves to the id of the user's role. Resolves to `undefined` if the role could not be added, which
- * the user has been told, or if the user has signed out.
+ * Resolves to the id of the user's role. Resolves to `undefined` if the role could not be added,
+ * which the user has been told, or if the user has signed out.
  */
 export function addRole(
   candidate: Contact,
@@ -73,8 +73,8 @@ async function findOnServer({ id, templateId }: Contact): Promise<BotRecord | un
     WITHOUT_ERROR_TOASTS,
   );
   const page = await waitWithTimeout(request.catch(() => undefined));
-  // A bot with the new role's own id was created by an earlier attempt whose response was lost. Leave
-  // it to `createContact`, which completes that attempt.
+  // A bot with the new role's own id was created by an earlier attempt whose response was lost.
+  // Leave it to `createContact`, which completes that attempt.
   return page?.bots?.find((bot) => bot.templateId === templateId && bot.clientBotId !== id);
 }
 

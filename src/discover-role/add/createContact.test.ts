@@ -3,7 +3,7 @@ import { getContacts, setContacts } from '@/core/state';
 import type { BotRecord } from '@/roles';
 import { serveApi } from '@/session/testing';
 import { MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { contactFromBot } from './contactFromBot';
 import { contactFromTemplate } from './contactFromTemplate';
 import { createContact } from './createContact';
@@ -24,7 +24,7 @@ const published: BotRecord = {
 };
 
 beforeEach(async () => {
-  await startFreshDatabase();
+  await createTestDatabase();
   setContacts(() => [{ id: 'old', name: 'Old' }]);
 });
 
@@ -78,8 +78,8 @@ test('stores nothing if the server rejects the role', async () => {
 });
 
 test('stores the greeting once if the response was lost and the user tries again', async () => {
-  const answers = [{ status: 0 }, { body: { id: 'bot-1', nickname: 'Ada' } }];
-  serveApi({ [CREATE]: () => answers.shift()! });
+  const responses = [{ status: 0 }, { body: { id: 'bot-1', nickname: 'Ada' } }];
+  serveApi({ [CREATE]: () => responses.shift()! });
   const candidate = contactFromBot(published, 'new');
   await expect(createContact(candidate)).resolves.toBe(false);
   // At the next start, the role is loaded with the other roles from the server.
@@ -89,6 +89,7 @@ test('stores the greeting once if the response was lost and the user tries again
 });
 
 test('adds the role even if its conversation cannot be created', async () => {
+  expectLogs('Failed to fetch cid for serverId');
   serveApi({ [CREATE]: { body: { id: 'bot-1', nickname: 'Ada' } }, [IMPORT]: { status: 503 } });
   await expect(
     createContact(contactFromBot({ ...published, greeting: ' ' }, 'silent')),
@@ -114,15 +115,16 @@ test('copies only the fields of a template that roles have, too', async () => {
 });
 
 test.each([CREATE, IMPORT])('adds no role if the user signs out during "%s"', async (slow) => {
-  const answers: Record<string, object> = {
+  allowLogs('Failed to fetch cid for serverId: AbortedError');
+  const responses: Record<string, object> = {
     [CREATE]: { body: { id: 'bot-1', nickname: 'Ada' } },
     [IMPORT]: { body: {} },
   };
   serveApi({
-    ...answers,
+    ...responses,
     [slow]: () => {
       abortSession();
-      return answers[slow]!;
+      return responses[slow]!;
     },
   });
   await expect(createContact(contactFromBot(published, 'new'))).resolves.toBe(false);

@@ -5,8 +5,8 @@ import type { Contact } from '@/model';
 import {
   addGreetedRole,
   convertContactToClient,
+  createGreetingPreview,
   getContactDefaultValues,
-  greetingPreview,
   pickPlazaRolePublicFields,
   withPlazaCreateUserDefaults,
 } from '@/roles';
@@ -27,7 +27,7 @@ function buildNewRole(candidate: Contact): Contact {
     templateId: candidate.templateId,
     creationMode: 'basic',
     lastMessageTime,
-    ...greetingPreview(candidate.greeting, lastMessageTime),
+    ...createGreetingPreview(candidate.greeting, lastMessageTime),
   };
 }
 

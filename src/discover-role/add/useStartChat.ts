@@ -6,7 +6,7 @@ import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles';
-import { useScreenWork } from '@/ui/kit';
+import { useScreenTask } from '@/ui/kit';
 import type { CreateContactOptions } from './createContact';
 import { useCreateContact } from './useCreateContact';
 
@@ -30,8 +30,8 @@ interface Source {
 export function useStartChat(options?: CreateContactOptions) {
   const { t } = useTranslation();
   const { createContact, createLoading } = useCreateContact(options);
-  const [hasAskedForChat, setHasAskedForChat] = useState(false);
-  const begin = useScreenWork();
+  const [hasRequestedChat, setHasRequestedChat] = useState(false);
+  const begin = useScreenTask();
 
   const startChat = async ({ linked, toContact }: Source): Promise<void> => {
     if (createLoading) return;
@@ -43,18 +43,18 @@ export function useStartChat(options?: CreateContactOptions) {
     if (!candidate) return;
 
     const signal = getSessionSignal();
-    const { isHere } = begin();
-    setHasAskedForChat(true);
+    const { isStillCurrent } = begin();
+    setHasRequestedChat(true);
     const addedId = await createContact(candidate);
     if (signal.aborted) return;
     if (!addedId) {
-      setHasAskedForChat(false);
+      setHasRequestedChat(false);
       return;
     }
     // Replaces the toast of an earlier failure.
     toast.success(t('添加角色成功'), API_ERROR_TOAST);
     // If the user has left the page in the meantime, the chat is in the list of chats.
-    if (isHere()) open(addedId);
+    if (isStillCurrent()) open(addedId);
   };
 
   return {
@@ -64,6 +64,6 @@ export function useStartChat(options?: CreateContactOptions) {
      * Whether the user has requested the chat on this page. Nothing else must open the chat then,
      * because its greeting may not be stored yet.
      */
-    hasAskedForChat,
+    hasRequestedChat,
   };
 }

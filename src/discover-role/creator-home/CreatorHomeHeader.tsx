@@ -9,7 +9,7 @@ import {
   RoleProfileChromeButton,
   type AvatarProps,
 } from '@/ui/kit';
-import { useHeaderPlace } from '@/ui/kit/headerPlace';
+import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 
 interface CreatorHomeHeaderProps {
   avatar: AvatarProps['uri'];
@@ -24,7 +24,7 @@ interface CreatorHomeHeaderProps {
  */
 export function CreatorHomeHeader({ avatar, name, avatarStyle, onEdit }: CreatorHomeHeaderProps) {
   const { t } = useTranslation();
-  const { top } = useHeaderPlace();
+  const { top } = useHeaderPosition();
   return (
     <View
       className="flex-row items-center justify-between px-4 pb-4"

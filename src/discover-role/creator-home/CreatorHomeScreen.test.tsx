@@ -29,9 +29,9 @@ const server = {
   [PUBLIC]: { body: { bots: [hidden] } },
 };
 
-async function open(params: Record<string, string | string[]>, answers: object = {}) {
+async function open(params: Record<string, string | string[]>, responses: object = {}) {
   jest.mocked(useLocalSearchParams).mockReturnValue(params);
-  const calls = serveApi({ ...server, ...answers });
+  const calls = serveApi({ ...server, ...responses });
   render(
     <QueryClientProvider client={queryClient}>
       <CreatorHomeScreen />

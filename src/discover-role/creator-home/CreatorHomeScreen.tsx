@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useRouteParams } from '@/core/routes';
-import { ListStandIn } from '@/ui/kit';
+import { ListPlaceholder } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { CreatorProfileCard } from './card/CreatorProfileCard';
 import { CreatorHomeHeader } from './CreatorHomeHeader';
@@ -37,11 +37,11 @@ export function CreatorHomeScreen() {
     }, [isOwner, reload]),
   );
 
-  const { topBgStyle, stickyAvatarStyle, scrollTo, measureHeader } = useHeaderFade();
+  const { topBgStyle, stickyAvatarStyle, setScrollOffset, measureHeader } = useHeaderFade();
   const hasList = !home.isLoading && !home.isFailed;
   useEffect(() => {
-    if (!hasList) scrollTo(0);
-  }, [hasList, scrollTo]);
+    if (!hasList) setScrollOffset(0);
+  }, [hasList, setScrollOffset]);
 
   const card = useMemo(
     () => (
@@ -103,14 +103,14 @@ export function CreatorHomeScreen() {
             if (roles.hasNextPage && !roles.isFetching)
               void roles.fetchNextPage({ cancelRefetch: false });
           }}
-          onScroll={scrollTo}
+          onScroll={setScrollOffset}
           ListHeaderComponent={listHeader}
           ListEmptyComponent={emptyView}
         />
       ) : (
         <ScrollView contentContainerClassName="grow pb-8">
           {card}
-          <ListStandIn isError={home.isFailed} isLoading={home.isLoading} onRetry={reload} />
+          <ListPlaceholder isError={home.isFailed} isLoading={home.isLoading} onRetry={reload} />
         </ScrollView>
       )}
     </View>

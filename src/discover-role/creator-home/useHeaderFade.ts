@@ -33,7 +33,7 @@ export function useHeaderFade() {
 
   const moves = useMemo(
     () => ({
-      scrollTo: (y: number) => offset.set(y),
+      setScrollOffset: (y: number) => offset.set(y),
       measureHeader: ({ nativeEvent }: LayoutChangeEvent) => {
         const height = Math.ceil(nativeEvent.layout.height);
         if (height > 0) headerHeight.set(height);

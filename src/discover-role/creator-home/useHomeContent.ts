@@ -12,52 +12,52 @@ interface HomeAddress {
   creatorName?: string;
 }
 
-interface Reading {
-  isLoading: boolean;
-  isError: boolean;
-}
-
 /** The profile and the roles in a creator's home. Users see their own hidden roles, too. */
-export function useHomeContent({ creatorId: wantedId, creatorName }: HomeAddress) {
+export function useHomeContent({ creatorId: requestedId, creatorName }: HomeAddress) {
   const { id: userId, uid2, name: userName, avatar: userAvatar } = useProfile().profile;
-  const { creatorProfile, isKnown, reload: reloadOwnFace } = useCreatorProfile();
-  const creatorId = wantedId?.trim() || userId || uid2 || '';
-  const givenName = creatorName?.trim();
+  const { creatorProfile, isKnown, reload: reloadOwnProfile } = useCreatorProfile();
+  const creatorId = requestedId?.trim() || userId || uid2 || '';
+  const initialName = creatorName?.trim();
   const isOwner = showRoleEdit({ creator: creatorId, userId, uid2 });
 
-  const own = useMyCreatorBots({ enabled: isOwner });
-  const face = useCreatorPublicProfile(creatorId, !isOwner);
-  const shown = useCreatorPublicBots(creatorId, !isOwner);
+  const ownRoles = useMyCreatorBots({ enabled: isOwner });
+  const publicProfile = useCreatorPublicProfile(creatorId, !isOwner);
+  const publicRoles = useCreatorPublicBots(creatorId, !isOwner);
 
-  const roles = isOwner ? own : shown;
-  const readings: Reading[] = isOwner ? [own] : [face, shown];
-  const person = isOwner
+  const roles = isOwner ? ownRoles : publicRoles;
+  const requiredQueries = isOwner ? [ownRoles] : [publicProfile, publicRoles];
+  const profile = isOwner
     ? {
         avatar: creatorProfile?.avatar || userAvatar,
         name: creatorProfile?.name || userName,
         bio: creatorProfile?.bio,
       }
-    : { avatar: face.data?.avatar, name: face.data?.name || givenName, bio: face.data?.bio };
+    : {
+        avatar: publicProfile.data?.avatar,
+        name: publicProfile.data?.name || initialName,
+        bio: publicProfile.data?.bio,
+      };
 
   const { refetchFirstPage } = roles;
-  const { refetch: refetchFace } = face;
+  const { refetch: reloadPublicProfile } = publicProfile;
   const reload = useCallback(() => {
     // Load the profile as well. Another device may have changed it, and an edit here would
     // overwrite that change.
-    void (isOwner ? reloadOwnFace() : refetchFace());
+    if (isOwner) void reloadOwnProfile();
+    else void reloadPublicProfile();
     void refetchFirstPage();
-  }, [isOwner, reloadOwnFace, refetchFace, refetchFirstPage]);
+  }, [isOwner, reloadOwnProfile, reloadPublicProfile, refetchFirstPage]);
 
   return {
-    ...person,
+    ...profile,
     creatorId,
     isOwner,
     /** Whether the bio is loaded. */
-    isBioKnown: isOwner ? isKnown : !!face.data,
+    isBioKnown: isOwner ? isKnown : !!publicProfile.data,
     roles,
-    title: person.name || givenName || creatorId,
-    isLoading: readings.some(({ isLoading }) => isLoading),
-    isFailed: readings.some(({ isError }) => isError),
+    title: profile.name || initialName || creatorId,
+    isLoading: requiredQueries.some(({ isLoading }) => isLoading),
+    isFailed: requiredQueries.some(({ isError }) => isError),
     reload,
   };
 }

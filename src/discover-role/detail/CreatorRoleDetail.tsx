@@ -51,32 +51,37 @@ function CreatorDetail() {
   const params = useRouteParams<Params>();
   const { botId, from = '' } = params;
   const isFromWeb = isOpenedFromWeb(params);
+
+  // The published role is `creatorRole`. The user's own list may contain it in several forms:
+  // - `routeMatch`, which is known before the published role is loaded,
+  // - `ownRole`, the published role itself, if the user is its creator,
+  // - `linkedRole`, the role whose chat the button opens. This is usually a copy.
   const contacts = useAtomValue(contactsAtom);
   const routeMatch = findRouteMatch(contacts, params);
-  const own = findOwnContact(contacts, botId);
+  const ownRole = findOwnContact(contacts, botId);
   const { creatorRole, isFetching, refetch } = useCreatorRole(botId, routeMatch);
   const bot = creatorRole?.bot;
-  const linked = findCreatorRoleContact(contacts, params, bot);
+  const linkedRole = findCreatorRoleContact(contacts, params, bot);
   const mode = toEditorMode({ remoteMode: creatorRole?.role.creationMode });
-  useRoleInStep(own, creatorRole, mode);
+  useRoleInStep(ownRole, creatorRole, mode);
 
-  const { startChat, createLoading, hasAskedForChat } = useStartChat();
+  const { startChat, createLoading, hasRequestedChat } = useStartChat();
   const pageId = bot?.templateId || botId;
   useRolePageView({
     pageName: 'DEFAULT_CHARACTER_DETAIL',
     sourcePage: from === 'creator-home' ? 'CREATOR_DETAIL' : 'DISCOVER_CHARACTER_LIST',
     id: botId && pageId,
     title: bot?.nickname,
-    linkedId: linked?.id,
+    linkedId: linkedRole?.id,
   });
   const isAbsent = !bot && !routeMatch;
   useWebLink({
     isFromWeb,
     sourceUrl: params.source_url,
     linkedId: botId,
-    linked,
+    linked: linkedRole,
     page: isFetching || !botId ? undefined : { id: pageId, title: bot?.nickname },
-    isChatAskedFor: hasAskedForChat,
+    isChatAskedFor: hasRequestedChat,
     isUnavailable: !isFetching && isAbsent,
     unavailableToastId: 'creator-detail-unavailable',
   });
@@ -88,15 +93,18 @@ function CreatorDetail() {
       params={params}
       creatorRole={creatorRole}
       routeMatch={routeMatch}
-      linked={linked}
+      linkedRole={linkedRole}
       mode={mode}
       footer={
         isFromWeb || from === 'discover-role' || from === 'creator-home' ? (
           <GradientButton
-            text={t(linked ? '继续聊天' : '去聊天')}
+            text={t(linkedRole ? '继续聊天' : '去聊天')}
             isBusy={createLoading}
             onPress={() =>
-              void startChat({ linked, toContact: (id) => bot && contactFromBot(bot, id) })
+              void startChat({
+                linked: linkedRole,
+                toContact: (id) => bot && contactFromBot(bot, id),
+              })
             }
           />
         ) : undefined
@@ -105,27 +113,28 @@ function CreatorDetail() {
   );
 }
 
+/** See `CreatorDetail` for the meaning of the roles. */
 interface RolePageProps {
   params: Partial<Params>;
   creatorRole?: CreatorRole;
   routeMatch?: Contact;
-  linked?: Contact;
+  linkedRole?: Contact;
   mode: EditorMode;
   footer: React.ReactNode;
 }
 
-function RolePage({ params, creatorRole, routeMatch, linked, mode, footer }: RolePageProps) {
+function RolePage({ params, creatorRole, routeMatch, linkedRole, mode, footer }: RolePageProps) {
   const { t } = useTranslation();
   const { botId } = params;
   const { bot, role } = creatorRole ?? {};
-  const shown = role ?? routeMatch;
+  const shownRole = role ?? routeMatch;
   const profile = useMemo(() => {
     if (bot && role) return profileFromBot(bot, role);
     return routeMatch ? profileFromContact(routeMatch) : {};
   }, [bot, role, routeMatch]);
-  const pictures = useMemo(
-    () => resolveBackgrounds({ backgrounds: shown?.backgrounds, avatar: shown?.avatar }),
-    [shown?.backgrounds, shown?.avatar],
+  const backgrounds = useMemo(
+    () => resolveBackgrounds({ backgrounds: shownRole?.backgrounds, avatar: shownRole?.avatar }),
+    [shownRole?.backgrounds, shownRole?.avatar],
   );
 
   const { id: userUid } = useProfile().profile;
@@ -136,7 +145,7 @@ function RolePage({ params, creatorRole, routeMatch, linked, mode, footer }: Rol
     botId,
     bot,
     creatorName: profile.creatorName,
-    linked,
+    linked: linkedRole,
     cameFromHome: params.from === 'creator-home',
     homeCreatorId: params.creatorId,
   });
@@ -144,12 +153,12 @@ function RolePage({ params, creatorRole, routeMatch, linked, mode, footer }: Rol
     void shareRole(botId, t, {
       templateId: bot?.templateId || (botId ?? ''),
       characterName: bot?.nickname || (routeMatch?.name ?? ''),
-      roleId: linked?.serverId || linked?.id,
+      roleId: linkedRole?.serverId || linkedRole?.id,
     });
 
   return (
     <RoleProfilePreview
-      backgrounds={pictures}
+      backgrounds={backgrounds}
       profile={profile}
       onClose={goBackOrToTabs}
       onCreatorPress={showCreator}

@@ -53,7 +53,7 @@ function TemplateDetail() {
   const isFromWeb = isOpenedFromWeb(params);
   const { template, isLoading, refetch } = useTemplate(templateId);
   const linked = findTemplateContact(useAtomValue(contactsAtom), templateId, template?.templateId);
-  const { startChat, createLoading, hasAskedForChat } = useStartChat({ isRegister });
+  const { startChat, createLoading, hasRequestedChat } = useStartChat({ isRegister });
 
   const guide = isRegister ? 'GUIDE_' : '';
   useRolePageView({
@@ -70,7 +70,7 @@ function TemplateDetail() {
     linked,
     page: { id: templateId, title: template?.name },
     isReportSkipped: isRegister,
-    isChatAskedFor: hasAskedForChat,
+    isChatAskedFor: hasRequestedChat,
     isUnavailable: !isLoading && !template,
     unavailableToastId: 'role-detail-unavailable',
   });

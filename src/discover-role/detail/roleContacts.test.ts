@@ -12,77 +12,85 @@ const contact = (id: string, fields: Partial<Contact> = {}): Contact => ({
   name: id,
   ...fields,
 });
-const plain = contact('plain');
+const unrelatedRole = contact('plain');
 const copy = contact('copy', { templateId: 'bot', serverId: 's1' });
-const own = contact('own', { serverId: 'bot' });
-const sibling = contact('sibling', { templateId: 'source' });
-const twin = contact('twin', { templateId: 'source' });
-const written = contact('written-here');
+const ownRole = contact('own', { serverId: 'bot' });
+const templateCopy = contact('sibling', { templateId: 'source' });
+const otherTemplateCopy = contact('twin', { templateId: 'source' });
+const localRole = contact('written-here');
 
 const bot = { id: 'bot', clientBotId: 'written-here', templateId: ' source ' };
 
 test.each([
-  ['a copy', [plain, copy, own], { botId: 'bot' }, undefined, copy],
-  ['the role itself', [plain, own], { botId: 'bot' }, undefined, own],
+  ['a copy', [unrelatedRole, copy, ownRole], { botId: 'bot' }, undefined, copy],
+  ['the role itself', [unrelatedRole, ownRole], { botId: 'bot' }, undefined, ownRole],
   [
     'no copy of the same template before the role is loaded',
-    [sibling],
+    [templateCopy],
     { botId: 'bot' },
     undefined,
     undefined,
   ],
   [
     'the role that was created on this device',
-    [plain, sibling, written],
+    [unrelatedRole, templateCopy, localRole],
     { botId: 'bot' },
     bot,
-    written,
+    localRole,
   ],
-  ['the only copy of the same template', [plain, sibling], { botId: 'bot' }, bot, sibling],
-  ['none of two copies', [sibling, twin], { botId: 'bot' }, bot, undefined],
+  [
+    'the only copy of the same template',
+    [unrelatedRole, templateCopy],
+    { botId: 'bot' },
+    bot,
+    templateCopy,
+  ],
+  ['none of two copies', [templateCopy, otherTemplateCopy], { botId: 'bot' }, bot, undefined],
   [
     "a copy of the route's template if the record has none",
-    [sibling],
+    [templateCopy],
     { botId: 'bot', templateId: 'source' },
     { id: 'bot' },
-    sibling,
+    templateCopy,
   ],
   [
     'the only copy if the route contains no role',
-    [sibling],
+    [templateCopy],
     { templateId: 'source' },
     undefined,
-    sibling,
+    templateCopy,
   ],
-  ['no role for an empty route', [plain], {}, undefined, undefined],
-  ['no role for an empty record', [plain], {}, {}, undefined],
+  ['no role for an empty route', [unrelatedRole], {}, undefined, undefined],
+  ['no role for an empty record', [unrelatedRole], {}, {}, undefined],
 ])('the chat button opens %s', (_, contacts, route, record, expected) => {
   expect(findCreatorRoleContact(contacts, route, record)).toBe(expected);
 });
 
 test("distinguishes a copy from the creator's own role", () => {
-  expect(findRouteMatch([copy, own], { botId: 'bot' })).toBe(copy);
-  expect(findOwnContact([copy, own], 'bot')).toBe(own);
-  expect(findOwnContact([plain], undefined)).toBeUndefined();
+  expect(findRouteMatch([copy, ownRole], { botId: 'bot' })).toBe(copy);
+  expect(findOwnContact([copy, ownRole], 'bot')).toBe(ownRole);
+  expect(findOwnContact([unrelatedRole], undefined)).toBeUndefined();
 });
 
 test("finds a template's copy by the first id that matches", () => {
-  expect(findTemplateContact([sibling, copy], 'bot', 'source')).toBe(copy);
-  expect(findTemplateContact([sibling], 'gone', 'source')).toBe(sibling);
-  expect(findTemplateContact([plain, own], undefined, 'bot')).toBeUndefined();
+  expect(findTemplateContact([templateCopy, copy], 'bot', 'source')).toBe(copy);
+  expect(findTemplateContact([templateCopy], 'gone', 'source')).toBe(templateCopy);
+  expect(findTemplateContact([unrelatedRole, ownRole], undefined, 'bot')).toBeUndefined();
 });
 
 test.each([
-  ['a copy', [plain, copy], copy],
-  ['the role itself', [plain, own], own],
-  ['the role that was created on this device', [plain, written], written],
-  ['the only copy of the same template', [plain, sibling], sibling],
-  ['none of two copies', [sibling, twin], undefined],
-  ['no other role', [plain], undefined],
+  ['a copy', [unrelatedRole, copy], copy],
+  ['the role itself', [unrelatedRole, ownRole], ownRole],
+  ['the role that was created on this device', [unrelatedRole, localRole], localRole],
+  ['the only copy of the same template', [unrelatedRole, templateCopy], templateCopy],
+  ['none of two copies', [templateCopy, otherTemplateCopy], undefined],
+  ['no other role', [unrelatedRole], undefined],
 ])('a role in a list is linked to %s', (_, contacts, expected) => {
   expect(findLinkedContact(contacts, { ...bot, id: ' bot ' })).toBe(expected);
 });
 
 test('a record without an id is linked to no role, not even to a copy of its template', () => {
-  expect(findLinkedContact([plain, sibling], { templateId: 'source' })).toBeUndefined();
+  expect(
+    findLinkedContact([unrelatedRole, templateCopy], { templateId: 'source' }),
+  ).toBeUndefined();
 });

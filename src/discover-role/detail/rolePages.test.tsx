@@ -11,7 +11,7 @@ import { toast } from '@/platform/toast';
 import type { RoleProfilePreviewProps } from '@/role-editor/profile/RoleProfilePreview';
 import type { BotRecord } from '@/roles';
 import { serveApi, storeSession } from '@/session/testing';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { Button } from '@/ui/kit';
 import { CreatorRoleDetail } from './CreatorRoleDetail';
 import { TemplateRoleDetail } from './TemplateRoleDetail';
@@ -58,12 +58,12 @@ const inApp = (Page: () => React.ReactNode) => () => (
   </QueryClientProvider>
 );
 
-async function open(address: string, answers: Parameters<typeof serveApi>[0] = {}) {
+async function open(address: string, responses: Parameters<typeof serveApi>[0] = {}) {
   const calls = serveApi({
     'GET /v1/user/profile': { body: { uid: 'u', nickname: 'Robin' } },
     'GET /v1/bot/b0': { body: bot },
     [TEMPLATE]: { body: { data: template } },
-    ...answers,
+    ...responses,
   });
   const rendered = renderRouter({
     '(tabs)/index': () => <Text>tabs</Text>,
@@ -85,12 +85,12 @@ const press = async (name: string) => {
     jest.advanceTimersByTime(700);
   });
 };
-const opened = () => view.mock.calls.filter(([event]) => event === 'open_from_web');
+const getReportedVisits = () => view.mock.calls.filter(([event]) => event === 'open_from_web');
 
 beforeEach(async () => {
   jest.clearAllMocks();
   queryClient.clear();
-  await startFreshDatabase();
+  await createTestDatabase();
   storeSession('u');
   setContacts(() => []);
 });
@@ -126,16 +126,16 @@ test("updates a creator's own role with the server's version, but not with a cac
   setContacts(() => [
     { id: 'written-here', name: 'Ada', serverId: 'b0', settingVersion: '3', aiPersona: 'Mine' },
   ]);
-  let answer = () => {};
-  const asked = new Promise<void>((resolve) => (answer = resolve));
+  let respond = () => {};
+  const responseSent = new Promise<void>((resolve) => (respond = resolve));
   await open(`${PAGE}&from=discover-role`, {
     'GET /v1/bot/b0': async () => {
-      await asked;
+      await responseSent;
       return { body: { ...bot, persona: 'Newest', settingVersion: '4' } };
     },
   });
   expect(getContacts()[0]).toMatchObject({ aiPersona: 'Mine', settingVersion: '3' });
-  await act(async () => answer());
+  await act(async () => respond());
   await waitFor(() =>
     expect(getContacts()[0]).toMatchObject({ aiPersona: 'Newest', creationMode: 'professional' }),
   );
@@ -195,7 +195,7 @@ test.each([
     await waitFor(() => expect(getPathname()).toBe(expected));
     await waitFor(() => expect(queryClient.isFetching()).toBe(0));
     await waitFor(() =>
-      expect(opened().map(([, told]) => told?.event_info)).toEqual(
+      expect(getReportedVisits().map(([, properties]) => properties?.event_info)).toEqual(
         surfaces.map((current_page_name) => ({ current_page_name })),
       ),
     );
@@ -215,11 +215,11 @@ test('adding a role on a page from the web opens the chat once', async () => {
 });
 
 test('adds a role and opens its chat once if the user leaves the page and returns', async () => {
-  let answer = () => {};
-  const asked = new Promise<void>((resolve) => (answer = resolve));
+  let respond = () => {};
+  const responseSent = new Promise<void>((resolve) => (respond = resolve));
   const { calls, getPathname } = await open(`${PAGE}&from=discover-role`, {
     'POST /v1/bot/': async () => {
-      await asked;
+      await responseSent;
       return { body: { id: 'new', nickname: 'Ada' } };
     },
   });
@@ -229,7 +229,7 @@ test('adds a role and opens its chat once if the user leaves the page and return
   act(() => router.push(`${PAGE}&from=discover-role` as '/'));
   await press('Chat');
   showChat.forEach((show) => show.mockClear());
-  await act(async () => answer());
+  await act(async () => respond());
   await waitFor(() => expect(getPathname()).toBe('/chat'));
   expect(showChat.flatMap(({ mock }) => mock.calls)).toHaveLength(1);
   expect(calls.filter((call) => call === 'POST /v1/bot/')).toHaveLength(1);
@@ -237,17 +237,17 @@ test('adds a role and opens its chat once if the user leaves the page and return
 });
 
 test('does not open the chat if the user has opened another one in the meantime', async () => {
-  let answer = () => {};
-  const asked = new Promise<void>((resolve) => (answer = resolve));
+  let respond = () => {};
+  const responseSent = new Promise<void>((resolve) => (respond = resolve));
   const { getPathnameWithParams } = await open(`${PAGE}&from=discover-role`, {
     'POST /v1/bot/': async () => {
-      await asked;
+      await responseSent;
       return { body: { id: 'new', nickname: 'Ada' } };
     },
   });
   await press('Chat');
   act(() => router.push('/chat?id=noa'));
-  await act(async () => answer());
+  await act(async () => respond());
   await waitFor(() => expect(getContacts()).toHaveLength(1));
   await act(() => jest.advanceTimersByTimeAsync(500));
   expect(getPathnameWithParams()).toBe('/chat?id=noa');
@@ -266,17 +266,17 @@ test('does not add a role that another device has already added', async () => {
 
 test('editing waits until the newest version of the role is loaded', async () => {
   queryClient.setQueryData([queryKeys.creatorRoleDetail, 'b0'], { ...bot, persona: 'Old' });
-  let answer = () => {};
-  const asked = new Promise<void>((resolve) => (answer = resolve));
+  let respond = () => {};
+  const responseSent = new Promise<void>((resolve) => (respond = resolve));
   const { getPathname } = await open(`${PAGE}&from=discover-role`, {
     'GET /v1/bot/b0': async () => {
-      await asked;
+      await responseSent;
       return { body: { ...bot, persona: 'Newest' } };
     },
   });
   await press('Edit');
   expect(getContacts()).toEqual([]);
-  await act(async () => answer());
+  await act(async () => respond());
   await waitFor(() => expect(getPathname()).toBe('/chat/roleEditor'));
   expect(getContacts()).toMatchObject([{ id: 'written-here', aiPersona: 'Newest' }]);
 });
@@ -296,7 +296,7 @@ test('does not load a visible role again when the network returns', async () => 
 
 test('a link to another role counts as a new visit while the page is open', async () => {
   await open(PAGE, { 'GET /v1/bot/b1': { body: { ...bot, id: 'b1', nickname: 'Eve' } } });
-  await waitFor(() => expect(opened()).toHaveLength(1));
+  await waitFor(() => expect(getReportedVisits()).toHaveLength(1));
   act(() => router.setParams({ botId: 'b1' }));
-  await waitFor(() => expect(opened()).toHaveLength(2));
+  await waitFor(() => expect(getReportedVisits()).toHaveLength(2));
 });

@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import type { BotRecord } from '@/roles';
-import { useLeaveOnce } from '@/ui/kit';
+import { useOpenScreenOnce } from '@/ui/kit';
 
 interface CreatorPress {
   botId?: string;
@@ -29,7 +29,7 @@ export function useCreatorPress({
   cameFromHome,
   homeCreatorId,
 }: CreatorPress): (() => void) | undefined {
-  const leaveOnce = useLeaveOnce();
+  const leaveOnce = useOpenScreenOnce();
   const creatorId = bot?.creatorUid?.trim() || bot?.creator?.trim();
   if (!creatorId) return undefined;
 

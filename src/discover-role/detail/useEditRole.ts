@@ -13,7 +13,7 @@ import {
   toEditorMode,
   type EditorMode,
 } from '@/roles';
-import { useLeaveOnce, useScreenWork } from '@/ui/kit';
+import { useOpenScreenOnce, useScreenTask } from '@/ui/kit';
 import { findOwnContact } from './roleContacts';
 import { awaitCreatorRole, type CreatorRole } from './useCreatorRole';
 
@@ -73,13 +73,13 @@ function storeReviewStatus(
 const LOADING_TOAST = { id: 'edit-role' };
 
 /**
- * Returns a function that opens the editor with the published role. Shows a toast instead if the role
- * is deleted, or is being reviewed and cannot be changed.
+ * Returns a function that opens the editor with the published role. Shows a toast instead if the
+ * role is deleted, or is being reviewed and cannot be changed.
  */
 export function useEditRole({ botId, routeMatch, creatorRole }: Editable): () => void {
   const { t } = useTranslation();
-  const begin = useScreenWork();
-  const leaveOnce = useLeaveOnce();
+  const begin = useScreenTask();
+  const leaveOnce = useOpenScreenOnce();
 
   const openEditor = (knownRole?: CreatorRole) => {
     const own = findOwnContact(getContacts(), botId);
@@ -104,11 +104,11 @@ export function useEditRole({ botId, routeMatch, creatorRole }: Editable): () =>
 
   /** Waits for the newest version of the role, because the known one may come from an old list. */
   const openEditorWhenLoaded = async (id: string) => {
-    const { isHere } = begin();
+    const { isStillCurrent } = begin();
     toast.loading(t('加载中...'), LOADING_TOAST);
     const latestRole = await awaitCreatorRole(id);
     toast.dismiss(LOADING_TOAST.id);
-    if (isHere()) leaveOnce(() => openEditor(latestRole ?? creatorRole));
+    if (isStillCurrent()) leaveOnce(() => openEditor(latestRole ?? creatorRole));
   };
 
   return () => {

@@ -5,7 +5,7 @@ import { toBackendLanguageTag } from '@/core/i18n';
 import type { BotRecord } from '@/roles';
 import { CREATOR_CATEGORY_POPULAR, useCreatorBots } from '@/roles/creators';
 import { EmptyState, ErrorState, LoadingState, TagTabs } from '@/ui/kit';
-import { ChatsPicture } from '@/ui/pictures/ChatsPicture';
+import { NoChatsIllustration } from '@/ui/illustrations/NoChatsIllustration';
 import { NextRoles } from './NextRoles';
 import { openRolePage } from './openRolePage';
 import { RoleCard } from './RoleCard';
@@ -82,10 +82,19 @@ export function RoleList() {
           ) : roles.isError ? (
             <ErrorState title={t('网络错误')} onRetry={() => void roles.refetch()} />
           ) : (
-            <EmptyState pic={<ChatsPicture />} />
+            <EmptyState pic={<NoChatsIllustration />} />
           )
         }
-        ListFooterComponent={roles.list.length > 0 ? <NextRoles roles={roles} /> : null}
+        ListFooterComponent={
+          roles.list.length > 0 ? (
+            <NextRoles
+              isLoading={roles.isFetchingNextPage}
+              hasFailed={roles.isFetchNextPageError}
+              hasMore={roles.hasNextPage}
+              onRetry={() => void roles.fetchNextPage()}
+            />
+          ) : null
+        }
       />
     </>
   );

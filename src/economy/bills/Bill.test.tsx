@@ -2,6 +2,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { getBillsList, type BillsQuery } from '@/core/balance';
 import { queryClient } from '@/core/query';
+import { toast } from '@/platform/toast';
 import { Bill } from './Bill';
 
 jest.mock('@/core/balance', () => ({
@@ -95,7 +96,9 @@ test('if a further page fails, the loaded bills stay, and the page can be loaded
   press('Load more');
   await requests[2]!.fail();
   screen.getByText('first');
-  expect(screen.queryByText('Bills could not be loaded')).toBeNull();
+  expect(jest.mocked(toast.error).mock.calls.map(([text]) => text)).toEqual([
+    'Bills could not be loaded',
+  ]);
   press('Load more');
   expect(requests[3]).toMatchObject({ loadMoreKey: 'third page' });
   await requests[3]!.respond(['last']);

@@ -3,7 +3,7 @@ import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { formatTime } from '@/core/i18n/formatTime';
 import { Button, EmptyState, ErrorState, LoadingState, Navbar, ThemedText } from '@/ui/kit';
-import { NoticesPicture } from '@/ui/pictures';
+import { NoNotificationsIllustration } from '@/ui/illustrations';
 import { FilterTab } from './FilterTab';
 import { TransactionItem } from './TransactionItem';
 import { FilterType, useBills } from './useBills';
@@ -21,7 +21,9 @@ export function Bill() {
     if (isLoading) return <LoadingState />;
     if (hasFailed) return <ErrorState title={t('加载账单失败')} onRetry={retry} />;
     if (bills.length === 0) {
-      return <EmptyState pic={<NoticesPicture />} title={t('暂无记录')} hideDescription />;
+      return (
+        <EmptyState pic={<NoNotificationsIllustration />} title={t('暂无记录')} hideDescription />
+      );
     }
     return (
       <>

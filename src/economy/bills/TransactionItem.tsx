@@ -4,8 +4,8 @@ import { cn } from '@/core/app';
 import type { BillRecord } from '@/core/balance';
 import { formatNumber } from '@/core/i18n/formats';
 import { Coin } from '@/ui/icons';
-import { PRICE_PINK, ThemedText } from '@/ui/kit';
-import { readBillTitle } from './readBillTitle';
+import { PRICE_TEXT_CLASS, ThemedText } from '@/ui/kit';
+import { getBillTitle } from './getBillTitle';
 
 interface TransactionItemProps {
   bill: BillRecord;
@@ -27,7 +27,7 @@ export function TransactionItem({ bill, isLast, formatDateTime }: TransactionIte
     >
       <View className="flex-1 gap-1">
         <ThemedText type="moment" numberOfLines={2} className="font-medium">
-          {readBillTitle(bill.title, t)}
+          {getBillTitle(bill.title, t)}
         </ThemedText>
         <ThemedText type="sm" className="text-text/70">
           {formatDateTime(bill.createdAt)}
@@ -35,7 +35,7 @@ export function TransactionItem({ bill, isLast, formatDateTime }: TransactionIte
       </View>
       <View className="flex-row items-center gap-1.5">
         <Text
-          className={cn('text-[18px] leading-6', isIncome ? PRICE_PINK : 'text-success')}
+          className={cn('text-[18px] leading-6', isIncome ? PRICE_TEXT_CLASS : 'text-success')}
           style={{ fontFamily: 'Quicksand' }}
         >
           {`${isIncome ? '+' : '-'}${amount}`}

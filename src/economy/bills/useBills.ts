@@ -1,7 +1,9 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
+import { showErrorToast } from '@/core/api';
 import { BillDirection, getBillsList } from '@/core/balance';
+import { i18n } from '@/core/i18n';
 
 export enum FilterType {
   Total = 'total',
@@ -38,6 +40,11 @@ export function useBills() {
     },
   );
 
+  async function loadMore(): Promise<void> {
+    const { isFetchNextPageError, error } = await fetchNextPage();
+    if (isFetchNextPageError) showErrorToast(error, i18n.t('加载账单失败'));
+  }
+
   return {
     bills: data?.pages.flatMap(({ items }) => items) ?? [],
     isLoading,
@@ -45,7 +52,7 @@ export function useBills() {
     hasFailed: isLoadingError,
     hasMore: hasNextPage,
     filter,
-    loadMore: () => void fetchNextPage(),
+    loadMore: () => void loadMore(),
     retry: () => void refetch(),
     changeFilter(newFilter: FilterType): void {
       if (newFilter === filter) return;

@@ -9,28 +9,29 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { midAutumnProgressPercent } from './midAutumnProgressPercent';
-import type { readCampaign } from './readCampaign';
+import type { getCampaignState } from './getCampaignState';
 import { RewardBubble } from './RewardBubble';
 import { hasBubble } from './rewards';
 
 const track = require('../../../assets/economy/campaign/mid-autumn-track.png') as number;
-const filled = require('../../../assets/economy/campaign/mid-autumn-track-filled.png') as number;
+const filledTrack =
+  require('../../../assets/economy/campaign/mid-autumn-track-filled.png') as number;
 
-const FILL = { duration: 600, easing: Easing.out(Easing.cubic) };
-const BEYOND_TRACK = 23;
-const DAYS = ['第一天', '第二天', '第三天'];
+const FILL_ANIMATION = { duration: 600, easing: Easing.out(Easing.cubic) };
+const LARGE_BUBBLE_OVERHANG = 23;
+const DAY_LABELS = ['第一天', '第二天', '第三天'];
 
 /** Animates the filled part of the track. The first width appears without an animation. */
-function useFill(progress: number) {
+function useFillAnimation(progress: number) {
   const [trackWidth, setTrackWidth] = useState(0);
   const fillWidth = useSharedValue(0);
-  const isSet = useRef(false);
+  const hasInitialWidth = useRef(false);
 
   useEffect(() => {
     if (!trackWidth) return;
     const width = (trackWidth * progress) / 100;
-    fillWidth.set(isSet.current ? withTiming(width, FILL) : width);
-    isSet.current = true;
+    fillWidth.set(hasInitialWidth.current ? withTiming(width, FILL_ANIMATION) : width);
+    hasInitialWidth.current = true;
   }, [fillWidth, trackWidth, progress]);
 
   const style = useAnimatedStyle(() => ({ width: fillWidth.get() }));
@@ -38,10 +39,10 @@ function useFill(progress: number) {
 }
 
 /** Shows the days of a campaign with their rewards, and the user's progress. */
-export function CampaignTrack({ state }: { state: ReturnType<typeof readCampaign> }) {
+export function CampaignTrack({ state }: { state: ReturnType<typeof getCampaignState> }) {
   const { t } = useTranslation();
   const { rewards, total, progress, isClaimed } = state;
-  const { trackWidth, setTrackWidth, style } = useFill(progress);
+  const { trackWidth, setTrackWidth, style } = useFillAnimation(progress);
 
   return (
     <View
@@ -59,7 +60,7 @@ export function CampaignTrack({ state }: { state: ReturnType<typeof readCampaign
           style={[{ position: 'absolute', height: 10, borderRadius: 5, overflow: 'hidden' }, style]}
         >
           <Image
-            source={filled}
+            source={filledTrack}
             accessibilityLabel=""
             contentFit="fill"
             style={{ width: trackWidth, height: 10 }}
@@ -68,7 +69,7 @@ export function CampaignTrack({ state }: { state: ReturnType<typeof readCampaign
       ) : null}
       {rewards.map((reward) => {
         const position = midAutumnProgressPercent(reward.day, total);
-        const isDone = isClaimed(reward);
+        const isRewardClaimed = isClaimed(reward);
         return (
           <View key={reward.day} pointerEvents="none" className="absolute inset-0">
             <View
@@ -76,7 +77,7 @@ export function CampaignTrack({ state }: { state: ReturnType<typeof readCampaign
               style={{
                 left: `${position}%`,
                 marginLeft: -7,
-                backgroundColor: isDone ? '#FFA53A' : '#F0D3A4',
+                backgroundColor: isRewardClaimed ? '#FFA53A' : '#F0D3A4',
               }}
             />
             <View
@@ -88,15 +89,15 @@ export function CampaignTrack({ state }: { state: ReturnType<typeof readCampaign
                 allowFontScaling={false}
                 className="[font-size:10px] [line-height:13px] text-[#928061]"
               >
-                {t(DAYS[reward.day - 1] ?? String(reward.day))}
+                {t(DAY_LABELS[reward.day - 1] ?? String(reward.day))}
               </Text>
             </View>
             <RewardBubble
               reward={reward}
               position={position}
               isLarge={hasBubble(reward.items)}
-              bubbleRight={BEYOND_TRACK}
-              isClaimed={isDone}
+              bubbleRight={LARGE_BUBBLE_OVERHANG}
+              isClaimed={isRewardClaimed}
               t={t}
             />
           </View>

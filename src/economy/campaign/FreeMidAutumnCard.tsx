@@ -8,11 +8,12 @@ import { CampaignTitle } from './CampaignTitle';
 import { CampaignTrack } from './CampaignTrack';
 import { FreeMidAutumnHelpModal } from './FreeMidAutumnHelpModal';
 import { MidAutumnBubbleModal } from './MidAutumnBubbleModal';
-import { readCampaign } from './readCampaign';
+import { getCampaignState } from './getCampaignState';
 import { useCampaignCheckin } from './useCampaignCheckin';
 import { useUnlockedBubble } from './useUnlockedBubble';
 
-const ground = require('../../../assets/economy/campaign/mid-autumn-card-bg.png') as number;
+const backgroundImage =
+  require('../../../assets/economy/campaign/mid-autumn-card-bg.png') as number;
 
 const TIME_RANGE = '2026/9/23 00:00:00 至 2026/9/28 23:59:59';
 
@@ -26,14 +27,14 @@ function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
   const { t } = useTranslation();
   const [isHelpOpen, setIsHelpOpen] = useState(false);
   const bubble = useUnlockedBubble();
-  const state = readCampaign(campaign);
+  const state = getCampaignState(campaign);
   const { rewards, total, isDisabled, isDimmed, buttonText } = state;
   const { isBusy, handleCheckin } = useCampaignCheckin(campaign, bubble.offer);
 
   return (
     <View className="mt-2.5 h-[166px] overflow-hidden rounded-[40px] bg-[#FEE5C0]">
       <Image
-        source={ground}
+        source={backgroundImage}
         accessibilityLabel=""
         contentFit="cover"
         style={StyleSheet.absoluteFill}

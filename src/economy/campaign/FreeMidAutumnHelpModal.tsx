@@ -2,17 +2,24 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { cn } from '@/core/app';
 import type { CampaignDayReward, CampaignRewardItem } from '@/core/campaigns';
-import { MODAL_TOAST } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
 import { TopicModalCloseIcon } from '@/ui/icons';
-import { Button, DIALOG_CARD, DIALOG_SPACE, OverlayModal, ThemedText, Toaster } from '@/ui/kit';
+import {
+  Button,
+  DIALOG_CARD_CLASS,
+  DIALOG_PADDING_CLASS,
+  OverlayModal,
+  ThemedText,
+  Toaster,
+} from '@/ui/kit';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { textSize } from '@/ui/theme/textSize';
+import { toTextSize } from '@/ui/theme/toTextSize';
 import { RewardTableCell } from './RewardTableCell';
 
-const DAY_WIDTH = textSize(70);
+const DAY_WIDTH = toTextSize(70);
 
-const TABLE = {
+const TABLE_COLORS = {
   light: { line: '#F0E3D5', header: '#8B5F50' },
   dark: { line: '#474747', header: '#FFD9A8' },
 };
@@ -35,9 +42,9 @@ export function FreeMidAutumnHelpModal({
 }: FreeMidAutumnHelpModalProps) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
-  const { line, header } = TABLE[colorScheme];
+  const { line, header } = TABLE_COLORS[colorScheme];
 
-  const nameItem = ({ type, amount }: CampaignRewardItem) => {
+  const getItemName = ({ type, amount }: CampaignRewardItem) => {
     if (type === 'pirra' && amount) return `${amount} Pirra`;
     return t(type === 'chat_bubble' ? '消息气泡' : '奖励');
   };
@@ -54,9 +61,9 @@ export function FreeMidAutumnHelpModal({
       <DimmedLayer
         backdropClassName="bg-black/50"
         onPressBackdrop={onClose}
-        className={DIALOG_SPACE}
+        className={DIALOG_PADDING_CLASS}
       >
-        <View className={cn(DIALOG_CARD, 'bg-surface pt-6')}>
+        <View className={cn(DIALOG_CARD_CLASS, 'bg-surface pt-6')}>
           <ScrollView className="grow-0" contentContainerClassName="gap-2 px-5 pb-6">
             <ThemedText role="heading" className="pr-8 font-semibold">
               {t('活动时间')}
@@ -91,7 +98,9 @@ export function FreeMidAutumnHelpModal({
                   <RewardTableCell width={DAY_WIDTH} dividerColor={line}>
                     {t('第 {{day}} 天', { day })}
                   </RewardTableCell>
-                  <RewardTableCell>{items.map(nameItem).join(' + ') || t('奖励')}</RewardTableCell>
+                  <RewardTableCell>
+                    {items.map(getItemName).join(' + ') || t('奖励')}
+                  </RewardTableCell>
                 </View>
               ))}
             </View>
@@ -105,7 +114,7 @@ export function FreeMidAutumnHelpModal({
           </Button>
         </View>
       </DimmedLayer>
-      <Toaster providerKey={MODAL_TOAST} />
+      <Toaster providerKey={MODAL_TOAST_PROVIDER} />
     </OverlayModal>
   );
 }

@@ -1,9 +1,9 @@
 import { Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { cn } from '@/core/app';
-import { getBubbleSlices, NineSlices, type BubbleSide } from '@/ui/bubbles';
+import { getBubbleSlices, NineSliceImage, type BubbleSide } from '@/ui/bubbles';
 
 /** The sizes in the original image of the bubble. */
-const ART = { height: 132, cornerWidth: 60, cornerHeight: 63 };
+const ORIGINAL_SIZES = { height: 132, cornerWidth: 60, cornerHeight: 63 };
 
 interface MidAutumnBubbleFrameProps {
   children: string;
@@ -23,7 +23,7 @@ export function MidAutumnBubbleFrame({
   style,
   textClassName,
 }: MidAutumnBubbleFrameProps) {
-  const scale = height / ART.height;
+  const scale = height / ORIGINAL_SIZES.height;
   return (
     <View
       pointerEvents="none"
@@ -38,9 +38,12 @@ export function MidAutumnBubbleFrame({
         style,
       ]}
     >
-      <NineSlices
+      <NineSliceImage
         slices={getBubbleSlices('mid-autumn-festival', sender)!}
-        corner={{ width: ART.cornerWidth * scale, height: ART.cornerHeight * scale }}
+        cornerSize={{
+          width: ORIGINAL_SIZES.cornerWidth * scale,
+          height: ORIGINAL_SIZES.cornerHeight * scale,
+        }}
       />
       <Text
         numberOfLines={1}

@@ -3,11 +3,11 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
-import { MODAL_TOAST } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
 import {
   Button,
-  DIALOG_CARD,
-  DIALOG_SPACE,
+  DIALOG_CARD_CLASS,
+  DIALOG_PADDING_CLASS,
   GradientButton,
   OverlayModal,
   ThemedText,
@@ -16,14 +16,14 @@ import {
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { MidAutumnBubbleFrame } from './MidAutumnBubbleFrame';
 
-const POPUP = { id: 'mid_autumn_festival_26', title: '恭喜解锁中秋限定气泡' };
+const POPUP_INFO = { id: 'mid_autumn_festival_26', title: '恭喜解锁中秋限定气泡' };
 
-const SAMPLE = { height: 44, paddingHorizontal: 16, textClassName: '[font-size:16px]' };
-const PILL = 'min-h-12 flex-1 px-2 py-2';
-const LABEL = 'text-center text-[15px] leading-5';
+const SAMPLE_BUBBLE = { height: 44, paddingHorizontal: 16, textClassName: '[font-size:16px]' };
+const BUTTON_CLASS = 'min-h-12 flex-1 px-2 py-2';
+const LABEL_CLASS = 'text-center text-[15px] leading-5';
 
 const trackClick = (content: string) =>
-  sensorTrack.click('popup_window_click', { content_info: { content, ...POPUP } });
+  sensorTrack.click('popup_window_click', { content_info: { content, ...POPUP_INFO } });
 
 interface MidAutumnBubbleModalProps {
   visible: boolean;
@@ -43,7 +43,7 @@ export function MidAutumnBubbleModal({
 }: MidAutumnBubbleModalProps) {
   const { t } = useTranslation();
   useEffect(() => {
-    if (visible) sensorTrack.view('popup_window_view', { content_info: POPUP });
+    if (visible) sensorTrack.view('popup_window_view', { content_info: POPUP_INFO });
   }, [visible]);
 
   const title = t('恭喜解锁中秋限定气泡');
@@ -52,9 +52,9 @@ export function MidAutumnBubbleModal({
       <DimmedLayer
         backdropClassName="bg-black/50"
         onPressBackdrop={onClose}
-        className={DIALOG_SPACE}
+        className={DIALOG_PADDING_CLASS}
       >
-        <View className={cn(DIALOG_CARD, 'items-center bg-surface px-5 py-7')}>
+        <View className={cn(DIALOG_CARD_CLASS, 'items-center bg-surface px-5 py-7')}>
           <ThemedText type="lg" role="heading" className="text-center font-semibold">
             {title}
           </ThemedText>
@@ -63,13 +63,13 @@ export function MidAutumnBubbleModal({
           </ThemedText>
           <View className="mb-6 mt-5 h-[110px] w-[240px] max-w-full rounded-[32px] border border-text/10">
             <MidAutumnBubbleFrame
-              {...SAMPLE}
+              {...SAMPLE_BUBBLE}
               style={{ position: 'absolute', left: 27, top: 8, maxWidth: 213 }}
             >
               {t('中秋节快乐')}
             </MidAutumnBubbleFrame>
             <MidAutumnBubbleFrame
-              {...SAMPLE}
+              {...SAMPLE_BUBBLE}
               sender="user"
               style={{ position: 'absolute', right: 27, bottom: 8, maxWidth: 213 }}
             >
@@ -82,8 +82,8 @@ export function MidAutumnBubbleModal({
               text={t('领取并套用')}
               accessibilityLabel={t('领取并套用')}
               disabled={isApplying}
-              className={`${PILL} bg-cancel/20`}
-              textClassName={LABEL}
+              className={`${BUTTON_CLASS} bg-cancel/20`}
+              textClassName={LABEL_CLASS}
               onPress={() => {
                 trackClick('claim&use');
                 onClaimAndApply();
@@ -93,8 +93,8 @@ export function MidAutumnBubbleModal({
               text={t('领取')}
               disabled={isApplying}
               gradientColors={['#F1B1C1', '#FF6F9E']}
-              className={PILL}
-              textClassName={LABEL}
+              className={BUTTON_CLASS}
+              textClassName={LABEL_CLASS}
               onPress={() => {
                 trackClick('claim');
                 onClaim();
@@ -103,7 +103,7 @@ export function MidAutumnBubbleModal({
           </View>
         </View>
       </DimmedLayer>
-      <Toaster providerKey={MODAL_TOAST} />
+      <Toaster providerKey={MODAL_TOAST_PROVIDER} />
     </OverlayModal>
   );
 }

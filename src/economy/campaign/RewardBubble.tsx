@@ -6,12 +6,12 @@ import { MidAutumnBubbleFrame } from './MidAutumnBubbleFrame';
 import { getPirraAmount, hasBubble } from './rewards';
 import { StretchBubbleBg } from './StretchBubbleBg';
 
-const SMALL = {
+const SMALL_IMAGES = {
   open: require('../../../assets/economy/campaign/mid-autumn-bubble-small.png') as number,
   claimed:
     require('../../../assets/economy/campaign/mid-autumn-bubble-small-claimed.png') as number,
 };
-const LARGE = {
+const LARGE_IMAGES = {
   open: require('../../../assets/economy/campaign/mid-autumn-bubble-large.png') as number,
   claimed:
     require('../../../assets/economy/campaign/mid-autumn-bubble-large-claimed.png') as number,
@@ -19,7 +19,7 @@ const LARGE = {
 
 const SMALL_WIDTH = 51;
 /** The distance of the bubbles from the track, at which their tips touch it. */
-const FOOT = 12;
+const BUBBLE_BOTTOM = 12;
 
 const styles = StyleSheet.create({
   shadow: { filter: 'drop-shadow(0px 2px 2px #B4781E40)' },
@@ -79,10 +79,20 @@ export function RewardBubble({
         className="absolute h-9 items-center justify-center pb-[7px]"
         style={[
           !isClaimed && styles.shadow,
-          { left: `${position}%`, bottom: FOOT, width: SMALL_WIDTH, marginLeft: -SMALL_WIDTH / 2 },
+          {
+            left: `${position}%`,
+            bottom: BUBBLE_BOTTOM,
+            width: SMALL_WIDTH,
+            marginLeft: -SMALL_WIDTH / 2,
+          },
         ]}
       >
-        <Image source={SMALL[state]} resizeMode="stretch" fadeDuration={0} style={styles.image} />
+        <Image
+          source={SMALL_IMAGES[state]}
+          resizeMode="stretch"
+          fadeDuration={0}
+          style={styles.image}
+        />
         <View style={isClaimed && styles.besideCheckMark}>{points}</View>
       </View>
     );
@@ -90,9 +100,15 @@ export function RewardBubble({
   return (
     <View
       className="absolute h-[58px] min-w-[88px] items-center justify-center px-3 pb-2.5"
-      style={[!isClaimed && styles.shadow, { right: -bubbleRight, bottom: FOOT }]}
+      style={[!isClaimed && styles.shadow, { right: -bubbleRight, bottom: BUBBLE_BOTTOM }]}
     >
-      <StretchBubbleBg source={LARGE[state]} srcW={237} srcH={180} srcLeft={52} srcRight={72} />
+      <StretchBubbleBg
+        source={LARGE_IMAGES[state]}
+        srcW={237}
+        srcH={180}
+        srcLeft={52}
+        srcRight={72}
+      />
       {hasBubble(reward.items) && !isClaimed ? (
         <MidAutumnBubbleFrame
           height={24}

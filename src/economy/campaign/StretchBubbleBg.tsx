@@ -10,34 +10,35 @@ interface StretchBubbleBgProps {
   srcRight: number;
 }
 
-const PIXEL = 1 / PixelRatio.get();
+const PHYSICAL_PIXEL = 1 / PixelRatio.get();
 
 const round = (size: number) => PixelRatio.roundToNearestPixel(size);
 
 /** Fills its parent with an image. Only the middle of the image is stretched. */
 export function StretchBubbleBg({ source, srcW, srcH, srcLeft, srcRight }: StretchBubbleBgProps) {
-  const [box, setBox] = useState({ width: 0, height: 0 });
-  const height = round(box.height);
+  const [parentSize, setParentSize] = useState({ width: 0, height: 0 });
+  const height = round(parentSize.height);
   const scale = height / srcH;
-  const [width, left, right] = [srcW, srcLeft, srcRight].map((size) => round(size * scale)) as [
-    number,
-    number,
-    number,
-  ];
-  const middle = Math.max(PIXEL, width - left - right);
-  const room = round(box.width) - left - right;
+  const width = round(srcW * scale);
+  const left = round(srcLeft * scale);
+  const right = round(srcRight * scale);
+  const sourceMiddleWidth = Math.max(PHYSICAL_PIXEL, width - left - right);
+  const middleWidth = round(parentSize.width) - left - right;
   // The parts overlap by one pixel, so that no gap is visible between them.
   const columns = [
-    { left: 0, width: left + PIXEL, image: { width, left: 0 } },
+    { left: 0, width: left + PHYSICAL_PIXEL, image: { width, left: 0 } },
     {
       left,
-      width: room,
-      image: { width: (room * width) / middle, left: (-left * room) / middle },
+      width: middleWidth,
+      image: {
+        width: (middleWidth * width) / sourceMiddleWidth,
+        left: (-left * middleWidth) / sourceMiddleWidth,
+      },
     },
     {
-      left: left + room - PIXEL,
-      width: right + PIXEL,
-      image: { width, left: right - width + PIXEL },
+      left: left + middleWidth - PHYSICAL_PIXEL,
+      width: right + PHYSICAL_PIXEL,
+      image: { width, left: right - width + PHYSICAL_PIXEL },
     },
   ];
 
@@ -45,11 +46,14 @@ export function StretchBubbleBg({ source, srcW, srcH, srcLeft, srcRight }: Stret
     <View
       pointerEvents="none"
       style={StyleSheet.absoluteFill}
-      onLayout={({ nativeEvent }) => setBox(nativeEvent.layout)}
+      onLayout={({ nativeEvent }) => setParentSize(nativeEvent.layout)}
     >
-      {height > 0 && room > 0
+      {height > 0 && middleWidth > 0
         ? columns.map(({ image, ...column }, index) => (
-            <View key={index} style={{ position: 'absolute', height, overflow: 'hidden', ...column }}>
+            <View
+              key={index}
+              style={{ position: 'absolute', height, overflow: 'hidden', ...column }}
+            >
               <Image
                 source={source}
                 resizeMode="stretch"

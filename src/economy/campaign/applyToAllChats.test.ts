@@ -10,8 +10,8 @@ const put = jest.spyOn(apiClient, 'put');
 test('each chat gets the bubble once, and keeps its read-receipt style', async () => {
   store.set(contactsAtom, [{ cid: 'a' }, { cid: undefined }, { cid: 'b' }] as never);
   store.set(groupsAtom, [{ cid: 'b' }, { cid: 'c' }] as never);
-  const known = [queryKeys.chatDetails, 'a'];
-  queryClient.setQueryData(known, {
+  const cachedKey = [queryKeys.chatDetails, 'a'];
+  queryClient.setQueryData(cachedKey, {
     createdAt: '',
     chatBubbleSource: 'CUSTOM',
     customChatBubbleConfig: {},
@@ -31,7 +31,7 @@ test('each chat gets the bubble once, and keeps its read-receipt style', async (
       { cid: 'c', ...style, readStyleItemId: 'paw' },
     ]),
   );
-  expect(queryClient.getQueryData<ChatDetails>(known)).toEqual({
+  expect(queryClient.getQueryData<ChatDetails>(cachedKey)).toEqual({
     createdAt: '',
     ...style,
     readStyleItemId: null,

@@ -5,26 +5,34 @@ import {
   isCheckinEndedError,
 } from './checkinFailure';
 import { midAutumnProgressPercent } from './midAutumnProgressPercent';
-import { readCampaign } from './readCampaign';
+import { getCampaignState } from './getCampaignState';
 import { getBubbleId, getPirraAmount } from './rewards';
 
-const answer = (status: number, data: unknown, message = 'Request failed') =>
+const createFailure = (status: number, data: unknown, message = 'Request failed') =>
   Object.assign(new Error(message), { response: { status, data } });
 
 test.each<[unknown, boolean, string | undefined, boolean]>([
   ['活动已结束', true, undefined, false],
-  [answer(400, { message: 'User.NotInParticipation.3' }), true, 'User.NotInParticipation.3', true],
-  [answer(400, { message: 'It has ENDED ' }), true, 'It has ENDED', true],
-  [answer(429, { toast: ' ', message: ' Later ' }), false, 'Later', true],
-  [answer(400, undefined), false, 'Request failed', true],
-  [answer(500, { toast: 'Down' }), false, 'Down', false],
+  [
+    createFailure(400, { message: 'User.NotInParticipation.3' }),
+    true,
+    'User.NotInParticipation.3',
+    true,
+  ],
+  [createFailure(400, { message: 'It has ENDED ' }), true, 'It has ENDED', true],
+  [createFailure(429, { toast: ' ', message: ' Later ' }), false, 'Later', true],
+  [createFailure(400, undefined), false, 'Request failed', true],
+  [createFailure(500, { toast: 'Down' }), false, 'Down', false],
   [new Error('Network Error'), false, 'Network Error', false],
   [7, false, undefined, false],
-])('failure %#: campaign has ended: %s, text: "%s", the API client shows no toast: %s', (failure, isOver, words, isHidden) => {
-  expect(isCheckinEndedError(failure)).toBe(isOver);
-  expect(getCheckinErrorToast(failure)).toBe(words);
-  expect(isCheckinApiToastHidden(failure)).toBe(isHidden);
-});
+])(
+  'failure %#: campaign has ended: %s, text: "%s", the API client shows no toast: %s',
+  (failure, isOver, words, isHidden) => {
+    expect(isCheckinEndedError(failure)).toBe(isOver);
+    expect(getCheckinErrorToast(failure)).toBe(words);
+    expect(isCheckinApiToastHidden(failure)).toBe(isHidden);
+  },
+);
 
 test.each([
   [1, 3, 20],
@@ -52,7 +60,7 @@ test.each<[Partial<LimitedCheckinCampaign>, string, boolean, boolean]>([
   [{ completedDays: 5 }, '活动已经完成', true, true],
 ])('a campaign with %j has the button %s', (changes, buttonText, isDisabled, isDimmed) => {
   const campaign = { ...open, totalRewardDays: 3, rewards: [], ...changes };
-  expect(readCampaign(campaign as unknown as LimitedCheckinCampaign)).toMatchObject({
+  expect(getCampaignState(campaign as unknown as LimitedCheckinCampaign)).toMatchObject({
     buttonText,
     isDisabled,
     isDimmed,
@@ -60,7 +68,7 @@ test.each<[Partial<LimitedCheckinCampaign>, string, boolean, boolean]>([
 });
 
 test('days are sorted, and completed days count as claimed', () => {
-  const state = readCampaign({
+  const state = getCampaignState({
     ...open,
     checkinMode: 'accumulative',
     completedDays: 2,

@@ -1,4 +1,4 @@
-import { getFailureWords } from '@/ai/jobs/getFailureWords';
+import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
 import { mayHaveSucceeded, SERVER_ERROR_TEXT, showErrorToast, waitWithTimeout } from '@/core/api';
 import {
   limitedCheckinQuery,
@@ -44,7 +44,7 @@ function showFailure(error: unknown): void {
   }
   const serverText = getCheckinErrorToast(error);
   if (serverText && !isCheckinApiToastHidden(error)) {
-    showErrorToast(error, getFailureWords(error, SERVER_ERROR_TEXT));
+    showErrorToast(error, getFailureMessage(error, SERVER_ERROR_TEXT));
     return;
   }
   const text = serverText

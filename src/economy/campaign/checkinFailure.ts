@@ -1,6 +1,6 @@
 import { toRecord } from '@/core/app';
 
-const bodyOf = (failure: unknown): unknown => toRecord(toRecord(failure).response).data;
+const getResponseBody = (failure: unknown): unknown => toRecord(toRecord(failure).response).data;
 
 function readStringField(value: unknown, name: string): string | undefined {
   const text = toRecord(value)[name];
@@ -9,7 +9,7 @@ function readStringField(value: unknown, name: string): string | undefined {
 
 /** Returns the server's text about a failed check-in, or else the message of the error. */
 export function getCheckinErrorToast(failure: unknown): string | undefined {
-  const body = bodyOf(failure);
+  const body = getResponseBody(failure);
   return (
     readStringField(body, 'toast') ??
     readStringField(failure, 'toast') ??
@@ -19,21 +19,29 @@ export function getCheckinErrorToast(failure: unknown): string | undefined {
 }
 
 /** Returns whether the API client shows no toast about this failure, so that the caller has to. */
-export const isCheckinApiToastHidden = (failure: unknown): boolean =>
-  [400, 429].includes(toRecord(toRecord(failure).response).status as number);
+export function isCheckinApiToastHidden(failure: unknown): boolean {
+  const { status } = toRecord(toRecord(failure).response);
+  return status === 400 || status === 429;
+}
 
-const SIGNS = ['ended', '已结束', 'notinparticipation', 'participationwindow', 'campaignend'];
+const ENDED_MARKERS = [
+  'ended',
+  '已结束',
+  'notinparticipation',
+  'participationwindow',
+  'campaignend',
+];
 
 /**
  * Returns whether a check-in failed because the campaign is over. Knows all forms in which the
  * server reports this.
  */
 export function isCheckinEndedError(failure: unknown): boolean {
-  const words = [failure, bodyOf(failure)].flatMap((source) => {
+  const words = [failure, getResponseBody(failure)].flatMap((source) => {
     if (typeof source === 'string') return [source];
     const { message, toast, code, error } = toRecord(source);
     return [message, toast, code, error];
   });
   const text = words.filter(Boolean).join(' ').toLowerCase();
-  return SIGNS.some((sign) => text.includes(sign));
+  return ENDED_MARKERS.some((marker) => text.includes(marker));
 }

@@ -1,7 +1,7 @@
 import type { LimitedCheckinCampaign } from '@/core/campaigns';
 import { createExclusiveTask, useAtomValue } from '@/core/state';
 import { checkInToCampaign } from './checkInToCampaign';
-import { readCampaign } from './readCampaign';
+import { getCampaignState } from './getCampaignState';
 
 /** Ignores further presses while a check-in is in progress. */
 const checkInTask = createExclusiveTask();
@@ -19,7 +19,7 @@ export function useCampaignCheckin(
   }
 
   async function handleCheckin(): Promise<void> {
-    if (readCampaign(campaign).isDisabled) return;
+    if (getCampaignState(campaign).isDisabled) return;
     await checkInTask.run(checkIn);
   }
 

@@ -9,8 +9,8 @@ export function useLastLine(): { line?: LastLine; textProps: TextProps } {
     const last = nativeEvent.lines.at(-1);
     if (!last) return;
     const { x, y, width, height } = last;
-    const next = { x, y, width, height };
-    setLine((known) => (isSameLine(known, next) ? known : next));
+    const newLine = { x, y, width, height };
+    setLine((current) => (isSameLine(current, newLine) ? current : newLine));
   };
   return { line, textProps: { onTextLayout } };
 }

@@ -12,10 +12,10 @@ export function useLastLine() {
     words.selectNodeContents(text.current);
     const last = Array.from(words.getClientRects()).at(-1);
     if (!last) return;
-    const box = text.current.getBoundingClientRect();
+    const textBox = text.current.getBoundingClientRect();
     const { width, height } = last;
-    const next = { x: last.left - box.left, y: last.top - box.top, width, height };
-    setLine((known) => (isSameLine(known, next) ? known : next));
+    const newLine = { x: last.left - textBox.left, y: last.top - textBox.top, width, height };
+    setLine((current) => (isSameLine(current, newLine) ? current : newLine));
   };
   return { line, textProps: { ref: text as never, onLayout } };
 }

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { MODAL_TOAST, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { applyToAllChats, getAllCids } from './applyToAllChats';
 
 const OPEN_DELAY_MS = 250;
@@ -42,7 +42,7 @@ export function useUnlockedBubble() {
       if (signal.aborted) return;
       const id = 'mid-autumn-bubble-apply-failed';
       // An open modal covers the toasts of the screen, so show this one inside the modal.
-      const options = isModalStillOpen() ? { id, providerKey: MODAL_TOAST } : { id };
+      const options = isModalStillOpen() ? { id, providerKey: MODAL_TOAST_PROVIDER } : { id };
       toast.error(i18n.t('保存失败'), options);
     } finally {
       setIsApplying(false);

@@ -10,18 +10,17 @@ const DAILY_POINTS = 80;
 /** Shows the daily check-in: a track of rewards for new users, and a banner for all others. */
 export function CheckInBlock({ checkIn }: { checkIn: ReturnType<typeof useCheckIn> }) {
   const { t } = useTranslation();
-  const { isKnown, isNewUser, isCheckedIn, isCheckingIn, weekly, isWeeklyLoading, ...state } =
-    checkIn;
+  const handleCheckIn = () => void checkIn.checkIn();
 
-  if (!isKnown) {
+  if (!checkIn.isKnown) {
     return (
       <View className="mt-3 h-[120px] items-center justify-center rounded-[28px] bg-surface">
-        {state.hasFailed ? (
+        {checkIn.hasFailed ? (
           <Button
             text={t('重试')}
             className="min-h-11 rounded-full bg-primary/20 px-6"
             textClassName="text-[15px] leading-5 text-text"
-            onPress={state.retry}
+            onPress={checkIn.retry}
           />
         ) : (
           <ThemedActivityIndicator size="small" />
@@ -29,20 +28,20 @@ export function CheckInBlock({ checkIn }: { checkIn: ReturnType<typeof useCheckI
       </View>
     );
   }
-  return isNewUser ? (
+  return checkIn.isNewUser ? (
     <NewUserTrack
-      weekly={weekly}
-      isLoading={isWeeklyLoading}
-      isCheckedIn={isCheckedIn}
-      isCheckingIn={isCheckingIn}
-      onCheckIn={() => void state.checkIn()}
+      weekly={checkIn.weekly}
+      isLoading={checkIn.isWeeklyLoading}
+      isCheckedIn={checkIn.isCheckedIn}
+      isCheckingIn={checkIn.isCheckingIn}
+      onCheckIn={handleCheckIn}
     />
   ) : (
     <DailyCheckInBanner
-      checkedIn={isCheckedIn}
-      checkingIn={isCheckingIn}
+      checkedIn={checkIn.isCheckedIn}
+      checkingIn={checkIn.isCheckingIn}
       rewardPoints={DAILY_POINTS}
-      onCheckin={() => void state.checkIn()}
+      onCheckin={handleCheckIn}
     />
   );
 }

@@ -2,15 +2,15 @@ import { Image } from 'expo-image';
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
-import { PRICE_PINK, ThemedActivityIndicator, useColumnWidth } from '@/ui/kit';
+import { PRICE_TEXT_CLASS, ThemedActivityIndicator, useAppWidth } from '@/ui/kit';
 import type { CheckInStatus } from './rewardDays';
 
-const coin = require('../../../assets/economy/check-in/check-in-coin.png') as number;
+const coinImage = require('../../../assets/economy/check-in/check-in-coin.png') as number;
 
 /** On narrower screens, the cards are smaller, so that seven of them fit in a row. */
-const NARROW = 360;
+const NARROW_WIDTH = 360;
 
-const LOOKS: Record<CheckInStatus, string> = {
+const STATUS_CLASSES: Record<CheckInStatus, string> = {
   completed: 'border-primary/20 bg-white opacity-30 dark:bg-white/10',
   next: 'border-primary bg-primary/20',
   incompleted: 'border-primary/20 bg-white dark:bg-primary/15',
@@ -27,14 +27,14 @@ interface CheckInCardProps {
 
 /** Shows the reward of one day. */
 export function CheckInCard({ points, icon, status, isBusy }: CheckInCardProps) {
-  const isNarrow = useColumnWidth() < NARROW;
+  const isNarrow = useAppWidth() < NARROW_WIDTH;
   const coinSize = isNarrow ? 20 : 26;
   return (
     <View className="w-full">
       <View
         className={cn(
           'min-h-[66px] items-center justify-center gap-1 rounded-[14px] border',
-          LOOKS[status],
+          STATUS_CLASSES[status],
         )}
       >
         <Text
@@ -43,7 +43,7 @@ export function CheckInCard({ points, icon, status, isBusy }: CheckInCardProps) 
           className={cn(
             '[line-height:20px]',
             isNarrow ? '[font-size:13px]' : '[font-size:16px]',
-            PRICE_PINK,
+            PRICE_TEXT_CLASS,
           )}
           style={{ fontFamily: 'Quicksand' }}
         >
@@ -54,7 +54,7 @@ export function CheckInCard({ points, icon, status, isBusy }: CheckInCardProps) 
           <ThemedActivityIndicator size="small" style={{ height: coinSize }} />
         ) : (
           <Image
-            source={coin}
+            source={coinImage}
             accessibilityLabel=""
             style={{ width: coinSize, height: coinSize }}
           />

@@ -7,10 +7,10 @@ import { normalizeLanguageTag } from '@/core/i18n';
 import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 
-const coin = require('../../../assets/economy/check-in/check-in-coin.png') as number;
-const star = require('../../../assets/economy/check-in/check-star.png') as number;
+const coinImage = require('../../../assets/economy/check-in/check-in-coin.png') as number;
+const starImage = require('../../../assets/economy/check-in/check-star.png') as number;
 
-const GROUND = {
+const BACKGROUND_COLORS = {
   light: ['#FFEBF1', '#FFD0DF'],
   dark: ['#4A343D', '#33262B'],
 } as const;
@@ -33,13 +33,13 @@ export function DailyCheckInBanner({
   const { t, i18n } = useTranslation();
   const { colorScheme } = useTheme();
   // The Indonesian text needs more space, so make the column with the button narrower.
-  const columnWidth = normalizeLanguageTag(i18n.language) === 'ind' ? 100 : 133;
+  const buttonColumnWidth = normalizeLanguageTag(i18n.language) === 'ind' ? 100 : 133;
   const label = t(checkedIn ? '已签到' : '签到');
 
   return (
     <View className="mt-3 min-h-[124px] flex-row items-center overflow-hidden rounded-[28px] pl-[22px] pr-2">
       <LinearGradient
-        colors={GROUND[colorScheme]}
+        colors={BACKGROUND_COLORS[colorScheme]}
         start={{ x: 0, y: 0.4 }}
         end={{ x: 1, y: 0.6 }}
         style={StyleSheet.absoluteFill}
@@ -63,12 +63,12 @@ export function DailyCheckInBanner({
             </Text>{' '}
             Pirra
           </ThemedText>
-          <Image source={coin} accessibilityLabel="" style={{ width: 22, height: 22 }} />
+          <Image source={coinImage} accessibilityLabel="" style={{ width: 22, height: 22 }} />
         </View>
       </View>
-      <View className="items-center self-stretch" style={{ width: columnWidth }}>
+      <View className="items-center self-stretch" style={{ width: buttonColumnWidth }}>
         <Image
-          source={star}
+          source={starImage}
           accessibilityLabel=""
           style={{ position: 'absolute', top: -7, width: 133, height: 120 }}
         />

@@ -8,16 +8,16 @@ import { useTheme } from '@/ui/theme';
 import type { WeeklyCheckin } from './checkInApi';
 import { CheckInCard } from './CheckInCard';
 import { CheckInHeading } from './CheckInHeading';
-import { showAlreadyCheckedIn } from './checkInOnce';
+import { showAlreadyCheckedIn } from './checkInForToday';
 import { toRewardDays, type RewardDay } from './rewardDays';
 
-const FRAMES = {
+const FRAME_IMAGES = {
   light: require('../../../assets/economy/check-in/check-in-frame.png') as number,
   dark: require('../../../assets/economy/check-in/check-in-frame-dark.png') as number,
 };
-const heart = require('../../../assets/economy/check-in/heart-bg.png') as number;
-const hands = require('../../../assets/economy/check-in/heart-hand.png') as number;
-const star = require('../../../assets/economy/check-in/166-star.png') as number;
+const heartImage = require('../../../assets/economy/check-in/heart-bg.png') as number;
+const handsImage = require('../../../assets/economy/check-in/heart-hand.png') as number;
+const starImage = require('../../../assets/economy/check-in/166-star.png') as number;
 
 interface NewUserTrackProps {
   weekly?: WeeklyCheckin;
@@ -38,7 +38,7 @@ export function NewUserTrack({
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
 
-  function press({ day, status }: RewardDay): void {
+  function handlePress({ day, status }: RewardDay): void {
     if (status === 'completed') {
       if (day === weekly?.completedCheckins) showAlreadyCheckedIn();
       else toast.success(i18n.t('这天已经签过啦～'), { id: 'checkin-toast' });
@@ -48,7 +48,7 @@ export function NewUserTrack({
     }
   }
 
-  const describe = ({ day, points, status }: RewardDay) => {
+  const getAccessibilityLabel = ({ day, points, status }: RewardDay) => {
     const reward = `${t('第 {{day}} 天', { day })}: +${points} Pirra`;
     if (status === 'completed') return `${reward}, ${t('已签到')}`;
     return status === 'next' && !isCheckedIn ? `${reward}, ${t('签到')}` : reward;
@@ -59,14 +59,14 @@ export function NewUserTrack({
       <CheckInHeading />
       <View className="-mt-[18px]">
         <Image
-          source={heart}
+          source={heartImage}
           accessibilityLabel=""
           style={{ position: 'absolute', left: 4, top: -35, width: 60, height: 48 }}
         />
         <View className="min-h-[104px] justify-center rounded-[26px] px-2 pb-3 pt-6">
           <View className="absolute inset-0 overflow-hidden rounded-[26px] border-[1.5px] border-white/40 dark:border-white/5">
             <Image
-              source={FRAMES[colorScheme]}
+              source={FRAME_IMAGES[colorScheme]}
               accessibilityLabel=""
               contentFit="cover"
               style={{ width: '100%', height: '100%' }}
@@ -78,9 +78,9 @@ export function NewUserTrack({
               <Button
                 key={reward.day}
                 disabled={isCheckingIn}
-                accessibilityLabel={describe(reward)}
+                accessibilityLabel={getAccessibilityLabel(reward)}
                 className="flex-1 overflow-visible"
-                onPress={() => press(reward)}
+                onPress={() => handlePress(reward)}
               >
                 <CheckInCard
                   points={reward.points}
@@ -89,7 +89,7 @@ export function NewUserTrack({
                   icon={
                     reward.isLast && (
                       <Image
-                        source={star}
+                        source={starImage}
                         accessibilityLabel=""
                         style={{
                           position: 'absolute',
@@ -108,7 +108,7 @@ export function NewUserTrack({
           </View>
         </View>
         <View pointerEvents="none" className="absolute -top-2 left-1">
-          <Image source={hands} accessibilityLabel="" style={{ width: 64, height: 28 }} />
+          <Image source={handsImage} accessibilityLabel="" style={{ width: 64, height: 28 }} />
         </View>
       </View>
     </View>

@@ -9,26 +9,26 @@ export interface RewardDay {
   isLast: boolean;
 }
 
-const toPoints = ({ basePoints, bonusPoints }: CheckinReward) => basePoints + bonusPoints;
+const getTotalPoints = ({ basePoints, bonusPoints }: CheckinReward) => basePoints + bonusPoints;
 
 /** Returns the days of a new user's track, in the order of the server. */
 export function toRewardDays(weekly?: WeeklyCheckin): RewardDay[] {
   const { completedCheckins = 0, rewardDetails = [] } = weekly ?? {};
-  const toStatus = (day: number): CheckInStatus => {
+  const getStatus = (day: number): CheckInStatus => {
     if (completedCheckins >= day) return 'completed';
     return completedCheckins + 1 === day ? 'next' : 'incompleted';
   };
   return rewardDetails.map((reward) => ({
     day: reward.days,
-    points: toPoints(reward),
-    status: toStatus(reward.days),
+    points: getTotalPoints(reward),
+    status: getStatus(reward.days),
     isLast: reward.days === rewardDetails.length,
   }));
 }
 
 /** Returns the reward of the next check-in according to the track. */
 export function getExpectedPoints(weekly?: WeeklyCheckin): number | undefined {
-  const next = (weekly?.completedCheckins ?? 0) + 1;
-  const reward = weekly?.rewardDetails?.find(({ days }) => days === next);
-  return reward && toPoints(reward);
+  const nextDay = (weekly?.completedCheckins ?? 0) + 1;
+  const reward = weekly?.rewardDetails?.find(({ days }) => days === nextDay);
+  return reward && getTotalPoints(reward);
 }

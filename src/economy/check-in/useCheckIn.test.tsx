@@ -7,14 +7,14 @@ import { useCheckIn } from './useCheckIn';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
-const open = () =>
+const renderCheckIn = () =>
   renderHook(useCheckIn, {
     wrapper: ({ children }: PropsWithChildren) => (
       <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
     ),
   });
 
-const soon = () => new Promise((resolve) => setTimeout(resolve, 50));
+const waitBriefly = () => new Promise((resolve) => setTimeout(resolve, 50));
 let payment: Promise<unknown> | undefined;
 let estimate: object | undefined;
 
@@ -22,7 +22,7 @@ beforeEach(() => {
   estimate = { activityType: 'NEW_USER' };
   serveApi({
     'GET /v1/campaign/checkin/today': async () => {
-      await soon();
+      await waitBriefly();
       return { body: { checkin: null, estimate } };
     },
     'POST /v1/campaign/checkin/': async () => {
@@ -37,7 +37,7 @@ afterEach(() => {
 });
 
 test('if the screen stays open, the user can check in again on the next day', async () => {
-  const { result } = open();
+  const { result } = renderCheckIn();
   await waitFor(() => expect(result.current.isKnown).toBe(true));
   await act(() => result.current.checkIn());
   expect(result.current.isCheckedIn).toBe(true);
@@ -47,23 +47,23 @@ test('if the screen stays open, the user can check in again on the next day', as
 });
 
 test('a new user who leaves and reopens the screen during a check-in still counts as new', async () => {
-  const { result, unmount } = open();
+  const { result, unmount } = renderCheckIn();
   await waitFor(() => expect(result.current.isKnown).toBe(true));
-  payment = soon();
+  payment = waitBriefly();
   let end: Promise<void> | undefined;
   act(() => void (end = result.current.checkIn()));
   unmount();
   await payment;
-  const { result: again } = open();
+  const { result: reopened } = renderCheckIn();
   await act(async () => end);
-  await waitFor(() => expect(again.current.isKnown).toBe(true));
-  expect(again.current.isNewUser).toBe(true);
+  await waitFor(() => expect(reopened.current.isKnown).toBe(true));
+  expect(reopened.current.isNewUser).toBe(true);
 });
 
 test('a response without an activity type counts as a failure, and the user can try again', async () => {
   expectLogs('检查签到状态失败');
   estimate = undefined;
-  const { result } = open();
+  const { result } = renderCheckIn();
   await waitFor(() => expect(result.current.hasFailed).toBe(true));
   expect(result.current.isKnown).toBe(false);
   estimate = { activityType: 'DAILY' };

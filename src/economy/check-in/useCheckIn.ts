@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { queryClient } from '@/core/query';
 import { createExclusiveTask, useAtomValue } from '@/core/state';
 import { getTodayCheckin, weeklyCheckinQuery } from './checkInApi';
-import { checkInOnce } from './checkInOnce';
+import { checkInForToday } from './checkInForToday';
 
 async function fetchToday() {
   try {
@@ -62,7 +62,7 @@ export function useCheckIn() {
     isWeeklyLoading: weekly.isPending,
     async checkIn(): Promise<void> {
       await checkInTask.run(async () => {
-        const isDone = await checkInOnce(isNewUser);
+        const isDone = await checkInForToday(isNewUser);
         if (isDone) await markCheckedIn();
       });
     },

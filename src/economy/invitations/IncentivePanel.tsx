@@ -6,11 +6,11 @@ import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { normalizeLanguageTag } from '@/core/i18n';
 import { getIncentiveActivity } from '@/core/remote-config';
-import { Button, PRICE_PINK, READABLE_PINK, ThemedText } from '@/ui/kit';
+import { Button, PRICE_TEXT_CLASS, READABLE_PINK_COLORS, ThemedText } from '@/ui/kit';
 import { RichText } from '@/ui/rich-text';
 import { useTheme } from '@/ui/theme';
 import { chooseActivity } from './chooseActivity';
-import { Panel } from './Panel';
+import { RewardPanel } from './RewardPanel';
 
 /** Offers Pirra for posts about the app. */
 export function IncentivePanel({ className }: { className?: string }) {
@@ -18,11 +18,11 @@ export function IncentivePanel({ className }: { className?: string }) {
   const { colorScheme } = useTheme();
   const { data } = useQuery({ queryKey: ['incentiveActivity'], queryFn: getIncentiveActivity });
   const language = normalizeLanguageTag(i18n.language);
-  const pink = READABLE_PINK[colorScheme];
+  const pink = READABLE_PINK_COLORS[colorScheme];
   const activity = useMemo(() => chooseActivity(data, language, pink), [data, language, pink]);
 
   return (
-    <Panel className={className}>
+    <RewardPanel className={className}>
       <ThemedText role="heading" className="font-semibold">
         {activity.title}
       </ThemedText>
@@ -32,7 +32,7 @@ export function IncentivePanel({ className }: { className?: string }) {
           text={activity.btnText}
           accessibilityRole="link"
           className="mt-3.5 min-h-11 w-full rounded-full border border-primary px-4"
-          textClassName={cn('text-[14px] font-bold leading-5', PRICE_PINK)}
+          textClassName={cn('text-[14px] font-bold leading-5', PRICE_TEXT_CLASS)}
           onPress={() => {
             sensorTrack.click('earn_pirra_rule_click', {
               content_info: { content: activity.trackId },
@@ -41,6 +41,6 @@ export function IncentivePanel({ className }: { className?: string }) {
           }}
         />
       ) : null}
-    </Panel>
+    </RewardPanel>
   );
 }

@@ -3,18 +3,18 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { Copy } from '@/ui/icons';
-import { Button, GradientButton, PRICE_PINK, ThemedText, useColumnWidth } from '@/ui/kit';
+import { Button, GradientButton, PRICE_TEXT_CLASS, ThemedText, useAppWidth } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { Panel } from './Panel';
+import { RewardPanel } from './RewardPanel';
 import { useInvitation } from './useInvitation';
 
-const friends = require('../../../assets/economy/check-in/invite-friends.png') as number;
+const friendsImage = require('../../../assets/economy/check-in/invite-friends.png') as number;
 
-const REWARD = 100;
-const NARROW = 360;
-const HALF = 'shrink grow basis-0';
-const PILL = 'min-h-11 w-full rounded-full px-1.5';
-const LABEL = 'text-center text-[13px] font-bold leading-[17px]';
+const REWARD_PIRRA = 100;
+const NARROW_WIDTH = 360;
+const HALF_WIDTH_CLASS = 'shrink grow basis-0';
+const BUTTON_CLASS = 'min-h-11 w-full rounded-full px-1.5';
+const LABEL_CLASS = 'text-center text-[13px] font-bold leading-[17px]';
 
 interface InvitationPanelProps {
   className?: string;
@@ -27,7 +27,7 @@ interface InvitationPanelProps {
  */
 export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps) {
   const { t } = useTranslation();
-  const isNarrow = useColumnWidth() < NARROW;
+  const isNarrow = useAppWidth() < NARROW_WIDTH;
   const primary = rgbToHex(useTheme().colors.primary);
   const { code, invitedCount, totalReward, copyCode } = useInvitation();
   const [title, reward] =
@@ -36,10 +36,10 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
           t('已邀请{{count}}位好友注册', { count: invitedCount }),
           t('已获得{{count}} Pirra', { count: totalReward }),
         ]
-      : [t('邀请好友注册'), t('一起获得 {{count}} Pirra！', { count: REWARD })];
+      : [t('邀请好友注册'), t('一起获得 {{count}} Pirra！', { count: REWARD_PIRRA })];
 
   return (
-    <Panel className={className}>
+    <RewardPanel className={className}>
       <View className="min-h-[46px] pr-[122px]">
         <ThemedText role="heading" className="font-semibold">
           {title}
@@ -49,17 +49,17 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
         </ThemedText>
       </View>
       <View className="mt-3.5 flex-row gap-2.5">
-        <View className={HALF}>
+        <View className={HALF_WIDTH_CLASS}>
           <Button
             text={t('填写邀请码')}
-            className={cn(PILL, 'border border-primary')}
-            textClassName={cn(LABEL, PRICE_PINK)}
+            className={cn(BUTTON_CLASS, 'border border-primary')}
+            textClassName={cn(LABEL_CLASS, PRICE_TEXT_CLASS)}
             onPress={onEnterCode}
           />
         </View>
-        <View className={HALF}>
+        <View className={HALF_WIDTH_CLASS}>
           <Image
-            source={friends}
+            source={friendsImage}
             accessibilityLabel=""
             style={{ position: 'absolute', right: 0, top: -60, width: 116, height: 72 }}
           />
@@ -75,8 +75,8 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
               )
             }
             gradientColors={[primary, primary]}
-            className={cn(PILL, 'py-2', isNarrow ? 'px-2.5' : 'px-1')}
-            textClassName={cn(LABEL, isNarrow && 'text-[12px]')}
+            className={cn(BUTTON_CLASS, 'py-2', isNarrow ? 'px-2.5' : 'px-1')}
+            textClassName={cn(LABEL_CLASS, isNarrow && 'text-[12px]')}
             onPress={copyCode}
           />
           {code ? (
@@ -87,7 +87,7 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
             >
               <Text
                 allowFontScaling={false}
-                className={cn('[font-size:11px] [line-height:18px]', PRICE_PINK)}
+                className={cn('[font-size:11px] [line-height:18px]', PRICE_TEXT_CLASS)}
                 style={{ fontFamily: 'Quicksand', letterSpacing: 0.6 }}
               >
                 {code}
@@ -96,6 +96,6 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
           ) : null}
         </View>
       </View>
-    </Panel>
+    </RewardPanel>
   );
 }

@@ -10,9 +10,9 @@ test('if all requests fail, the screen stays visible and does not repeat them en
   expectLogs('检查签到状态失败');
   storeSession('user');
   onlineManager.setOnline(false);
-  const campaigns = 'GET /v1/campaign/limitedCheckinCampaigns/current';
+  const campaignRequest = 'GET /v1/campaign/limitedCheckinCampaigns/current';
   const calls = serveApi({
-    [campaigns]: { status: 0 },
+    [campaignRequest]: { status: 0 },
     'GET /v1/campaign/checkin/today': { status: 0 },
     'GET /v1/campaign/invitation/code': { status: 0 },
   });
@@ -25,7 +25,7 @@ test('if all requests fail, the screen stays visible and does not repeat them en
   await act(() => new Promise((resolve) => setTimeout(resolve, 300)));
   expect(screen.getByText('Enter code')).toBeTruthy();
   // The screen and the card of the campaign try four times each.
-  expect(calls.filter((call) => call === campaigns).length).toBeLessThanOrEqual(8);
+  expect(calls.filter((call) => call === campaignRequest).length).toBeLessThanOrEqual(8);
   onlineManager.setOnline(true);
   queryClient.clear();
 });

@@ -2,14 +2,14 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { MID_AUTUMN_KEY, useLimitedCheckin } from '@/core/campaigns';
-import { Blush, LoadingState, Navbar } from '@/ui/kit';
+import { LoadingState, Navbar, PageTopGradient } from '@/ui/kit';
 import { FreeMidAutumnCard } from '../campaign/FreeMidAutumnCard';
 import { CheckInBlock } from '../check-in/CheckInBlock';
 import { useCheckIn } from '../check-in/useCheckIn';
 import { IncentivePanel } from './IncentivePanel';
 import { InvitationPanel } from './InvitationPanel';
 import { InviteCodeSheet } from './InviteCodeSheet';
-import { useCodeClaim } from './useCodeClaim';
+import { useInviteCodeSheet } from './useInviteCodeSheet';
 
 /** How long the screen waits for the first responses, so that panels do not move when they arrive. */
 const LOADING_TIMEOUT_MS = 2000;
@@ -19,7 +19,7 @@ export function Invite() {
   const { t } = useTranslation();
   const { isCampaignVisible, isLoading } = useLimitedCheckin({ campaignKey: MID_AUTUMN_KEY });
   const checkIn = useCheckIn();
-  const codeClaim = useCodeClaim();
+  const codeClaim = useInviteCodeSheet();
   const gap = isCampaignVisible ? 'mt-2.5' : 'mt-5';
 
   // Stays true, so that the panels do not disappear while a failed request is repeated.
@@ -33,7 +33,7 @@ export function Invite() {
   return (
     <View className="flex-1 bg-background">
       <ScrollView contentContainerClassName="grow">
-        <Blush />
+        <PageTopGradient />
         <Navbar transparent title={t('免费领Pirra')} />
         {areFirstRequestsOver ? (
           <View className="px-4 pb-8">

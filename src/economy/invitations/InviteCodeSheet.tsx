@@ -2,12 +2,12 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Coin } from '@/ui/icons';
 import { BottomSheetWrapper, GradientButton, ThemedInput, ThemedText } from '@/ui/kit';
-import type { useCodeClaim } from './useCodeClaim';
+import type { useInviteCodeSheet } from './useInviteCodeSheet';
 
-const REWARD = 100;
+const REWARD_PIRRA = 100;
 
 /** The sheet in which the user enters a friend's code. */
-export function InviteCodeSheet({ claim: form }: { claim: ReturnType<typeof useCodeClaim> }) {
+export function InviteCodeSheet({ claim: form }: { claim: ReturnType<typeof useInviteCodeSheet> }) {
   const { t } = useTranslation();
   return (
     <BottomSheetWrapper
@@ -39,8 +39,8 @@ export function InviteCodeSheet({ claim: form }: { claim: ReturnType<typeof useC
             onSubmitEditing={() => void form.claim()}
           />
           <GradientButton
-            accessibilityLabel={`${t('领取')} ${REWARD} Pirra`}
-            text={String(REWARD)}
+            accessibilityLabel={`${t('领取')} ${REWARD_PIRRA} Pirra`}
+            text={String(REWARD_PIRRA)}
             slot={
               <>
                 <Text className="text-[18px] font-semibold leading-6 text-white">{t('领取')}</Text>

@@ -55,10 +55,10 @@ const TEXTS: Record<AppLanguage, [string, [string, string, string], string]> = {
 
 /** Returns the texts that the panel shows if none are configured. */
 export function getBuiltInActivity(language: AppLanguage, primary: string) {
-  const [title, [first, coloured, last], btnText] = TEXTS[language];
+  const [title, [first, coloredText, last], btnText] = TEXTS[language];
   return {
     title,
-    content: `${first}\n{{${primary}:${coloured}}}${last}`,
+    content: `${first}\n{{${primary}:${coloredText}}}${last}`,
     btnText,
     trackId: 'regular_post',
     btnLink: `${settings.siteUrl}/en/share/`,

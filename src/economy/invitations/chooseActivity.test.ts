@@ -15,7 +15,7 @@ const activity: IncentiveActivity = {
   btnLink: 'https://elsewhere.example',
 };
 
-const titleAt = (time: Date, changes: Partial<IncentiveActivity> = {}) => {
+const getTitleAt = (time: Date, changes: Partial<IncentiveActivity> = {}) => {
   jest.setSystemTime(time);
   const configured = { en: { ...activity, ...changes } } as IncentiveActivities;
   return chooseActivity(configured, 'en', '#ff9cbe').title;
@@ -24,12 +24,12 @@ const titleAt = (time: Date, changes: Partial<IncentiveActivity> = {}) => {
 test('configured texts are shown from their start to their end time', () => {
   const builtIn = chooseActivity(undefined, 'en', '#ff9cbe').title;
   expect([
-    titleAt(new Date(2026, 4, 1, 7, 59, 59)),
-    titleAt(new Date(2026, 4, 1, 8)),
-    titleAt(new Date(2026, 4, 2, 8)),
-    titleAt(new Date(2026, 4, 2, 8, 0, 1)),
-    titleAt(new Date(2026, 4, 1, 9), { startTime: '2026-5-01 08:00:00' }),
-    titleAt(new Date(2026, 4, 1, 9), { show: false }),
+    getTitleAt(new Date(2026, 4, 1, 7, 59, 59)),
+    getTitleAt(new Date(2026, 4, 1, 8)),
+    getTitleAt(new Date(2026, 4, 2, 8)),
+    getTitleAt(new Date(2026, 4, 2, 8, 0, 1)),
+    getTitleAt(new Date(2026, 4, 1, 9), { startTime: '2026-5-01 08:00:00' }),
+    getTitleAt(new Date(2026, 4, 1, 9), { show: false }),
   ]).toEqual([builtIn, 'Spring', 'Spring', builtIn, builtIn, builtIn]);
 });
 

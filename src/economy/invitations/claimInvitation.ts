@@ -1,4 +1,4 @@
-import { getFailureWords } from '@/ai/jobs/getFailureWords';
+import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
 import { sensorTrack } from '@/core/analytics';
 import { mayHaveSucceeded, SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
@@ -56,7 +56,7 @@ export async function claimInvitation(typedCode: string): Promise<boolean> {
     reward = await redeemCode(inviteCode, signal);
   } catch (error) {
     logger.error('领取奖励失败:', error);
-    if (!signal.aborted) showErrorToast(error, getFailureWords(error, SERVER_ERROR_TEXT));
+    if (!signal.aborted) showErrorToast(error, getFailureMessage(error, SERVER_ERROR_TEXT));
     return false;
   }
   if (signal.aborted) return false;

@@ -7,14 +7,15 @@ import type { RedPacketAction } from '@/model';
 import { Button } from '@/ui/kit';
 import { RedPacketSender, type Sender } from './RedPacketSender';
 
-const flap = require('../../../assets/economy/red-packets/red-packet-model-close.png') as number;
-const seal = require('../../../assets/economy/red-packets/red-packet-btn.png') as number;
+const flapImage =
+  require('../../../assets/economy/red-packets/red-packet-model-close.png') as number;
+const sealImage = require('../../../assets/economy/red-packets/red-packet-btn.png') as number;
 
 /** The duration of the opening animation. */
-export const SLIDE_MS = 600;
+export const OPENING_MS = 600;
 
 /** How far the flap moves up. Its lower end stays visible at the top. */
-const FLAP_WAY = -334;
+const FLAP_OFFSET = -334;
 const POCKET_HEIGHT = 130;
 
 const GOLD = '#FDCC5B';
@@ -32,17 +33,17 @@ export function ClosedRedPacketOverlay({
   onOpen,
 }: ClosedRedPacketOverlayProps) {
   const { t } = useTranslation();
-  const isStill = useReducedMotion();
+  const isMotionReduced = useReducedMotion();
   const [isOpen, setIsOpen] = useState(false);
   const open = () => {
     if (isOpen) return;
     setIsOpen(true);
     onOpen();
   };
-  const slide = (way: number) => ({
-    transform: [{ translateY: isOpen ? way : 0 }],
+  const createSlideStyle = (offset: number) => ({
+    transform: [{ translateY: isOpen ? offset : 0 }],
     transitionProperty: 'transform' as const,
-    transitionDuration: isStill ? 0 : SLIDE_MS,
+    transitionDuration: isMotionReduced ? 0 : OPENING_MS,
     transitionTimingFunction: 'ease-in-out' as const,
   });
 
@@ -51,19 +52,19 @@ export function ClosedRedPacketOverlay({
       <Animated.View
         pointerEvents="none"
         className="absolute inset-x-0 bottom-0 bg-danger"
-        style={[{ height: POCKET_HEIGHT }, slide(POCKET_HEIGHT)]}
+        style={[{ height: POCKET_HEIGHT }, createSlideStyle(POCKET_HEIGHT)]}
       />
       <Animated.View
         aria-hidden={isOpen}
         pointerEvents={isOpen ? 'none' : 'auto'}
-        style={[StyleSheet.absoluteFill, slide(FLAP_WAY)]}
+        style={[StyleSheet.absoluteFill, createSlideStyle(FLAP_OFFSET)]}
       >
         <Pressable accessible={false} tabIndex={-1} className="flex-1 px-7" onPress={open}>
-          <Image source={flap} accessibilityLabel="" style={StyleSheet.absoluteFill} />
+          <Image source={flapImage} accessibilityLabel="" style={StyleSheet.absoluteFill} />
           <RedPacketSender
             contact={contact}
             size={32}
-            ring={GOLD}
+            ringColor={GOLD}
             className="mt-[60px] flex-row items-center justify-center gap-2.5"
             textClassName="shrink text-gold"
           />
@@ -84,7 +85,7 @@ export function ClosedRedPacketOverlay({
           style={styles.seal}
           onPress={open}
         >
-          <Image source={seal} accessibilityLabel="" style={{ width: 104, height: 104 }} />
+          <Image source={sealImage} accessibilityLabel="" style={{ width: 104, height: 104 }} />
         </Button>
       )}
     </>

@@ -8,14 +8,16 @@ import { Button } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
 import { RedPacketSender, type Sender } from './RedPacketSender';
 
-const paper = require('../../../assets/economy/red-packets/red-packet-model-open.png') as number;
-const button = require('../../../assets/economy/red-packets/red-packet-claim-btn.png') as number;
-const buttonDisabled =
+const backgroundImage =
+  require('../../../assets/economy/red-packets/red-packet-model-open.png') as number;
+const buttonImage =
+  require('../../../assets/economy/red-packets/red-packet-claim-btn.png') as number;
+const disabledButtonImage =
   require('../../../assets/economy/red-packets/red-packet-claim-btn-disabled.png') as number;
 
 // The image of the red packet is equally light in dark mode, so these text colors stay the same.
-const INK = '#333333';
-const QUIET_INK = '#736C69';
+const TEXT_COLOR = '#333333';
+const SECONDARY_TEXT_COLOR = '#736C69';
 
 interface OpenRedPacketProps {
   contact: Sender;
@@ -41,11 +43,11 @@ export function OpenRedPacket({
   const label = isClaiming ? t('领取中...') : isClaimed ? t('已领取') : t('领取');
   return (
     <View aria-hidden={isCovered} style={StyleSheet.absoluteFill}>
-      <Image source={paper} accessibilityLabel="" style={StyleSheet.absoluteFill} />
+      <Image source={backgroundImage} accessibilityLabel="" style={StyleSheet.absoluteFill} />
       <RedPacketSender
         contact={contact}
         size={34}
-        ring="#ffffff"
+        ringColor="#ffffff"
         className="mt-[80px] items-center gap-0.5"
         textClassName="px-7 text-black/70"
       />
@@ -54,7 +56,7 @@ export function OpenRedPacket({
           numberOfLines={2}
           allowFontScaling={false}
           className="text-center font-bold [font-size:19px] [line-height:26px]"
-          style={{ color: INK }}
+          style={{ color: TEXT_COLOR }}
         >
           {blessing ?? t('恭喜发财')}
         </Text>
@@ -90,7 +92,7 @@ export function OpenRedPacket({
         onPress={onClaim}
       >
         <Image
-          source={isClaimed ? buttonDisabled : button}
+          source={isClaimed ? disabledButtonImage : buttonImage}
           accessibilityLabel=""
           style={StyleSheet.absoluteFill}
         />
@@ -110,7 +112,7 @@ export function OpenRedPacket({
             <FittedText
               key={note}
               className="text-center text-[11px] leading-[15px]"
-              style={{ color: QUIET_INK }}
+              style={{ color: SECONDARY_TEXT_COLOR }}
             >
               {note}
             </FittedText>

@@ -15,7 +15,7 @@ jest.mock('expo-router', () => ({
 const noa = { id: 'noa', name: 'Noa Lindberg' };
 const onClose = jest.fn();
 
-const hold = (id: string, changes: object = {}): LocalMessage => {
+const createMessage = (id: string, changes: object = {}): LocalMessage => {
   const packet = { type: 'red_packet', id, redPacketName: '', amount: 66, status: 'issued' };
   return {
     id,
@@ -25,7 +25,7 @@ const hold = (id: string, changes: object = {}): LocalMessage => {
   };
 };
 
-const draw = (message?: LocalMessage) => (
+const createModal = (message?: LocalMessage) => (
   <ThemeProvider>
     <RedPacketModal
       visible={message !== undefined}
@@ -36,7 +36,7 @@ const draw = (message?: LocalMessage) => (
   </ThemeProvider>
 );
 
-const button = (name: string) => screen.queryByRole('button', { name: i18n.t(name) });
+const findButton = (name: string) => screen.queryByRole('button', { name: i18n.t(name) });
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -50,38 +50,38 @@ afterEach(() => {
 });
 
 it('the modal closes only after a claim of the red packet that it shows', async () => {
-  const ends: ((isSettled: boolean) => void)[] = [];
+  const resolveClaims: ((isSettled: boolean) => void)[] = [];
   jest
     .mocked(redeemRedPacket)
-    .mockImplementation(() => new Promise((resolve) => void ends.push(resolve)));
-  render(draw());
+    .mockImplementation(() => new Promise((resolve) => void resolveClaims.push(resolve)));
+  render(createModal());
 
   for (const id of ['a', 'b']) {
-    screen.rerender(draw(hold(id)));
+    screen.rerender(createModal(createMessage(id)));
     // Screen readers must not reveal the content before the red packet is open.
-    expect(button('领取')).toBeNull();
-    fireEvent.press(button('拆开红包')!);
+    expect(findButton('领取')).toBeNull();
+    fireEvent.press(findButton('拆开红包')!);
     // The second press of a double press lands on the claim button.
     fireEvent.press(screen.getByText(i18n.t('领取'), { includeHiddenElements: true }));
-    expect(button('领取中...')).toBeNull();
+    expect(findButton('领取中...')).toBeNull();
     act(() => jest.advanceTimersByTime(600));
-    fireEvent.press(button('领取')!);
-    expect(button('领取中...')).toBeDisabled();
+    fireEvent.press(findButton('领取')!);
+    expect(findButton('领取中...')).toBeDisabled();
   }
-  await act(async () => ends[0]!(true));
+  await act(async () => resolveClaims[0]!(true));
   expect(onClose).not.toHaveBeenCalled();
-  await act(async () => ends[1]!(true));
+  await act(async () => resolveClaims[1]!(true));
   expect(onClose).toHaveBeenCalledTimes(1);
 });
 
 it('a claimed red packet is open immediately, and other messages open no modal', () => {
-  render(draw(hold('a', { status: 'claimed' })));
-  expect(button('已领取')).toBeDisabled();
-  expect(button('拆开红包')).toBeNull();
+  render(createModal(createMessage('a', { status: 'claimed' })));
+  expect(findButton('已领取')).toBeDisabled();
+  expect(findButton('拆开红包')).toBeNull();
   expect(screen.getByText(i18n.t('恭喜发财'))).toBeTruthy();
   expect(screen.getByText(i18n.t('{{name}}发来的红包', { name: 'Noa Lind...' }))).toBeTruthy();
 
   screen.unmount();
-  render(draw({ ...hold('b'), content: 'Hi' }));
-  expect(button('关闭')).toBeNull();
+  render(createModal({ ...createMessage('b'), content: 'Hi' }));
+  expect(findButton('关闭')).toBeNull();
 });

@@ -3,13 +3,13 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import type { Contact, LocalMessage } from '@/model';
 import { RedPacketModalCloseSvg } from '@/ui/icons';
-import { MODAL_TOAST } from '@/platform/toast';
-import { Button, OverlayModal, Toaster, useScreenWork } from '@/ui/kit';
+import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
+import { Button, OverlayModal, Toaster, useScreenTask } from '@/ui/kit';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
-import { ClosedRedPacketOverlay, SLIDE_MS } from './ClosedRedPacketOverlay';
+import { ClosedRedPacketOverlay, OPENING_MS } from './ClosedRedPacketOverlay';
 import { OpenRedPacket } from './OpenRedPacket';
 import { readRedPacket } from './readRedPacket';
-import { useSenderLine } from './RedPacketSender';
+import { useSenderText } from './RedPacketSender';
 import { Sparks } from './Sparks';
 import { redeemRedPacket } from './redeemRedPacket';
 import { trackRedPacket } from './trackRedPacket';
@@ -26,7 +26,7 @@ interface RedPacketModalProps {
 export function RedPacketModal({ visible, message, contact, onClose }: RedPacketModalProps) {
   const { t } = useTranslation();
   const packet = readRedPacket(message);
-  const senderLine = useSenderLine(contact.name);
+  const senderText = useSenderText(contact.name);
   const isOpen = visible && packet !== undefined;
 
   // Keep the last message, because it stays visible while the modal fades out.
@@ -34,7 +34,7 @@ export function RedPacketModal({ visible, message, contact, onClose }: RedPacket
   if (packet && message !== shownMessage) setShownMessage(message);
 
   return (
-    <OverlayModal visible={isOpen} aria-label={senderLine} onRequestClose={onClose}>
+    <OverlayModal visible={isOpen} aria-label={senderText} onRequestClose={onClose}>
       <DimmedLayer backdropClassName="bg-black/70" onPressBackdrop={onClose} className="gap-6">
         {shownMessage ? (
           <RedPacketCard
@@ -53,7 +53,7 @@ export function RedPacketModal({ visible, message, contact, onClose }: RedPacket
           <RedPacketModalCloseSvg />
         </Button>
       </DimmedLayer>
-      <Toaster providerKey={MODAL_TOAST} />
+      <Toaster providerKey={MODAL_TOAST_PROVIDER} />
     </OverlayModal>
   );
 }
@@ -64,7 +64,7 @@ interface RedPacketCardProps extends Pick<RedPacketModalProps, 'contact' | 'onCl
 
 /** Shows the open red packet, covered by the closed one until the user opens it. */
 function RedPacketCard({ message, contact, onClose }: RedPacketCardProps) {
-  const beginWork = useScreenWork();
+  const beginWork = useScreenTask();
   const [isOpened, setIsOpened] = useState(false);
   const [isClaiming, setIsClaiming] = useState(false);
   // Enable the claim button only after the opening animation. Otherwise the second press of a double
@@ -72,18 +72,18 @@ function RedPacketCard({ message, contact, onClose }: RedPacketCardProps) {
   const [isOpeningDone, setIsOpeningDone] = useState(false);
   useEffect(() => {
     if (!isOpened) return undefined;
-    const timer = setTimeout(() => setIsOpeningDone(true), SLIDE_MS);
+    const timer = setTimeout(() => setIsOpeningDone(true), OPENING_MS);
     return () => clearTimeout(timer);
   }, [isOpened]);
   const redPacket = readRedPacket(message);
   if (!redPacket) return null;
 
   const claim = async () => {
-    const { isHere } = beginWork();
+    const { isStillCurrent } = beginWork();
     setIsClaiming(true);
     try {
       const isDone = await redeemRedPacket(contact.id, message);
-      if (isDone && isHere()) onClose();
+      if (isDone && isStillCurrent()) onClose();
     } finally {
       setIsClaiming(false);
     }

@@ -6,22 +6,22 @@ import { Avatar } from '@/ui/kit';
 
 export type Sender = Pick<Contact, 'name' | 'avatar'>;
 
-const LONGEST_NAME = 8;
+const MAX_NAME_LENGTH = 8;
 
-const shorten = (name = ''): string =>
-  name.length > LONGEST_NAME ? `${truncate(name, LONGEST_NAME)}...` : name;
+const truncateName = (name = ''): string =>
+  name.length > MAX_NAME_LENGTH ? `${truncate(name, MAX_NAME_LENGTH)}...` : name;
 
 /** Returns the text that names the sender. The closed and the open red packet both show it. */
-export function useSenderLine(name?: string): string {
+export function useSenderText(name?: string): string {
   const { t } = useTranslation();
-  return t('{{name}}发来的红包', { name: shorten(name) });
+  return t('{{name}}发来的红包', { name: truncateName(name) });
 }
 
 interface RedPacketSenderProps {
   contact: Sender;
   size: number;
   /** The color of the ring around the avatar. */
-  ring: string;
+  ringColor: string;
   className: string;
   textClassName: string;
 }
@@ -29,12 +29,12 @@ interface RedPacketSenderProps {
 export const RedPacketSender = ({
   contact: { name, avatar },
   size,
-  ring,
+  ringColor,
   className,
   textClassName,
 }: RedPacketSenderProps) => (
   <View className={className}>
-    <View className="rounded-full" style={{ padding: 2, backgroundColor: ring }}>
+    <View className="rounded-full" style={{ padding: 2, backgroundColor: ringColor }}>
       <Avatar uri={avatar} size={size} name={name} />
     </View>
     <Text
@@ -42,7 +42,7 @@ export const RedPacketSender = ({
       allowFontScaling={false}
       className={cn('[font-size:15px] [line-height:22px]', textClassName)}
     >
-      {useSenderLine(name)}
+      {useSenderText(name)}
     </Text>
   </View>
 );

@@ -10,7 +10,7 @@ const COUNT = 14;
 
 /** Each spark has its own path, which is the same every time. */
 const SPARKS = Array.from({ length: COUNT }, (_, index) => {
-  const angle = (index / COUNT) * 2 * Math.PI + (index % 3) * 0.2;
+  const flightAngle = (index / COUNT) * 2 * Math.PI + (index % 3) * 0.2;
   const distance = 100 + ((index * 37) % 60);
   const isHeart = index % 3 === 0;
   return {
@@ -25,8 +25,8 @@ const SPARKS = Array.from({ length: COUNT }, (_, index) => {
         to: {
           opacity: 0,
           transform: [
-            { translateX: Math.cos(angle) * distance },
-            { translateY: Math.sin(angle) * distance },
+            { translateX: Math.cos(flightAngle) * distance },
+            { translateY: Math.sin(flightAngle) * distance },
             { scale: 1 },
           ],
         },

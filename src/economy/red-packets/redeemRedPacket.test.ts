@@ -8,14 +8,14 @@ import type * as stateModule from '@/core/state';
 import type { LocalMessage, RedPacketParams } from '@/model';
 import type * as claimModule from './redeemRedPacket';
 
-const mockTold: string[] = [];
+const mockErrorTexts: string[] = [];
 jest.mock('@/platform/toast', () => ({
-  toast: { error: (words: string) => mockTold.push(words) },
+  toast: { error: (words: string) => mockErrorTexts.push(words) },
 }));
 jest.mock('expo-router', () => ({ usePathname: () => '/' }));
 jest.mock('@/platform/ids', () => ({ createId: jest.requireActual('node:crypto').randomUUID }));
 jest.mock('@/core/i18n/applyPageLanguage', () => ({ applyPageLanguage: () => undefined }));
-jest.mock('@/platform/pieces', () => ({ loadPiece: (read: () => unknown) => read() }));
+jest.mock('@/platform/lazy-import', () => ({ importLazily: (read: () => unknown) => read() }));
 jest.mock('@/core/diagnostics', () => ({
   logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
   reportError: jest.fn(),
@@ -26,12 +26,12 @@ jest.mock('@/core/diagnostics', () => ({
  * result.
  */
 
-const CLAIM = '/v1/campaign/redPacket/claim';
+const CLAIM_PATH = '/v1/campaign/redPacket/claim';
 
 let backend: TestBackend;
 let client: Client;
 let message: LocalMessage;
-let users = 0;
+let userCount = 0;
 
 beforeAll(async () => {
   backend = await startTestBackend({ testing: true, accessTokenSeconds: 30 * 24 * 3600 });
@@ -39,8 +39,8 @@ beforeAll(async () => {
 afterAll(() => backend.stop());
 
 beforeEach(async () => {
-  mockTold.length = 0;
-  client = await backend.signIn(`claimer-${++users}@example.com`);
+  mockErrorTexts.length = 0;
+  client = await backend.signIn(`claimer-${++userCount}@example.com`);
   localStorage.clear();
   localStorage.setItem('accessToken', client.tokens.access);
   const { body: packet } = await client.call('POST', '/v1/campaign/redPacket/issue', {
@@ -75,7 +75,7 @@ function openTab() {
 }
 
 const setFault = (fault: object) =>
-  backend.send('POST', '/testing/faults', { path: CLAIM, ...fault });
+  backend.send('POST', '/testing/faults', { path: CLAIM_PATH, ...fault });
 
 async function readIncome(): Promise<number> {
   const { asset } = (await client.call('GET', '/v1/assets/detail')).body;
@@ -86,7 +86,7 @@ async function readIncome(): Promise<number> {
  * Returns the red packet's new status, whether the role can react to it, and whether the server
  * gets the update.
  */
-const summarize = ({
+const summarizeUpdate = ({
   updatedOriginalMessage,
   redPacketAction,
   skipServerSync,
@@ -96,7 +96,7 @@ const summarize = ({
   skipServerSync !== true,
 ];
 
-const nobody = 'http://127.0.0.1:1';
+const unreachableUrl = 'http://127.0.0.1:1';
 
 it.each([
   ['without errors', {}, 66],
@@ -105,7 +105,7 @@ it.each([
   ['if the server cannot be reached first', 'away', 0],
 ])('a red packet is paid out once %s', async (condition, fault, income) => {
   const tab = openTab();
-  if (fault === 'away') tab.setServer(nobody);
+  if (fault === 'away') tab.setServer(unreachableUrl);
   else await setFault(fault as object);
   await Promise.all([tab.claim(), tab.claim()]);
   expect(await readIncome()).toBe(income);
@@ -113,17 +113,17 @@ it.each([
   tab.setServer(backend.url);
   if (tab.chatUpdates.length === 0) expect(await tab.claim()).toBe(true);
   expect(await readIncome()).toBe(66);
-  expect(tab.chatUpdates.map(summarize)).toEqual([['claimed', true, true]]);
+  expect(tab.chatUpdates.map(summarizeUpdate)).toEqual([['claimed', true, true]]);
   // If the user has to press again, a toast says why.
-  expect(mockTold.length > 0).toBe(condition !== 'without errors');
+  expect(mockErrorTexts.length > 0).toBe(condition !== 'without errors');
 });
 
 it('claiming again after a reload updates the chat and the server, but the role does not react', async () => {
   await openTab().claim();
   const tab = openTab();
   expect(await tab.claim()).toBe(true);
-  expect(tab.chatUpdates.map(summarize)).toEqual([['claimed', false, true]]);
-  expect(mockTold).toHaveLength(1);
+  expect(tab.chatUpdates.map(summarizeUpdate)).toEqual([['claimed', false, true]]);
+  expect(mockErrorTexts).toHaveLength(1);
   expect(await readIncome()).toBe(66);
 });
 
@@ -132,13 +132,13 @@ it('the role reacts to a claim even if the page was reloaded before the response
   await openTab().claim();
   const tab = openTab();
   expect(await tab.claim()).toBe(true);
-  expect(tab.chatUpdates.map(summarize)).toEqual([['claimed', true, true]]);
+  expect(tab.chatUpdates.map(summarizeUpdate)).toEqual([['claimed', true, true]]);
   expect(await readIncome()).toBe(66);
 });
 
 it('timed Pirra from a red packet expire at the stated time', async () => {
-  const giver = { redPacketId: 'small-luck', senderId: 'noa' };
-  const packet = (await client.call('POST', '/v1/campaign/redPacket/issue', giver)).body;
+  const packetRequest = { redPacketId: 'small-luck', senderId: 'noa' };
+  const packet = (await client.call('POST', '/v1/campaign/redPacket/issue', packetRequest)).body;
   message = { ...message, content: JSON.stringify({ ...packet, type: 'red_packet' }) };
   expect(await openTab().claim()).toBe(true);
   const { asset } = (await client.call('GET', '/v1/assets/detail')).body;
@@ -150,6 +150,6 @@ it('an expired red packet pays nothing', async () => {
   const tab = openTab();
   backend.clock.ahead += 25 * 60 * 60_000;
   expect(await tab.claim()).toBe(true);
-  expect(tab.chatUpdates.map(summarize)).toEqual([['expired', false, true]]);
+  expect(tab.chatUpdates.map(summarizeUpdate)).toEqual([['expired', false, true]]);
   expect(await readIncome()).toBe(0);
 });

@@ -7,7 +7,7 @@ import { queryClient, queryKeys } from '@/core/query';
 import { redPacketParamsAtom, store } from '@/core/state';
 import type { LocalMessage, RedPacketAction } from '@/model';
 import { durableStore } from '@/platform/durable-storage';
-import { MODAL_TOAST, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { readRedPacket } from './readRedPacket';
 import { trackRedPacket } from './trackRedPacket';
 
@@ -56,7 +56,7 @@ async function claim(packetId: string): Promise<ClaimOutcome> {
         : { kind: 'claimedElsewhere' };
     }
     if (!wasUnclear && !mayHaveSucceeded(error)) deleteUnclearMark(packetId);
-    showErrorToast(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST });
+    showErrorToast(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER });
     return { kind: 'failed' };
   }
 }

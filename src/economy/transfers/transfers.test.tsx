@@ -26,9 +26,10 @@ jest.mock('@/core/balance', () => ({ checkBalance: async () => true }));
 jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
 
 const t = (key: string, values?: object): string => i18n.t(key, { ...values });
-const draw = (element: React.ReactElement) => render(<ThemeProvider>{element}</ThemeProvider>);
+const renderScreen = (element: React.ReactElement) =>
+  render(<ThemeProvider>{element}</ThemeProvider>);
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name: t(name) }));
-const settle = () =>
+const waitForUpdates = () =>
   act(async () => void (await new Promise((resolve) => setTimeout(resolve, 20))));
 
 beforeEach(() => {
@@ -44,7 +45,7 @@ describe('a transfer of the user', () => {
   const noteField = () => screen.getByLabelText(t('转账说明'));
 
   function fill(amount: string, note: string) {
-    draw(<Transfer />);
+    renderScreen(<Transfer />);
     fireEvent(amountField(), 'focus');
     fireEvent.changeText(noteField(), note);
     for (const key of amount) press(key);
@@ -56,7 +57,7 @@ describe('a transfer of the user', () => {
     fireEvent.changeText(noteField(), 'x'.repeat(61));
     press('转账');
     press('转账');
-    await settle();
+    await waitForUpdates();
     expect(checkText).toHaveBeenCalledTimes(1);
     expect(checkText).toHaveBeenCalledWith(' For you ', 'CHAT_INPUT');
     expect(store.get(transferParamsAtom)).toEqual({
@@ -72,7 +73,7 @@ describe('a transfer of the user', () => {
     fill('5', '');
     press('转账');
     mockScreen.isFocused = false;
-    await settle();
+    await waitForUpdates();
     expect(store.get(transferParamsAtom)?.transferAction.amount).toBe(500);
     expect(router.back).not.toHaveBeenCalled();
   });
@@ -82,13 +83,13 @@ describe('a transfer of the user', () => {
     jest.mocked(checkText).mockReturnValue(new Promise((resolve) => void (approve = resolve)));
     fill('5', '');
     press('转账');
-    await settle();
+    await waitForUpdates();
     screen.unmount();
 
     fill('5', '');
     press('转账');
     approve({ isApproved: true, hint: [] });
-    await settle();
+    await waitForUpdates();
     expect(checkText).toHaveBeenCalledTimes(1);
     expect(router.back).toHaveBeenCalledTimes(1);
   });
@@ -96,19 +97,22 @@ describe('a transfer of the user', () => {
   it.each([
     ['5', false, '转账说明包含敏感词，请修改后重试'],
     ['0.', true, '需先填写金额'],
-  ])('of %s is not sent (note approved: %s), and can be corrected', async (amount, isApproved, words) => {
-    jest.mocked(checkText).mockResolvedValueOnce({ isApproved, hint: [] });
-    fill(amount, 'Hm');
-    press('转账');
-    await settle();
-    expect(toast.error).toHaveBeenCalledWith(t(words));
-    expect(store.get(transferParamsAtom)).toBeNull();
+  ])(
+    'of %s is not sent (note approved: %s), and can be corrected',
+    async (amount, isApproved, words) => {
+      jest.mocked(checkText).mockResolvedValueOnce({ isApproved, hint: [] });
+      fill(amount, 'Hm');
+      press('转账');
+      await waitForUpdates();
+      expect(toast.error).toHaveBeenCalledWith(t(words));
+      expect(store.get(transferParamsAtom)).toBeNull();
 
-    if (isApproved) press('5');
-    press('转账');
-    await settle();
-    expect(store.get(transferParamsAtom)).not.toBeNull();
-  });
+      if (isApproved) press('5');
+      press('转账');
+      await waitForUpdates();
+      expect(store.get(transferParamsAtom)).not.toBeNull();
+    },
+  );
 });
 
 describe('a transfer of a role', () => {
@@ -122,8 +126,8 @@ describe('a transfer of a role', () => {
     const message: LocalMessage = { id: 'm', role: 'assistant', content, createdAt: 1 };
     setContacts(() => [{ id: 'noa', name: 'Noa', pendingTransferMessages: [message] }]);
     openTransfer(message, 'noa');
-    draw(<TransferDetail />);
-    await settle();
+    renderScreen(<TransferDetail />);
+    await waitForUpdates();
   }
 
   it('can be answered only once', async () => {
@@ -131,7 +135,7 @@ describe('a transfer of a role', () => {
     expect(screen.getByText('8.88')).toBeTruthy();
     press('收款');
     fireEvent.press(screen.getByText(t('退还')));
-    await settle();
+    await waitForUpdates();
     const params = store.get(transferParamsAtom);
     expect(params?.transferAction).toMatchObject({ ...transfer, status: 'received' });
     expect(params?.updatedOriginalMessage).toMatchObject({

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
-import { Button, Navbar, PRICE_PINK } from '@/ui/kit';
+import { Button, Navbar, PRICE_TEXT_CLASS } from '@/ui/kit';
 import { AssetsPurchaseFooter } from './AssetsPurchaseFooter';
 import { CallDurationTabContent } from './call-minutes/CallDurationTabContent';
 import { usePurchaseAction } from './purchaseAction';
@@ -14,7 +14,7 @@ import { WalletCard } from './WalletCard';
  * Reports a page view of the wallet. All purchases during the visit are reported with the same
  * session id.
  */
-function useWalletVisit(): void {
+function useWalletPageView(): void {
   useFocusEffect(
     useCallback(() => {
       sensorTrack.setPathname('/more/assets');
@@ -29,7 +29,7 @@ function useWalletVisit(): void {
 export function Assets() {
   const { t } = useTranslation();
   const [action, reportAction] = usePurchaseAction();
-  useWalletVisit();
+  useWalletPageView();
 
   return (
     <View className="flex-1 bg-background">
@@ -42,7 +42,7 @@ export function Assets() {
             aria-selected
             text={t('语音通话')}
             className="min-h-11 items-end border-b-2 border-primary pb-1.5"
-            textClassName={cn('text-[16px] leading-6', PRICE_PINK)}
+            textClassName={cn('text-[16px] leading-6', PRICE_TEXT_CLASS)}
             onPress={() =>
               sensorTrack.click('charge_category_click', {
                 content_info: { content: 'voice_call' },

@@ -2,17 +2,17 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Button, GradientButton, openWebView, useToastFoot } from '@/ui/kit';
+import { Button, GradientButton, openWebView, useToastBottomOffset } from '@/ui/kit';
 import type { AssetsPurchaseAction } from './purchaseAction';
 
-const GRADIENT = ['#FF9FBC', '#FF6F9E'] as const;
+const BUTTON_COLORS = ['#FF9FBC', '#FF6F9E'] as const;
 
 /** The purchase button at the bottom of the wallet, with a link to the terms. */
 export function AssetsPurchaseFooter({ action }: { action: AssetsPurchaseAction }) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const [height, setHeight] = useState(0);
-  useToastFoot(height);
+  useToastBottomOffset(height);
   const label = action.label || t('立即购买');
   return (
     <View
@@ -25,8 +25,8 @@ export function AssetsPurchaseFooter({ action }: { action: AssetsPurchaseAction 
         // A separate text element stays white while the button is disabled.
         slot={<Text className="text-[18px] font-semibold leading-6 text-white">{label}</Text>}
         disabled={action.disabled}
-        gradientColors={GRADIENT}
-        disabledGradientColors={GRADIENT}
+        gradientColors={BUTTON_COLORS}
+        disabledGradientColors={BUTTON_COLORS}
         className="min-h-[54px] w-full gap-0 py-3"
         onPress={action.onPress}
       />

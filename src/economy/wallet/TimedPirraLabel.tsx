@@ -3,13 +3,15 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { cn } from '@/core/app';
 import { TimedPirraInfoSvg } from '@/ui/icons';
-import { Button, measureOnScreen, OverlayModal, PRICE_PINK, ThemedText } from '@/ui/kit';
-import { textSize } from '@/ui/theme/textSize';
+import { Button, measureOnScreen, OverlayModal, PRICE_TEXT_CLASS, ThemedText } from '@/ui/kit';
+import { toTextSize } from '@/ui/theme/toTextSize';
 
 const TIP_MS = 3000;
 const GAP = 4;
+/** The padding above the text of the label, which enlarges its touch target. */
+const LABEL_TOP = 16;
 
-interface Place {
+interface TipPosition {
   left: number;
   top: number;
 }
@@ -19,41 +21,49 @@ export function TimedPirraLabel({ expireLabel }: { expireLabel: string }) {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
   const label = useRef<View>(null);
-  const [place, setPlace] = useState<Place>();
-  const close = () => setPlace(undefined);
+  const [tipPosition, setTipPosition] = useState<TipPosition>();
+  const close = () => setTipPosition(undefined);
 
   useEffect(() => {
-    if (!place) return undefined;
-    const timer = setTimeout(() => setPlace(undefined), TIP_MS);
+    if (!tipPosition) return undefined;
+    const timer = setTimeout(() => setTipPosition(undefined), TIP_MS);
     return () => clearTimeout(timer);
-  }, [place]);
+  }, [tipPosition]);
+
+  const showTip = () => {
+    if (!label.current) return;
+    measureOnScreen(label.current, ({ x, y }) => setTipPosition({ left: x, top: y + LABEL_TOP }));
+  };
 
   const tip = t('限时 Pirra 将于 {{time}} 过期，活动期间内优先消耗限时Pirra。', {
     time: expireLabel,
   });
   return (
     <View ref={label} collapsable={false} className="shrink">
-      <Button
-        className="min-h-11 flex-row justify-start gap-1 self-start pt-4"
-        onPress={() =>
-          label.current &&
-          measureOnScreen(label.current, ({ x, y }) => setPlace({ left: x, top: y + 16 }))
-        }
-      >
+      <Button className="min-h-11 flex-row justify-start gap-1 self-start pt-4" onPress={showTip}>
         <TimedPirraInfoSvg />
-        <Text className={cn('shrink text-[11px] font-medium leading-[14px]', PRICE_PINK)}>
+        <Text className={cn('shrink text-[11px] font-medium leading-[14px]', PRICE_TEXT_CLASS)}>
           {t('含限时Pirra')}
         </Text>
       </Button>
-      <OverlayModal visible={!!place} animationType="none" aria-label={tip} onRequestClose={close}>
+      <OverlayModal
+        visible={!!tipPosition}
+        animationType="none"
+        aria-label={tip}
+        onRequestClose={close}
+      >
         <Pressable accessibilityLabel={t('关闭')} className="absolute inset-0" onPress={close} />
-        {place ? (
+        {tipPosition ? (
           <View
             pointerEvents="none"
             className="absolute max-w-[80%] rounded-lg bg-[#424242] px-3 py-2"
-            style={{ width: textSize(150), left: place.left, bottom: height - place.top + GAP }}
+            style={{
+              width: toTextSize(150),
+              left: tipPosition.left,
+              bottom: height - tipPosition.top + GAP,
+            }}
           >
-            <ThemedText type="sm" color="#FFFFFF" style={{ lineHeight: textSize(17) }}>
+            <ThemedText type="sm" color="#FFFFFF" style={{ lineHeight: toTextSize(17) }}>
               {tip}
             </ThemedText>
           </View>

@@ -6,35 +6,38 @@ import { useAssets } from '@/core/balance';
 import { formatNumber } from '@/core/i18n/formats';
 import { formatExpireAt } from '@/core/i18n/timeLabels';
 import { Coin } from '@/ui/icons';
-import { Button, useColumnWidth } from '@/ui/kit';
+import { Button, useAppWidth } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { TimedPirraLabel } from './TimedPirraLabel';
-import { WalletFigures } from './WalletFigures';
+import { WalletCounts } from './WalletCounts';
 
-const PICTURES = {
+const BACKGROUND_IMAGES = {
   light: require('../../../assets/economy/wallet/wallet-card-bg.png') as number,
   dark: require('../../../assets/economy/wallet/wallet-card-bg-dark.png') as number,
 };
 
 /** The share of the width that is free to the left of the coins in the image. */
-const TITLE_SHARE = 0.4;
-const LARGEST = 28;
+const FREE_WIDTH_SHARE = 0.4;
+const MAX_FONT_SIZE = 28;
 /** The width of "Pirra" and the space next to it, relative to the font size. */
-const PIRRA_WIDTH = 2.7;
+const RELATIVE_PIRRA_WIDTH = 2.7;
 
 /**
  * Returns the largest font size at which the title fits beside the coins. Non-Latin characters
  * count as wide as they are high.
  */
-function fitTitle(rest: string, room: number): number {
-  const width = [...rest].reduce((sum, letter) => sum + (letter > 'ÿ' ? 1 : 0.53), PIRRA_WIDTH);
-  return Math.min(LARGEST, Math.floor(room / width));
+function getTitleFontSize(otherText: string, availableWidth: number): number {
+  const width = [...otherText].reduce(
+    (sum, character) => sum + (character > 'ÿ' ? 1 : 0.53),
+    RELATIVE_PIRRA_WIDTH,
+  );
+  return Math.min(MAX_FONT_SIZE, Math.floor(availableWidth / width));
 }
 
 /** Shows "Pirra" in its own font, wherever the translated title contains it. */
 function Title() {
   const { t } = useTranslation();
-  const room = useColumnWidth() * TITLE_SHARE;
+  const availableWidth = useAppWidth() * FREE_WIDTH_SHARE;
   const [before = '', after = ''] = t('Pirra钱包')
     .split('Pirra')
     .map((part) => part.trim());
@@ -43,7 +46,7 @@ function Title() {
       numberOfLines={1}
       allowFontScaling={false}
       className="shrink font-medium text-[#FF80AB] [line-height:34px]"
-      style={{ fontSize: fitTitle(before + after, room) }}
+      style={{ fontSize: getTitleFontSize(before + after, availableWidth) }}
     >
       {before && `${before} `}
       <Text style={{ fontFamily: 'Quicksand' }}>Pirra</Text>
@@ -64,7 +67,7 @@ export function WalletCard() {
       {/* Shows the color of the card until its image has loaded. */}
       <View className="absolute inset-x-[4.1%] inset-y-[5.1%] rounded-[30px] bg-[#FFDDE7] dark:bg-[#433136]" />
       <Image
-        source={PICTURES[colorScheme]}
+        source={BACKGROUND_IMAGES[colorScheme]}
         accessibilityLabel=""
         contentFit="fill"
         style={StyleSheet.absoluteFill}
@@ -91,7 +94,7 @@ export function WalletCard() {
           </Text>
         </View>
       </View>
-      <WalletFigures />
+      <WalletCounts />
     </View>
   );
 }

@@ -3,17 +3,17 @@ import { useState, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { useTheme } from '@/ui/theme';
 
-const PICTURES = {
+const BACKGROUND_IMAGES = {
   light: require('../../../assets/economy/cabinet/gift-item-content-bg.png') as number,
   dark: require('../../../assets/economy/cabinet/gift-item-content-bg-dark.png') as number,
 };
-const WIDTH = 358;
-const HEIGHT = 190;
+const IMAGE_WIDTH = 358;
+const IMAGE_HEIGHT = 190;
 /**
  * The height of the top and the bottom of the image. Both are not stretched, so that the corners
  * stay round.
  */
-const CAP = 40;
+const CAP_HEIGHT = 40;
 
 interface SliceProps {
   source: number;
@@ -33,12 +33,12 @@ const Slice = ({ source, height, hidden }: SliceProps) => (
 
 /** The drawer below a gift. Its height follows its content. */
 export function CabinetDrawer({ width, children }: { width: number; children: ReactNode }) {
-  const source = PICTURES[useTheme().colorScheme];
+  const source = BACKGROUND_IMAGES[useTheme().colorScheme];
   const [height, setHeight] = useState(0);
-  const natural = (HEIGHT * width) / WIDTH;
-  const cap = (CAP * width) / WIDTH;
-  const middle = Math.max(0, height - 2 * cap);
-  const stretch = middle / (natural - 2 * cap);
+  const imageHeight = (IMAGE_HEIGHT * width) / IMAGE_WIDTH;
+  const capHeight = (CAP_HEIGHT * width) / IMAGE_WIDTH;
+  const middleHeight = Math.max(0, height - 2 * capHeight);
+  const stretch = middleHeight / (imageHeight - 2 * capHeight);
   return (
     <View
       className="-mt-px rounded-b-[30px] px-[26px] pb-[26px] pt-4"
@@ -46,15 +46,15 @@ export function CabinetDrawer({ width, children }: { width: number; children: Re
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
     >
       <View aria-hidden pointerEvents="none" className="absolute inset-0">
-        <View className="overflow-hidden" style={{ height: cap }}>
-          <Slice source={source} height={natural} hidden={0} />
+        <View className="overflow-hidden" style={{ height: capHeight }}>
+          <Slice source={source} height={imageHeight} hidden={0} />
         </View>
         {/* Overlaps the other slices, or gaps are visible while the card is enlarged. */}
-        <View className="-my-px overflow-hidden" style={{ height: middle + 2 }}>
-          <Slice source={source} height={natural * stretch} hidden={cap * stretch} />
+        <View className="-my-px overflow-hidden" style={{ height: middleHeight + 2 }}>
+          <Slice source={source} height={imageHeight * stretch} hidden={capHeight * stretch} />
         </View>
-        <View className="overflow-hidden" style={{ height: cap }}>
-          <Slice source={source} height={natural} hidden={natural - cap} />
+        <View className="overflow-hidden" style={{ height: capHeight }}>
+          <Slice source={source} height={imageHeight} hidden={imageHeight - capHeight} />
         </View>
       </View>
       {children}

@@ -6,22 +6,22 @@ import { cn } from '@/core/app';
 import { giftCodeToNameAtom, useAtomValue } from '@/core/state';
 import { getGiftImageAsset, getLocalizedGiftName, GIFT_IMAGE_RATIOS } from '@/ui/gifts';
 import { Icon } from '@/ui/icons/Icon';
-import { ThemedText, useColumnWidth } from '@/ui/kit';
+import { ThemedText, useAppWidth } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import type { GiftCabinetRecord } from '../catalogue/records';
 import { CabinetDrawer } from './CabinetDrawer';
 import { HeartVoiceAudioPlayer } from './HeartVoiceAudioPlayer';
-import { HeartVoicePill } from './HeartVoicePill';
+import { HeartVoiceButton } from './HeartVoiceButton';
 
-const NICHES = {
+const BACKGROUND_IMAGES = {
   light: require('../../../assets/economy/cabinet/gift-item-bg.png') as number,
   dark: require('../../../assets/economy/cabinet/gift-item-bg-dark.png') as number,
 };
 /** The size of the background image, on which all positions in the card are based. */
-const NICHE = { width: 358, height: 152 };
-const SIDE = 16;
+const BACKGROUND_SIZE = { width: 358, height: 152 };
+const SIDE_PADDING = 16;
 /** These texts are part of the background image, so they ignore the system's font size. */
-const WORDS = 'text-[#333333CC] [font-size:14px] [line-height:20px]';
+const TEXT_CLASS = 'text-[#333333CC] [font-size:14px] [line-height:20px]';
 
 export interface CabinetGift extends GiftCabinetRecord {
   /** The day of the chat on which the gift was given, beginning with 1. */
@@ -50,12 +50,12 @@ const Heart = () => (
 export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
-  const knownName = useAtomValue(giftCodeToNameAtom)[item.productCode] ?? item.giftName;
+  const storedName = useAtomValue(giftCodeToNameAtom)[item.productCode] ?? item.giftName;
   // The stored name may be in another language: that of the app when the shop was last opened.
-  const name = getLocalizedGiftName(item.productCode, knownName);
+  const name = getLocalizedGiftName(item.productCode, storedName);
   const [openingBracket = '', closingBracket = ''] = t('「」');
-  const width = useColumnWidth() - 2 * SIDE;
-  const scale = width / NICHE.width;
+  const width = useAppWidth() - 2 * SIDE_PADDING;
+  const scale = width / BACKGROUND_SIZE.width;
   const { heartVoiceAudioUrl: url, heartVoiceAudioDuration: duration } = item;
 
   return (
@@ -69,7 +69,7 @@ export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
       </ThemedText>
       <View
         style={{
-          minHeight: NICHE.height * scale,
+          minHeight: BACKGROUND_SIZE.height * scale,
           paddingLeft: 164 * scale,
           paddingRight: 18 * scale,
           paddingTop: 42 * scale,
@@ -77,15 +77,15 @@ export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
         }}
       >
         <Image
-          source={NICHES[colorScheme]}
+          source={BACKGROUND_IMAGES[colorScheme]}
           accessibilityLabel=""
           contentFit="fill"
           style={StyleSheet.absoluteFill}
         />
-        <Text allowFontScaling={false} className={WORDS}>
+        <Text allowFontScaling={false} className={TEXT_CLASS}>
           {t('这是你们相识的第 {{days}} 天', { days: item.daysKnown })}
         </Text>
-        <Text allowFontScaling={false} className={WORDS}>
+        <Text allowFontScaling={false} className={TEXT_CLASS}>
           {t('你送了TA 一个').trim()}
         </Text>
         <Text
@@ -130,7 +130,7 @@ export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
                 onPlay={() => onPlayMessage(item)}
               />
             ) : (
-              <HeartVoicePill duration={duration} />
+              <HeartVoiceButton duration={duration} />
             )}
           </>
         ) : null}

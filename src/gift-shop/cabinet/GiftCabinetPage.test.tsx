@@ -6,7 +6,7 @@ import { queryClient } from '@/core/query';
 import { giftCodeToNameAtom, setContacts, store } from '@/core/state';
 import { createAudioPlayer } from '@/platform/audio/createAudioPlayer';
 import { createObservable } from '@/platform/audio/createObservable';
-import { SILENT } from '@/platform/audio/initialStates';
+import { INITIAL_PLAYER_STATE } from '@/platform/audio/initialStates';
 import { toast } from '@/platform/toast';
 import { ThemeProvider } from '@/ui/theme';
 import type { GiftCabinetEntry } from '../catalogue/records';
@@ -31,7 +31,7 @@ const entry = (id: string, changes: Partial<GiftCabinetEntry> = {}): GiftCabinet
   ...{ voiceStatus: 'pending', heartVoiceText: `Thanks for ${id}` },
   ...changes,
 });
-const voiced = (id: string) =>
+const createEntryWithRecording = (id: string) =>
   entry(id, {
     voiceStatus: 'ready',
     heartVoiceAudio: { audioUrl: `https://x/${id}.wav`, audioDuration: 4.2 },
@@ -39,22 +39,22 @@ const voiced = (id: string) =>
 
 /** The pages by their keys. Requests for missing pages fail. */
 let pages: Record<string, object>;
-let asked: string[];
+let requestedPages: string[];
 
 beforeEach(() => {
   queryClient.clear();
-  asked = [];
+  requestedPages = [];
   mockParams = { contactId: 'noa' };
   setContacts(() => [{ id: 'noa', name: 'Noa', serverId: 'b1', cid: 'c1' }]);
   store.set(giftCodeToNameAtom, { love_heart: 'Beam' });
   jest.spyOn(apiClient, 'get').mockImplementation(async (path, query) => {
     if (path.endsWith('/details')) return { createdAt: '2026-01-03T12:00:00Z' };
     if (path.endsWith('/products/')) {
-      asked.push('names');
+      requestedPages.push('names');
       return { products: [{ id: '9', code: 'hope_bouquet', name: '?', price: 1, sold: 0 }] };
     }
     const { loadMoreKey = 'first' } = query as { loadMoreKey?: string };
-    asked.push(loadMoreKey);
+    requestedPages.push(loadMoreKey);
     if (!pages[loadMoreKey]) throw new Error('down');
     return pages[loadMoreKey];
   });
@@ -62,7 +62,7 @@ beforeEach(() => {
 
 afterAll(() => queryClient.clear());
 
-async function visit() {
+async function openCabinet() {
   const page = render(
     <QueryClientProvider client={queryClient}>
       <ThemeProvider>
@@ -70,14 +70,14 @@ async function visit() {
       </ThemeProvider>
     </QueryClientProvider>,
   );
-  await settle();
+  await waitForRequests();
   return page;
 }
 /** Waits until no more requests follow. */
-const settle = () =>
+const waitForRequests = () =>
   act(async () => {
-    for (let known = -1; known < asked.length;) {
-      known = asked.length;
+    for (let known = -1; known < requestedPages.length;) {
+      known = requestedPages.length;
       await new Promise((resolve) => setTimeout(resolve, 30));
     }
   });
@@ -97,55 +97,55 @@ test('the search for a gift loads further pages, and stops after an error', asyn
     first: { entries: [entry('a')], nextLoadMoreKey: 'second' },
     second: { entries: [entry('b')], nextLoadMoreKey: 'third' },
   };
-  await visit();
-  expect(asked).toEqual(['first', 'second', 'third']);
+  await openCabinet();
+  expect(requestedPages).toEqual(['first', 'second', 'third']);
   screen.getByText('Thanks for b');
   screen.getAllByText(i18n.t('这是你们相识的第 {{days}} 天', { days: 2 }));
 
   pages.third = { entries: [entry('c', { productCode: 'hope_bouquet' })], nextLoadMoreKey: 'more' };
   fireEvent.press(screen.getByText(i18n.t('加载更多')));
-  await settle();
+  await waitForRequests();
   // The gift was found, and its name was fetched, so no further page is needed.
-  expect(asked.slice(3)).toEqual(['third', 'names']);
+  expect(requestedPages.slice(3)).toEqual(['third', 'names']);
   const [before, after] = i18n.t('「」');
   screen.getByText(`${before}${i18n.t('gift.hope_bouquet.name')}${after}`);
 });
 
 test('the cabinet counts as empty only after a successful request', async () => {
   pages = {};
-  await visit();
+  await openCabinet();
   expect(screen.queryByText(i18n.t('礼物柜空空如也'))).toBeNull();
   pages = { first: { entries: [] } };
   fireEvent.press(screen.getByText(i18n.t('重试')));
-  await settle();
+  await waitForRequests();
   screen.getByText(i18n.t('礼物柜空空如也'));
 });
 
 test('a recording that fails to load shows an error and can be played again, and stops with the screen', async () => {
   const players: Record<string, ReturnType<typeof createPlayer>> = {};
   function createPlayer() {
-    const { change, ...state } = createObservable(SILENT);
+    const { change, ...state } = createObservable(INITIAL_PLAYER_STATE);
     const play = () => change({ isPlaying: true });
     const pause = () => change({ isPlaying: false });
     const seekTo = jest.fn(async () => undefined);
     return { ...state, change, play, pause, seekTo, release: pause };
   }
   jest.mocked(createAudioPlayer).mockImplementation((uri) => (players[uri] = createPlayer()));
-  pages = { first: { entries: [voiced('a'), voiced('b')] } };
-  const { unmount } = await visit();
+  pages = { first: { entries: [createEntryWithRecording('a'), createEntryWithRecording('b')] } };
+  const { unmount } = await openCabinet();
   const [a, b] = ['https://x/a.wav', 'https://x/b.wav'] as const;
   const clock = jest.spyOn(performance, 'now');
   const press = async (at: number) => {
     // Buttons ignore a second press within half a second.
     clock.mockReturnValue(clock.getMockImplementation() ? performance.now() + 600 : 0);
     fireEvent.press(screen.getAllByRole('button', { name: /5"/ })[at]!);
-    await settle();
+    await waitForRequests();
   };
   const playing = () => [a, b].map((uri) => !!players[uri]?.getState().isPlaying);
-  const complain = jest.spyOn(toast, 'error');
+  const showError = jest.spyOn(toast, 'error');
   const change = async (uri: string, changes: object) => {
     act(() => players[uri]!.change(changes));
-    await settle();
+    await waitForRequests();
   };
 
   expect(players).toEqual({});
@@ -157,7 +157,7 @@ test('a recording that fails to load shows an error and can be played again, and
 
   const failed = players[b];
   await change(b, { hasFailed: true });
-  expect(complain).toHaveBeenCalledTimes(1);
+  expect(showError).toHaveBeenCalledTimes(1);
   await press(1);
   expect(players[b]).not.toBe(failed);
   await change(b, { isLoaded: true });

@@ -8,17 +8,17 @@ import { queryKeys } from '@/core/query';
 import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
 import { getChatDetails } from '@/store/sync';
-import { Button, EmptyState, ListEnd, ListStandIn, MissingRole, Navbar } from '@/ui/kit';
-import { CabinetPicture } from '@/ui/pictures';
+import { Button, EmptyState, ListFooter, ListPlaceholder, MissingRole, Navbar } from '@/ui/kit';
+import { NoGiftsIllustration } from '@/ui/illustrations';
 import { useTheme } from '@/ui/theme';
-import { useGiftPageView } from '../cart/parts/useGiftPageView';
+import { useShopPageView } from '../shared/useShopPageView';
 import { getDaysKnown } from './getDaysKnown';
 import { GiftCabinetCard, type CabinetGift } from './GiftCabinetCard';
 import { HighlightOverlay } from './HighlightOverlay';
 import { useGiftCabinet } from './useGiftCabinet';
 import { useHighlight } from './useHighlight';
 
-const WALLS = {
+const BACKGROUND_IMAGES = {
   light: require('../../../assets/economy/cabinet/gift-cabinet-bg.png') as number,
   dark: require('../../../assets/economy/cabinet/gift-cabinet-bg-dark.png') as number,
 };
@@ -52,7 +52,7 @@ function useChatStart(cid?: string): number | undefined {
 
 function GiftCabinet({
   contactId = '',
-  soughtEntryId,
+  soughtEntryId: targetEntryId,
 }: {
   contactId?: string;
   soughtEntryId?: string;
@@ -61,16 +61,16 @@ function GiftCabinet({
   const { bottom } = useSafeAreaInsets();
   const { colorScheme } = useTheme();
   const { contact } = useContact(contactId);
-  const cabinet = useGiftCabinet(contactId, soughtEntryId);
+  const cabinet = useGiftCabinet(contactId, targetEntryId);
   const chatStart = useChatStart(contact?.cid);
   const { pageRef, listRef, cardRef, ...highlight } = useHighlight();
-  useGiftPageView('/gift-shop/cabinet', contact);
+  useShopPageView('/gift-shop/cabinet', contact);
 
   const gifts = cabinet.records.map((record) => ({
     ...record,
     daysKnown: getDaysKnown(record.giftedAt, chatStart),
   }));
-  const sought = gifts.find(({ id }) => id === soughtEntryId);
+  const targetGift = gifts.find(({ id }) => id === targetEntryId);
 
   if (!contact) {
     return (
@@ -82,7 +82,7 @@ function GiftCabinet({
   return (
     <View ref={pageRef} className="flex-1 bg-[#FFEFF3] dark:bg-[#1F1A1C]">
       <Image
-        source={WALLS[colorScheme]}
+        source={BACKGROUND_IMAGES[colorScheme]}
         accessibilityLabel=""
         contentFit="fill"
         style={StyleSheet.absoluteFill}
@@ -98,7 +98,7 @@ function GiftCabinet({
         contentContainerStyle={{ paddingBottom: bottom + 24 }}
       >
         {gifts.map((gift) =>
-          gift === sought ? (
+          gift === targetGift ? (
             <View key={gift.id} ref={cardRef} onLayout={highlight.onCardLayout}>
               <GiftCabinetCard item={gift} onPlayMessage={trackPlay} />
             </View>
@@ -107,9 +107,13 @@ function GiftCabinet({
           ),
         )}
         {gifts.length > 0 ? (
-          <MoreGifts {...cabinet} />
+          <MoreGifts
+            isLoading={cabinet.isFetching}
+            hasMore={cabinet.hasNextPage}
+            onLoadMore={() => void cabinet.fetchNextPage()}
+          />
         ) : (
-          <ListStandIn
+          <ListPlaceholder
             isLoading={cabinet.isLoading}
             isError={cabinet.isError}
             onRetry={() => void cabinet.refetch()}
@@ -117,31 +121,33 @@ function GiftCabinet({
           />
         )}
       </ScrollView>
-      {sought && highlight.cardLayout ? (
+      {targetGift && highlight.cardLayout ? (
         <HighlightOverlay targetLayout={highlight.cardLayout} onAnimationEnd={highlight.finish}>
-          <GiftCabinetCard item={sought} />
+          <GiftCabinetCard item={targetGift} />
         </HighlightOverlay>
       ) : null}
     </View>
   );
 }
 
+interface MoreGiftsProps {
+  isLoading: boolean;
+  hasMore: boolean;
+  onLoadMore: () => void;
+}
+
 /** The end of the list. Has a button if there are older gifts. */
-function MoreGifts({
-  isFetching,
-  hasNextPage,
-  fetchNextPage,
-}: Pick<ReturnType<typeof useGiftCabinet>, 'isFetching' | 'hasNextPage' | 'fetchNextPage'>) {
+function MoreGifts({ isLoading, hasMore, onLoadMore }: MoreGiftsProps) {
   const { t } = useTranslation();
-  return hasNextPage && !isFetching ? (
+  return hasMore && !isLoading ? (
     <Button
       text={t('加载更多')}
       className="min-h-11 self-center px-6"
       textClassName="text-[14px] text-text/70"
-      onPress={() => void fetchNextPage()}
+      onPress={onLoadMore}
     />
   ) : (
-    <ListEnd isLoading={isFetching} />
+    <ListFooter isLoading={isLoading} />
   );
 }
 
@@ -149,7 +155,7 @@ function GiftCabinetEmptyState() {
   const { t } = useTranslation();
   return (
     <EmptyState
-      pic={<CabinetPicture />}
+      pic={<NoGiftsIllustration />}
       title={t('礼物柜空空如也')}
       titleClassName="font-bold"
       description={t('快去礼物商店，为TA送出一份心意吧！')}

@@ -3,7 +3,7 @@ import { useCallback, useEffect } from 'react';
 import { i18n } from '@/core/i18n';
 import { useVoiceClip } from '@/platform/audio';
 import { toast } from '@/platform/toast';
-import { HeartVoicePill } from './HeartVoicePill';
+import { HeartVoiceButton } from './HeartVoiceButton';
 
 interface HeartVoiceAudioPlayerProps {
   url: string;
@@ -15,7 +15,7 @@ interface HeartVoiceAudioPlayerProps {
 
 /** Plays the recording in which a role thanks for a gift. */
 export function HeartVoiceAudioPlayer({ url, duration, onPlay }: HeartVoiceAudioPlayerProps) {
-  const { isPlaying, isWaiting, hasFailed, toggle, pause } = useVoiceClip(
+  const { isPlaying, isLoading, hasFailed, toggle, pause } = useVoiceClip(
     url,
     'gift-cabinet-voice-',
   );
@@ -24,9 +24,16 @@ export function HeartVoiceAudioPlayer({ url, duration, onPlay }: HeartVoiceAudio
     if (hasFailed) toast.error(i18n.t('加载失败'));
   }, [hasFailed]);
 
-  const press = () => {
+  const handlePress = () => {
     if (!isPlaying) onPlay();
     toggle();
   };
-  return <HeartVoicePill {...{ duration, isPlaying, isWaiting }} onPress={press} />;
+  return (
+    <HeartVoiceButton
+      duration={duration}
+      isPlaying={isPlaying}
+      isWaiting={isLoading}
+      onPress={handlePress}
+    />
+  );
 }

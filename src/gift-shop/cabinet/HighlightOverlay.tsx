@@ -3,21 +3,29 @@ import { View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 
 /** The copy grows for 300 ms, stays for a second, and shrinks for 300 ms. */
-const LENGTH_MS = 1600;
-const GROWN = `${(300 / LENGTH_MS) * 100}%`;
-const RESTED = `${(1300 / LENGTH_MS) * 100}%`;
+const DURATION_MS = 1600;
+const GROWN_AT = `${(300 / DURATION_MS) * 100}%`;
+const SHRINKING_FROM = `${(1300 / DURATION_MS) * 100}%`;
 
-const through = (rest: object, grown: object) => ({
-  animationName: { from: rest, [GROWN]: grown, [RESTED]: grown, to: rest },
-  animationDuration: LENGTH_MS,
+const createAnimation = (normalStyle: object, highlightedStyle: object) => ({
+  animationName: {
+    from: normalStyle,
+    [GROWN_AT]: highlightedStyle,
+    [SHRINKING_FROM]: highlightedStyle,
+    to: normalStyle,
+  },
+  animationDuration: DURATION_MS,
   animationTimingFunction: 'ease-in-out' as const,
   animationFillMode: 'both' as const,
 });
 
-const DIMMED = through({ opacity: 0 }, { opacity: 1 });
-const RAISED = through({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.05 }] });
+const DIM_ANIMATION = createAnimation({ opacity: 0 }, { opacity: 1 });
+const ENLARGE_ANIMATION = createAnimation(
+  { transform: [{ scale: 1 }] },
+  { transform: [{ scale: 1.05 }] },
+);
 
-export interface Place {
+export interface ElementLayout {
   x: number;
   y: number;
   width: number;
@@ -26,7 +34,7 @@ export interface Place {
 
 interface HighlightOverlayProps {
   /** The position of the original element on the page. */
-  targetLayout: Place;
+  targetLayout: ElementLayout;
   onAnimationEnd: () => void;
   /** A copy of the highlighted element. */
   children: ReactNode;
@@ -41,21 +49,24 @@ export function HighlightOverlay({
   onAnimationEnd,
   children,
 }: HighlightOverlayProps) {
-  const isStill = useReducedMotion();
+  const isMotionReduced = useReducedMotion();
   const end = useEffectEvent(onAnimationEnd);
   useEffect(() => {
-    const timer = setTimeout(() => end(), LENGTH_MS);
+    const timer = setTimeout(() => end(), DURATION_MS);
     return () => clearTimeout(timer);
   }, []);
   return (
     <View aria-hidden pointerEvents="none" className="absolute inset-0 overflow-hidden">
       <Animated.View
         className="absolute inset-0 bg-black/50"
-        style={isStill ? undefined : DIMMED}
+        style={isMotionReduced ? undefined : DIM_ANIMATION}
       />
       <Animated.View
         className="absolute"
-        style={[{ left: x, top: y, width, height }, isStill ? undefined : RAISED]}
+        style={[
+          { left: x, top: y, width, height },
+          isMotionReduced ? undefined : ENLARGE_ANIMATION,
+        ]}
       >
         {children}
       </Animated.View>

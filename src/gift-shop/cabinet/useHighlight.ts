@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { LayoutChangeEvent, ScrollView, View } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
 import { measureOnScreen } from '@/ui/kit';
-import type { Place } from './HighlightOverlay';
+import type { ElementLayout } from './HighlightOverlay';
 
 /** How much of the list stays visible above the card. */
 const SPACE_ABOVE = 24;
@@ -13,7 +13,7 @@ const MEASURE_INTERVAL_MS = 80;
 
 /** Resolves to the position of a view on the screen. Never resolves if the view is unmounted. */
 const measure = (view: View | null) =>
-  new Promise<Place>((resolve) => {
+  new Promise<ElementLayout>((resolve) => {
     if (view) measureOnScreen(view, resolve);
   });
 
@@ -28,7 +28,7 @@ export function useHighlight() {
   const isMotionReduced = useReducedMotion();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const hasStarted = useRef(false);
-  const [cardLayout, setCardLayout] = useState<Place>();
+  const [cardLayout, setCardLayout] = useState<ElementLayout>();
   useEffect(() => () => clearTimeout(timer.current), []);
 
   /** Measures the card again and again until two positions are equal, so the list has stopped. */

@@ -7,7 +7,7 @@ type GiftCart = ReadonlyMap<string, number>;
 const MAX_UNITS = 100;
 
 /** Counts all units in the cart, including gifts that are no longer on sale. */
-export const countGifts = (cart: GiftCart): number =>
+export const countCartUnits = (cart: GiftCart): number =>
   [...cart.values()].reduce((sum, quantity) => sum + quantity, 0);
 
 export const isGiftWeeklyLimitExceeded = (quantity: number, weeklyLimit?: number | null): boolean =>
@@ -23,7 +23,7 @@ export function setGiftQuantity(id: string, quantity: number): void {
   });
 }
 
-export const emptyGiftCart = (): void => store.set(giftCartAtom, new Map());
+export const clearGiftCart = (): void => store.set(giftCartAtom, new Map());
 
 interface AddOptions {
   weeklyLimit?: number;
@@ -49,7 +49,7 @@ export function addGiftToCart(
     showGiftWeeklyLimitToast();
     return false;
   }
-  if (countGifts(cart) - current + quantity > MAX_UNITS) {
+  if (countCartUnits(cart) - current + quantity > MAX_UNITS) {
     showGiftCartLimitToast();
     return false;
   }

@@ -22,9 +22,30 @@ type Change = Parameters<typeof addGiftToCart>[1];
 
 test.each<[string, number, Change, number | undefined, number, string | null]>([
   ['adds a first unit', 0, 1, undefined, 1, 'Added to cart'],
-  ['refuses a gift that is sold out for this week', 0, 1, 0, 0, "You've reached this week's limit for this gift~"],
-  ['refuses more units than the weekly limit', 3, 1, 3, 3, "You've reached this week's limit for this gift~"],
-  ['allows fewer units, even if they still exceed the weekly limit', 5, (count) => count - 1, 2, 4, null],
+  [
+    'refuses a gift that is sold out for this week',
+    0,
+    1,
+    0,
+    0,
+    "You've reached this week's limit for this gift~",
+  ],
+  [
+    'refuses more units than the weekly limit',
+    3,
+    1,
+    3,
+    3,
+    "You've reached this week's limit for this gift~",
+  ],
+  [
+    'allows fewer units, even if they still exceed the weekly limit',
+    5,
+    (count) => count - 1,
+    2,
+    4,
+    null,
+  ],
   ['adds the last unit that fits into the cart', 89, 1, Infinity, 90, 'Added to cart'],
   ['refuses another unit if the cart is full', 90, 1, Infinity, 90, 'Your cart is full'],
   ['removes a unit from a full cart', 90, -1, undefined, 89, null],
@@ -36,8 +57,11 @@ test.each<[string, number, Change, number | undefined, number, string | null]>([
   store.set(giftCartAtom, new Map([['gone', 10], ...(before ? [['heart', before] as const] : [])]));
   addGiftToCart('heart', change, { weeklyLimit });
   expect(store.get(giftCartAtom).get('heart') ?? 0).toBe(after);
-  const told = [...jest.mocked(toast.success).mock.calls, ...jest.mocked(toast.error).mock.calls];
-  expect(told.map(([text]) => text)).toEqual(words ? [words] : []);
+  const shownToasts = [
+    ...jest.mocked(toast.success).mock.calls,
+    ...jest.mocked(toast.error).mock.calls,
+  ];
+  expect(shownToasts.map(([text]) => text)).toEqual(words ? [words] : []);
   expect(click).toHaveBeenCalledTimes(typeof change === 'number' && after > before ? 1 : 0);
 });
 
@@ -59,15 +83,15 @@ const gift = (id: string, fields: string[] = []) => ({
 test('the newest gift is first, and each gift gets the extra text under its own key', () => {
   store.set(giftCartAtom, new Map());
   ['12', '3', 'gone', '7'].forEach((id) => addGiftToCart(id));
-  const shelf = [gift('3', ['owner', 'other']), gift('7'), gift('12', ['name'])];
-  const rows: CartRow[] = toCartRows(store.get(giftCartAtom), shelf);
+  const giftsOnSale = [gift('3', ['owner', 'other']), gift('7'), gift('12', ['name'])];
+  const rows: CartRow[] = toCartRows(store.get(giftCartAtom), giftsOnSale);
   expect(rows.map(({ id }) => id)).toEqual(['7', '3', '12']);
 
-  const extrasOf = (text: string) => {
+  const getExtraFields = (text: string) => {
     const { items, giftParamsItems } = toGiftsToBuy(rows, text);
     return [items, giftParamsItems].map((list) => list.map(({ extraFields }) => extraFields));
   };
   const both = (text: string) => [undefined, { owner: text }, { name: text }];
-  expect(extrasOf('Ben')).toEqual([both('Ben'), both('Ben')]);
-  expect(extrasOf('')).toEqual([[undefined, undefined, undefined], both('')]);
+  expect(getExtraFields('Ben')).toEqual([both('Ben'), both('Ben')]);
+  expect(getExtraFields('')).toEqual([[undefined, undefined, undefined], both('')]);
 });

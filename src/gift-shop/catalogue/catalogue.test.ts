@@ -73,16 +73,26 @@ test.each<[string, Partial<GiftCabinetEntry>, object, string | null]>([
     { length: 0, audioUrl },
     null,
   ],
-  ['a recording of unknown duration', { heartVoiceAudio: { audioUrl } }, { length: 7, audioUrl }, 'media/a.wav'],
+  [
+    'a recording of unknown duration',
+    { heartVoiceAudio: { audioUrl } },
+    { length: 7, audioUrl },
+    'media/a.wav',
+  ],
   [
     'a recording on another server',
     { heartVoiceAudio: { audioUrl: '//x.wav' } },
     { length: 7, audioUrl: '//x.wav' },
     'x.wav',
   ],
-  ['a recording that is not ready', { voiceStatus: 'pending', heartVoiceAudio: { audioUrl } }, {}, null],
+  [
+    'a recording that is not ready',
+    { voiceStatus: 'pending', heartVoiceAudio: { audioUrl } },
+    {},
+    null,
+  ],
   ['an invalid time', { giftedAt: NaN }, { date: '' }, null],
-])('a cabinet entry with %s', async (_, changes, shown, askedFor) => {
+])('a cabinet entry with %s', async (_, changes, shown, requestedKey) => {
   get.mockResolvedValue({ duration: 7 });
   const record = await toGiftCabinetRecord({ ...entry, ...changes });
   expect({
@@ -90,7 +100,9 @@ test.each<[string, Partial<GiftCabinetEntry>, object, string | null]>([
     length: record.heartVoiceAudioDuration,
     audioUrl: record.heartVoiceAudioUrl,
   }).toEqual({ date: '2026-01-05', ...shown });
-  expect(get.mock.calls.map(([, query]) => query)).toEqual(askedFor ? [{ key: askedFor }] : []);
+  expect(get.mock.calls.map(([, query]) => query)).toEqual(
+    requestedKey ? [{ key: requestedKey }] : [],
+  );
 });
 
 test('a recording can be played even if its duration cannot be fetched', async () => {

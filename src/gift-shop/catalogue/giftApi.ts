@@ -20,7 +20,7 @@ export function getGiftContactApiParams(contactId: string) {
 }
 
 /** Stores the names of gifts for screens that do not load the catalogue. */
-const rememberNames = (products: GiftProduct[]): void =>
+const storeGiftNames = (products: GiftProduct[]): void =>
   store.set(giftCodeToNameAtom, (names) => ({
     ...names,
     ...Object.fromEntries(
@@ -43,7 +43,7 @@ export async function getGiftList({
     '/v1/gift/products/',
     { ...receiver, currency },
   );
-  if (products.length > 0) rememberNames(products);
+  if (products.length > 0) storeGiftNames(products);
   return products.map(toGiftItem);
 }
 
@@ -91,7 +91,7 @@ interface GiftCabinetEntries {
  * Fetches a page of the gifts that a role has received. Resolves to undefined if the server does not
  * know the role.
  */
-export async function readGiftCabinet(
+export async function fetchGiftCabinet(
   { contactId, limit, loadMoreKey }: CabinetQuery,
   options?: ApiRequestOptions,
 ): Promise<GiftCabinetEntries | undefined> {
@@ -108,6 +108,6 @@ export interface GiftCabinetPage {
 }
 
 export async function getGiftCabinetList(query: CabinetQuery): Promise<GiftCabinetPage> {
-  const { entries = [], nextLoadMoreKey } = (await readGiftCabinet(query)) ?? {};
+  const { entries = [], nextLoadMoreKey } = (await fetchGiftCabinet(query)) ?? {};
   return { records: await Promise.all(entries.map(toGiftCabinetRecord)), nextLoadMoreKey };
 }

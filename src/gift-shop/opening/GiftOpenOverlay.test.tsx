@@ -17,12 +17,17 @@ const updatePageInfo = jest.spyOn(sensorTrack, 'updatePageInfo').mockReturnValue
 const onListenHeart = jest.fn();
 const pageInfo = { id: 'noa', title: 'Noa', type: 'ROLE' };
 
-const hold = (content: string): LocalMessage => ({ id: 'm', role: 'user', createdAt: 1, content });
-const draw = (content: string, visible = true) => (
+const createMessage = (content: string): LocalMessage => ({
+  id: 'm',
+  role: 'user',
+  createdAt: 1,
+  content,
+});
+const createOverlay = (content: string, visible = true) => (
   <ThemeProvider>
     <GiftOpenOverlay
       visible={visible}
-      message={hold(content)}
+      message={createMessage(content)}
       giftType="oath_ring"
       pageInfo={pageInfo}
       onClose={jest.fn()}
@@ -30,34 +35,37 @@ const draw = (content: string, visible = true) => (
     />
   </ThemeProvider>
 );
-const listen = () => fireEvent.press(screen.getByText(i18n.t('听听TA的心声')));
+const handleListen = () => fireEvent.press(screen.getByText(i18n.t('听听TA的心声')));
 
 beforeEach(() => jest.clearAllMocks());
 
 test('an opened gift shows its message, and is reported as a page until it is closed', () => {
   const gift = { type: 'gift', productCode: 'oath_ring', cabinetEntryId: '7', message: 'For you' };
-  const facts = {
+  const trackInfo = {
     content_info: { id: 'oath_ring', type: 'GIFT' },
     content_add_info: { id: '7', type: 'GIFT_HISTORY' },
     event_info: { current_page_name: 'GIFT_DISPLAY' },
   };
-  render(draw(JSON.stringify(gift)));
+  render(createOverlay(JSON.stringify(gift)));
   screen.getByText('For you');
-  expect(pageView.mock.calls).toEqual([[facts]]);
-  listen();
-  expect(click).toHaveBeenCalledWith('view_gift_history_click', facts);
+  expect(pageView.mock.calls).toEqual([[trackInfo]]);
+  handleListen();
+  expect(click).toHaveBeenCalledWith('view_gift_history_click', trackInfo);
   expect(onListenHeart).toHaveBeenCalledTimes(1);
-  screen.rerender(draw(JSON.stringify(gift), false));
+  screen.rerender(createOverlay(JSON.stringify(gift), false));
   expect(updatePageInfo.mock.calls).toEqual([[pageInfo], [pageInfo]]);
   expect(screen.queryByText('For you')).toBeNull();
 });
 
-test.each(['', 'Hi', 'null'])('a message with the invalid content %j can still be opened', (content) => {
-  render(draw(content));
-  listen();
-  expect(onListenHeart).toHaveBeenCalledTimes(1);
-  expect([pageView.mock.calls, click.mock.calls]).toEqual([[], []]);
-});
+test.each(['', 'Hi', 'null'])(
+  'a message with the invalid content %j can still be opened',
+  (content) => {
+    render(createOverlay(content));
+    handleListen();
+    expect(onListenHeart).toHaveBeenCalledTimes(1);
+    expect([pageView.mock.calls, click.mock.calls]).toEqual([[], []]);
+  },
+);
 
 test.each([
   ['mooncake', {}, 40],

@@ -8,13 +8,13 @@ import { getGiftImageAsset } from '@/ui/gifts';
 import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button, OverlayModal } from '@/ui/kit';
 import { OverlayEffect } from './effects/OverlayEffect';
-import { fitGift } from './fitGift';
-import { getGiftLook, getGiftHaloSource, getGiftThemeColor } from './giftLooks';
-import { GiftOpenImageWithHalo } from './GiftPicture';
+import { getGiftLayout } from './getGiftLayout';
+import { getGiftTheme, getGiftHaloSource, getGiftThemeColor } from './giftThemes';
+import { GiftOpenImageWithHalo } from './GiftOpenImageWithHalo';
 import { ListenHeartButton } from './ListenHeartButton';
 import { readGift } from './readGift';
-import { useArePicturesReady } from './useArePicturesReady';
-import { describeGift, useGiftViews, type PageTrackInfo } from './useGiftViews';
+import { useAreImagesReady } from './useAreImagesReady';
+import { describeGift, useOpenedGiftView, type PageTrackInfo } from './useOpenedGiftView';
 
 interface GiftOpenOverlayProps {
   visible: boolean;
@@ -42,27 +42,27 @@ export function GiftOpenOverlay({
 }: GiftOpenOverlayProps) {
   const { t } = useTranslation();
   const gift = useMemo(() => readGift(message), [message]);
-  useGiftViews(visible ? gift : undefined, pageInfo);
+  useOpenedGiftView(visible ? gift : undefined, pageInfo);
 
-  const listen = () => {
+  const handleListen = () => {
     if (gift) sensorTrack.click('view_gift_history_click', describeGift(gift));
     onListenHeart?.();
   };
   return (
     <OverlayModal visible={visible} aria-label={t('礼物已经拆开')} onRequestClose={onClose}>
-      <Feast
+      <GiftAnimation
         type={giftType}
         words={gift?.message}
         isMoving={visible}
         meteorCount={meteorExpectedCount}
         onClose={onClose}
-        onListen={listen}
+        onListen={handleListen}
       />
     </OverlayModal>
   );
 }
 
-interface FeastProps {
+interface GiftAnimationProps {
   type: string;
   /** The message that was sent with the gift. */
   words?: string;
@@ -72,16 +72,23 @@ interface FeastProps {
   onListen: () => void;
 }
 
-function Feast({ type, words, isMoving, meteorCount, onClose, onListen }: FeastProps) {
+function GiftAnimation({
+  type,
+  words,
+  isMoving,
+  meteorCount,
+  onClose,
+  onListen,
+}: GiftAnimationProps) {
   const { t } = useTranslation();
   const { width, height } = useWindowDimensions();
-  const { background, backgroundColor } = getGiftLook(type);
-  const isReady = useArePicturesReady([
+  const { background, backgroundColor } = getGiftTheme(type);
+  const isReady = useAreImagesReady([
     background,
     getGiftHaloSource(type),
     getGiftImageAsset(type, 'open'),
   ]);
-  const { side, messageHeight } = fitGift({ width, height }, !!words);
+  const { side, messageHeight } = getGiftLayout({ width, height }, !!words);
 
   return (
     <View className="overflow-hidden" style={{ width, height, backgroundColor }}>
@@ -109,7 +116,11 @@ function Feast({ type, words, isMoving, meteorCount, onClose, onListen }: FeastP
             >
               <GiftOpenImageWithHalo type={type} size={side} />
               {words ? (
-                <Words text={words} glow={getGiftThemeColor(type)} maxHeight={messageHeight} />
+                <GiftMessageText
+                  text={words}
+                  glow={getGiftThemeColor(type)}
+                  maxHeight={messageHeight}
+                />
               ) : null}
             </View>
             <View
@@ -135,7 +146,15 @@ function Feast({ type, words, isMoving, meteorCount, onClose, onListen }: FeastP
   );
 }
 
-function Words({ text, glow, maxHeight }: { text: string; glow: string; maxHeight: number }) {
+function GiftMessageText({
+  text,
+  glow,
+  maxHeight,
+}: {
+  text: string;
+  glow: string;
+  maxHeight: number;
+}) {
   return (
     <ScrollView
       className="shrink-0 grow-0 self-stretch"

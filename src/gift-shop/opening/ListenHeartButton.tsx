@@ -4,8 +4,8 @@ import { FeDropShadow, Filter, Rect } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
-import { getGiftThemeColor } from './giftLooks';
-import { Breathing, PopIn } from './PopIn';
+import { getGiftThemeColor } from './giftThemes';
+import { PopIn, Pulsing } from './PopIn';
 
 const WIDTH = 212;
 const HEIGHT = 66;
@@ -49,7 +49,7 @@ export function ListenHeartButton({ type, onPress }: ListenHeartButtonProps) {
     <PopIn>
       {/* Only the content is animated, so that the touch target does not move. */}
       <Button activeOpacity={0.8} className="overflow-visible rounded-full" onPress={onPress}>
-        <Breathing>
+        <Pulsing>
           <View
             className="items-center justify-center px-5"
             style={{ width: WIDTH, height: HEIGHT }}
@@ -63,7 +63,7 @@ export function ListenHeartButton({ type, onPress }: ListenHeartButtonProps) {
               {t('听听TA的心声')}
             </FittedText>
           </View>
-        </Breathing>
+        </Pulsing>
       </Button>
     </PopIn>
   );

@@ -4,16 +4,16 @@ import { AbortedError, getSessionSignal } from '@/core/events';
 import { accountAtom, store } from '@/core/state';
 import { type GiftOrder, sendGift } from '../catalogue/giftApi';
 import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
-import { findOrder } from './findOrder';
-import { putBack, takeInHand } from './handOver';
-import { forgetOrder, type NotedOrder, noteOrder } from './notedOrders';
+import { findOrderInCabinet } from './findOrderInCabinet';
+import { unlockOrder, lockOrder } from './passGiftsToChat';
+import { deletePendingOrder, type PendingOrder, storePendingOrder } from './pendingOrders';
 
 const RETRY_DELAY_MS = 1000;
 
 /** Counts the orders with an unclear result since the start. Each one starts a new recovery. */
-export const unclearOrdersAtom = accountAtom(0);
+export const unclearOrderCountAtom = accountAtom(0);
 
-export type OrderOutcome =
+type OrderOutcome =
   | { kind: 'paid'; result: GiftCheckoutResult }
   /** The order was rejected or never sent, so nothing was paid. */
   | { kind: 'failed'; error: unknown }
@@ -34,13 +34,13 @@ async function send(order: GiftOrder): Promise<OrderOutcome> {
  * in the role's cabinet.
  */
 async function storeAndSend(
-  pendingOrder: NotedOrder,
+  pendingOrder: PendingOrder,
   items: GiftCheckoutItem[],
 ): Promise<OrderOutcome> {
   const signal = getSessionSignal();
   const { key, contactId, message } = pendingOrder;
   // Also sell when the disk is full. The gifts then miss in the chat only if the app ends too early.
-  await waitWithTimeout(noteOrder(pendingOrder)).catch((error: unknown) =>
+  await waitWithTimeout(storePendingOrder(pendingOrder)).catch((error: unknown) =>
     logger.warning('A pending gift order could not be stored:', error),
   );
   // After a sign-out, the next user would pay for the order.
@@ -57,7 +57,7 @@ async function storeAndSend(
   // Even if the server has rejected the second request, the first one may have succeeded.
   const unclear: OrderOutcome = { kind: 'unclear', error: second.error };
   if (signal.aborted) return unclear;
-  const result = await findOrder(pendingOrder).catch(() => undefined);
+  const result = await findOrderInCabinet(pendingOrder).catch(() => undefined);
   return result ? { kind: 'paid', result } : unclear;
 }
 
@@ -66,16 +66,16 @@ async function storeAndSend(
  * one stays stored for the recovery.
  */
 export async function placeOrder(
-  pendingOrder: NotedOrder,
+  pendingOrder: PendingOrder,
   items: GiftCheckoutItem[],
 ): Promise<OrderOutcome> {
   const signal = getSessionSignal();
-  takeInHand(pendingOrder.key);
+  lockOrder(pendingOrder.key);
   const outcome = await storeAndSend(pendingOrder, items);
-  if (outcome.kind === 'failed') await forgetOrder(pendingOrder.key);
+  if (outcome.kind === 'failed') await deletePendingOrder(pendingOrder.key);
   if (outcome.kind === 'unclear' && !signal.aborted) {
-    putBack(pendingOrder.key);
-    store.set(unclearOrdersAtom, (count) => count + 1);
+    unlockOrder(pendingOrder.key);
+    store.set(unclearOrderCountAtom, (count) => count + 1);
   }
   return outcome;
 }

@@ -13,9 +13,9 @@ import {
   SyncStorage,
 } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { addGiftToCart, emptyGiftCart } from '../cart/addGiftToCart';
+import { addGiftToCart, clearGiftCart } from '../cart/addGiftToCart';
 import type { GiftOrder } from '../catalogue/giftApi';
-import { readNotedOrders } from './notedOrders';
+import { readPendingOrders } from './pendingOrders';
 import { sendGiftPurchase, type GiftPurchase } from './sendGiftPurchase';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/' }));
@@ -55,22 +55,27 @@ test.each([
   ['one cabinet entry for each gift', entries('e1', 'e2', 'e3'), ['e1', 'e2', 'e3']],
   ['one cabinet entry for all gifts', entries('e1'), ['e1', 'e1', 'e1']],
   ['no cabinet entries', undefined, [undefined, undefined, undefined]],
-])('passes the paid gifts to the chat if the response has %s', async (_, gifts, places) => {
-  post.mockImplementation(async (_path, order) => {
-    // The app may end at any time from here on, so the order must be stored.
-    expect(await readNotedOrders()).toMatchObject([{ key: (order as GiftOrder).idempotencyKey }]);
-    return { orderId: 'o1', gifts };
-  });
-  expect(await sendGiftPurchase(purchase)).toBe(true);
-  const message = 'May all the beauty in the world be yours~';
-  expect(post.mock.lastCall![1]).toMatchObject({ botId: 'b', cid: 'c', message });
-  const handedOver = store.get(giftParamsAtom);
-  expect(handedOver).toMatchObject([{ contactId: 'noa', orderId: 'o1', message }]);
-  expect(handedOver![0]!.items.map((item) => item.cabinetEntryId)).toEqual(places);
-  expect(handedOver![0]!.items.every(({ quantity }) => quantity === 1)).toBe(true);
-  expect(store.get(giftCartAtom).size).toBe(0);
-  expect(onSuccess).toHaveBeenCalledTimes(1);
-});
+])(
+  'passes the paid gifts to the chat if the response has %s',
+  async (_, gifts, expectedEntryIds) => {
+    post.mockImplementation(async (_path, order) => {
+      // The app may end at any time from here on, so the order must be stored.
+      expect(await readPendingOrders()).toMatchObject([
+        { key: (order as GiftOrder).idempotencyKey },
+      ]);
+      return { orderId: 'o1', gifts };
+    });
+    expect(await sendGiftPurchase(purchase)).toBe(true);
+    const message = 'May all the beauty in the world be yours~';
+    expect(post.mock.lastCall![1]).toMatchObject({ botId: 'b', cid: 'c', message });
+    const passedGifts = store.get(giftParamsAtom);
+    expect(passedGifts).toMatchObject([{ contactId: 'noa', orderId: 'o1', message }]);
+    expect(passedGifts![0]!.items.map((item) => item.cabinetEntryId)).toEqual(expectedEntryIds);
+    expect(passedGifts![0]!.items.every(({ quantity }) => quantity === 1)).toBe(true);
+    expect(store.get(giftCartAtom).size).toBe(0);
+    expect(onSuccess).toHaveBeenCalledTimes(1);
+  },
+);
 
 test('an error after the payment does not make the purchase a failure', async () => {
   post.mockResolvedValue({ orderId: 'o1', gifts: entries('e1') });
@@ -98,56 +103,66 @@ test.each<[string, () => void, string]>([
 
 test.each<[string, () => void, [string, number][]]>([
   ['more units are added', () => addGiftToCart('1', 2), [['1', 2]]],
-  ['the cart is filled for another role', () => [emptyGiftCart(), addGiftToCart('1')], [['1', 1]]],
+  ['the cart is filled for another role', () => [clearGiftCart(), addGiftToCart('1')], [['1', 1]]],
   ['some units are removed', () => addGiftToCart('1', -1), []],
-])('exactly the bought gifts leave the cart, even if %s during the payment', async (_, change, left) => {
-  post.mockImplementation(async () => {
-    change();
-    return { orderId: 'o1' };
-  });
-  await sendGiftPurchase(purchase);
-  expect([...store.get(giftCartAtom)]).toEqual(left);
-});
+])(
+  'exactly the bought gifts leave the cart, even if %s during the payment',
+  async (_, change, left) => {
+    post.mockImplementation(async () => {
+      change();
+      return { orderId: 'o1' };
+    });
+    await sendGiftPurchase(purchase);
+    expect([...store.get(giftCartAtom)]).toEqual(left);
+  },
+);
 
-const lost = new AxiosError('Network Error', AxiosError.ERR_NETWORK);
-const refusal = (status: number, message?: string) => {
+const lostResponse = new AxiosError('Network Error', AxiosError.ERR_NETWORK);
+const createRejection = (status: number, message?: string) => {
   const response = { status, data: { message } } as AxiosResponse;
   return new AxiosError('Refused', undefined, undefined, undefined, response);
 };
-const sold = { orderId: 'o1', gifts: entries('e1') };
+const paidOrder = { orderId: 'o1', gifts: entries('e1') };
 const FAILED = 'Gift not sent. Please try again later.';
 const LIMIT = "You've reached this week's limit for this gift~";
 const UNCLEAR = 'No answer came back. Check your balance before you buy again.';
 
 test.each<[string, AxiosError[], string]>([
-  ['a rejection', [refusal(400)], FAILED],
-  ['a rejection because of the weekly limit', [refusal(429, 'WeeklyLimitReached')], LIMIT],
-  ['two gateway timeouts', [refusal(504), refusal(504)], UNCLEAR],
-  ['a lost response and an order that is still in progress', [lost, refusal(409)], UNCLEAR],
-  ['two lost responses', [lost, lost], UNCLEAR],
-])('after %s, the right error is shown and the data is fetched again', async (_, failures, words) => {
-  queryClient.setQueryData([queryKeys.giftList], []);
-  jest.spyOn(console, 'error').mockImplementation();
-  post.mockReset();
-  failures.forEach((failure) => post.mockRejectedValueOnce(failure));
-  expect(await sendGiftPurchase(purchase)).toBe(false);
-  expect(post).toHaveBeenCalledTimes(failures.length);
-  expect(await readNotedOrders()).toHaveLength(words === UNCLEAR ? 1 : 0);
-  expect(jest.mocked(toast.error).mock.calls.map(([text]) => text)).toEqual([words]);
-  for (const key of [queryKeys.assets, queryKeys.giftList]) {
-    expect(queryClient.getQueryState([key])?.isInvalidated).toBe(true);
-  }
-});
+  ['a rejection', [createRejection(400)], FAILED],
+  ['a rejection because of the weekly limit', [createRejection(429, 'WeeklyLimitReached')], LIMIT],
+  ['two gateway timeouts', [createRejection(504), createRejection(504)], UNCLEAR],
+  [
+    'a lost response and an order that is still in progress',
+    [lostResponse, createRejection(409)],
+    UNCLEAR,
+  ],
+  ['two lost responses', [lostResponse, lostResponse], UNCLEAR],
+])(
+  'after %s, the right error is shown and the data is fetched again',
+  async (_, failures, words) => {
+    queryClient.setQueryData([queryKeys.giftList], []);
+    jest.spyOn(console, 'error').mockImplementation();
+    post.mockReset();
+    failures.forEach((failure) => post.mockRejectedValueOnce(failure));
+    expect(await sendGiftPurchase(purchase)).toBe(false);
+    expect(post).toHaveBeenCalledTimes(failures.length);
+    expect(await readPendingOrders()).toHaveLength(words === UNCLEAR ? 1 : 0);
+    expect(jest.mocked(toast.error).mock.calls.map(([text]) => text)).toEqual([words]);
+    for (const key of [queryKeys.assets, queryKeys.giftList]) {
+      expect(queryClient.getQueryState([key])?.isInvalidated).toBe(true);
+    }
+  },
+);
 
 test.each<[string, () => void]>([
   [
     'a server error',
-    () => post.mockRejectedValueOnce(refusal(503)).mockResolvedValueOnce(sold),
+    () => post.mockRejectedValueOnce(createRejection(503)).mockResolvedValueOnce(paidOrder),
   ],
   [
     'two lost responses for a paid order',
     () => {
-      post.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
+      post.mockRejectedValueOnce(lostResponse).mockRejectedValueOnce(lostResponse);
       get.mockImplementationOnce(async () => {
         const { idempotencyKey } = post.mock.lastCall![1] as GiftOrder;
         const entry = { id: 'e1', orderId: 'o1', productCode: 'love_heart', giftedAt: Date.now() };
@@ -168,19 +183,22 @@ test.each<[string, () => void]>([
 test.each<[string, () => Promise<unknown>]>([
   ['arrives', async () => ({ orderId: 'o1', gifts: [] })],
   ['is lost', () => Promise.reject(new AbortedError())],
-])('if the session ends before the response %s, the order stays stored for the next session', async (_, end) => {
-  post.mockReset().mockImplementation(async () => {
-    abortSession();
-    resetAll();
-    return end();
-  });
-  await sendGiftPurchase(purchase);
-  expect(post).toHaveBeenCalledTimes(1);
-  expect(await readNotedOrders()).toHaveLength(1);
-  SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'somebody else');
-  expect(await readNotedOrders()).toEqual([]);
-  expect(store.get(giftParamsAtom)).toBeNull();
-  expect(
-    [onSuccess, toast.success, toast.error].flatMap((fn) => jest.mocked(fn).mock.calls),
-  ).toEqual([]);
-});
+])(
+  'if the session ends before the response %s, the order stays stored for the next session',
+  async (_, end) => {
+    post.mockReset().mockImplementation(async () => {
+      abortSession();
+      resetAll();
+      return end();
+    });
+    await sendGiftPurchase(purchase);
+    expect(post).toHaveBeenCalledTimes(1);
+    expect(await readPendingOrders()).toHaveLength(1);
+    SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'somebody else');
+    expect(await readPendingOrders()).toEqual([]);
+    expect(store.get(giftParamsAtom)).toBeNull();
+    expect(
+      [onSuccess, toast.success, toast.error].flatMap((fn) => jest.mocked(fn).mock.calls),
+    ).toEqual([]);
+  },
+);

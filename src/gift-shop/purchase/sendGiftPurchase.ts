@@ -8,10 +8,10 @@ import { queryClient, queryKeys } from '@/core/query';
 import { createExclusiveTask, getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
-import { followGiftCart } from '../cart/followGiftCart';
+import { watchBoughtGifts } from '../cart/watchBoughtGifts';
 import type { GiftCheckoutItem } from '../catalogue/records';
-import { handOver } from './handOver';
-import { nameOrder } from './notedOrders';
+import { passGiftsToChat } from './passGiftsToChat';
+import { createPendingOrder } from './pendingOrders';
 import { placeOrder } from './placeOrder';
 import type { PaidGift } from './toGiftParamsItems';
 
@@ -34,7 +34,7 @@ export interface GiftPurchase {
 }
 
 /** Shared by all screens, so that the user cannot pay again on another one in the meantime. */
-export const giftPurchase = createExclusiveTask();
+export const giftPurchaseTask = createExclusiveTask();
 
 const UNCLEAR_RESULT_TEXT = '没有收到回应，请先查看余额，再决定是否重新购买';
 
@@ -88,8 +88,8 @@ async function buy(purchase: GiftPurchase): Promise<boolean> {
 
   const progressToast = { id: createId() };
   toast.loading(i18n.t('购买中...'), progressToast);
-  const boughtCart = followGiftCart();
-  const pendingOrder = nameOrder({ contactId, message, gifts: purchase.giftParamsItems });
+  const boughtCart = watchBoughtGifts();
+  const pendingOrder = createPendingOrder({ contactId, message, gifts: purchase.giftParamsItems });
   const outcome = await placeOrder(pendingOrder, items).finally(boughtCart.stop);
   if (signal.aborted) {
     toast.dismiss(progressToast.id);
@@ -108,7 +108,7 @@ async function buy(purchase: GiftPurchase): Promise<boolean> {
   }
 
   runAllSteps([
-    () => handOver(pendingOrder, outcome.result),
+    () => passGiftsToChat(pendingOrder, outcome.result),
     () => {
       if (clearCartOnSuccess) boughtCart.removeBoughtGifts();
     },
@@ -126,4 +126,4 @@ async function buy(purchase: GiftPurchase): Promise<boolean> {
  * whether they were bought. Does nothing while another purchase is in progress.
  */
 export const sendGiftPurchase = async (purchase: GiftPurchase): Promise<boolean> =>
-  (await giftPurchase.run(() => buy(purchase))) ?? false;
+  (await giftPurchaseTask.run(() => buy(purchase))) ?? false;

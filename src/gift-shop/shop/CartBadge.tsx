@@ -10,9 +10,9 @@ import Animated, {
 import { cn } from '@/core/app';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-const HALF_HOP = { duration: 120, easing: Easing.out(Easing.quad) };
+const HALF_JUMP = { duration: 120, easing: Easing.out(Easing.quad) };
 
-const getShape = (count: number): string => {
+const getSizeClass = (count: number): string => {
   if (count < 10) return 'left-14 h-6 w-6';
   return count < 100 ? 'left-14 h-7 w-7' : 'left-[46px] h-7 w-10';
 };
@@ -22,7 +22,7 @@ export function CartBadge({ count }: { count: number }) {
   const { colors } = useTheme();
   const scale = useSharedValue(1);
   useEffect(() => {
-    scale.value = withSequence(withTiming(1.2, HALF_HOP), withTiming(1, HALF_HOP));
+    scale.value = withSequence(withTiming(1.2, HALF_JUMP), withTiming(1, HALF_JUMP));
   }, [scale, count]);
   const style = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
 
@@ -31,7 +31,7 @@ export function CartBadge({ count }: { count: number }) {
       pointerEvents="none"
       className={cn(
         'absolute -top-0.5 items-center justify-center rounded-full bg-[#FF6F9E]',
-        getShape(count),
+        getSizeClass(count),
       )}
       style={[{ boxShadow: `0 0 0 2px ${rgbToHex(colors.background)}` }, style]}
     >

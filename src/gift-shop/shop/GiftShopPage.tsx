@@ -6,23 +6,23 @@ import { useRouteParams } from '@/core/routes';
 import { giftCartAtom, useAtomValue } from '@/core/state';
 import { useContact } from '@/roles/contacts';
 import { GiftCabinetIcon } from '@/ui/icons';
-import { LoadingState, MissingRole, useColumnWidth } from '@/ui/kit';
-import { addGiftToCart, countGifts, emptyGiftCart } from '../cart/addGiftToCart';
-import { BalanceChip } from '../cart/parts/BalanceChip';
-import { GiftHeader, useGiftHeaderHeight } from '../cart/parts/GiftHeader';
-import { useGiftPageView } from '../cart/parts/useGiftPageView';
+import { LoadingState, MissingRole, useAppWidth } from '@/ui/kit';
+import { addGiftToCart, clearGiftCart, countCartUnits } from '../cart/addGiftToCart';
+import { BalanceChip } from '../shared/BalanceChip';
+import { GiftHeader, useGiftHeaderHeight } from '../shared/GiftHeader';
+import { useShopPageView } from '../shared/useShopPageView';
 import type { GiftItem } from '../catalogue/records';
 import { useGiftList } from '../catalogue/useGiftList';
 import { CartBadge } from './CartBadge';
-import { CartPicture } from './CartPicture';
+import { CartImage } from './CartImage';
 import { GiftDetailSheet } from './detail/GiftDetailSheet';
 import { GiftShopEmptyState } from './GiftShopEmptyState';
 import { ProductCard } from './ProductCard';
-import { useChosenGift } from './useChosenGift';
-import { useShopDoors } from './useShopDoors';
+import { useGiftSheet } from './useGiftSheet';
+import { useShopNavigation } from './useShopNavigation';
 
-const SLOP = 8;
-const SIDE = 16;
+const HIT_SLOP = 8;
+const SIDE_PADDING = 16;
 const GAP = 12;
 
 /** Shows the gifts that a role can get. */
@@ -31,14 +31,14 @@ export function GiftShopPage() {
   const { contactId } = useRouteParams<{ contactId: string }>();
   const { contact } = useContact(contactId ?? '');
   const { gifts, isLoading, isError, refetch } = useGiftList(contactId);
-  const cartCount = countGifts(useAtomValue(giftCartAtom));
-  const { goToCart, goToCabinet, goToWallet } = useShopDoors(contactId);
-  const { item, show, choose, handleCloseSheet } = useChosenGift();
+  const cartCount = countCartUnits(useAtomValue(giftCartAtom));
+  const { goToCart, goToCabinet, goToWallet } = useShopNavigation(contactId);
+  const { item, show, choose, handleCloseSheet } = useGiftSheet();
   const paddingTop = useGiftHeaderHeight() + 14;
-  const cardWidth = (useColumnWidth() - 2 * SIDE - GAP) / 2;
-  useGiftPageView('/gift-shop', contact);
+  const cardWidth = (useAppWidth() - 2 * SIDE_PADDING - GAP) / 2;
+  useShopPageView('/gift-shop', contact);
   // Empty the cart when the user leaves the shop.
-  useEffect(() => emptyGiftCart, []);
+  useEffect(() => clearGiftCart, []);
 
   const open = (gift: GiftItem) => {
     sensorTrack.click('item_click', { content_info: { id: gift.id, type: 'GIFT' } });
@@ -62,7 +62,7 @@ export function GiftShopPage() {
             <TouchableOpacity
               accessibilityRole="button"
               accessibilityLabel={t('Pirra钱包')}
-              hitSlop={SLOP}
+              hitSlop={HIT_SLOP}
               className="touch-target"
               onPress={goToWallet}
             >
@@ -71,7 +71,7 @@ export function GiftShopPage() {
             <TouchableOpacity
               accessibilityRole="button"
               accessibilityLabel={t('礼物柜')}
-              hitSlop={SLOP}
+              hitSlop={HIT_SLOP}
               className="touch-target"
               onPress={() => goToCabinet(() => sensorTrack.click('view_gift_history_click'))}
             >
@@ -102,7 +102,7 @@ export function GiftShopPage() {
           contentContainerStyle={{
             gap: GAP,
             paddingTop,
-            paddingHorizontal: SIDE,
+            paddingHorizontal: SIDE_PADDING,
             paddingBottom: 100,
           }}
         />
@@ -114,7 +114,7 @@ export function GiftShopPage() {
         className="absolute bottom-[54px] right-7 h-20 w-20 justify-center"
         onPress={goToCart}
       >
-        <CartPicture />
+        <CartImage />
         <CartBadge count={cartCount} />
       </TouchableOpacity>
       <GiftDetailSheet

@@ -4,8 +4,8 @@ import { Text, TouchableOpacity, View } from 'react-native';
 import { GiftAddIcon } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
-import { GiftListImage } from '../cart/parts/GiftImage';
-import { Price } from '../cart/parts/Price';
+import { GiftListImage } from '../shared/GiftImage';
+import { Price } from '../shared/Price';
 import type { GiftItem } from '../catalogue/records';
 
 interface ProductCardProps {
@@ -15,7 +15,7 @@ interface ProductCardProps {
   onAdd: () => void;
 }
 
-const SLOP = 8;
+const HIT_SLOP = 8;
 
 /** A gift in the list of the shop. */
 export function ProductCard({ gift, width, onPress, onAdd }: ProductCardProps) {
@@ -52,7 +52,7 @@ export function ProductCard({ gift, width, onPress, onAdd }: ProductCardProps) {
       <TouchableOpacity
         accessibilityRole="button"
         accessibilityLabel={`${t('加入购物车')} ${gift.name}`}
-        hitSlop={SLOP}
+        hitSlop={HIT_SLOP}
         className="absolute bottom-0 right-0 h-11 w-11 items-center justify-center"
         onPress={onAdd}
       >

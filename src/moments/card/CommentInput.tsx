@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useProfile } from '@/core/profile';
 import { getContacts } from '@/core/state';
 import type { MomentItem } from '@/model';
-import { MODAL_TOAST } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
 import {
   Button,
   OverlayModal,
@@ -15,7 +15,7 @@ import {
   useKeyboardSpace,
   useLengthLimit,
 } from '@/ui/kit';
-import { keepFocus } from '@/ui/kit/keepFocus';
+import { keepFocusProps } from '@/ui/kit/keepFocusProps';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { isStillWriting } from './isStillWriting';
 import { MAX_COMMENT_LENGTH, useCommentText } from './useCommentText';
@@ -88,12 +88,12 @@ export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps)
           className="border-t border-border bg-surface px-4 pt-2"
           style={{ paddingBottom: bottom + 8 }}
         >
-          <View {...keepFocus} style={StyleSheet.absoluteFill} />
+          <View {...keepFocusProps} style={StyleSheet.absoluteFill} />
           <View pointerEvents="box-none" className="flex-row items-end gap-2">
             <View className="max-h-32 min-h-11 flex-1 overflow-hidden rounded-[22px] bg-surface-muted">
               {/*
-               * In browsers, text fields do not grow with their text, so an invisible copy of the text sets the
-               * height.
+               * In browsers, text fields do not grow with their text, so an invisible copy of the
+               * text sets the height.
                */}
               <Text
                 aria-hidden
@@ -117,14 +117,14 @@ export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps)
               className="min-h-11 min-w-20 self-end rounded-full px-5"
               textClassName="text-[15px] leading-5"
               onPress={() => void send()}
-              {...keepFocus}
+              {...keepFocusProps}
             >
               <ThemedActivityIndicator size="small" />
             </Button>
           </View>
         </View>
       </Animated.View>
-      <Toaster providerKey={MODAL_TOAST} />
+      <Toaster providerKey={MODAL_TOAST_PROVIDER} />
     </OverlayModal>
   );
 }

@@ -20,13 +20,14 @@ const STEP = { duration: 125, easing: Easing.out(Easing.quad) };
  * Animates the heart when the user likes the moment. List rows are reused, so a change of the
  * moment must not start the animation.
  */
-function useSwell(id: string, isLiked: boolean) {
+function useLikeAnimation(id: string, isLiked: boolean) {
   const scale = useSharedValue(1);
-  const before = useRef({ id, isLiked });
+  const latest = useRef({ id, isLiked });
   useEffect(() => {
-    const { current } = before;
-    before.current = { id, isLiked };
-    if (isLiked && !current.isLiked && id === current.id) {
+    const previous = latest.current;
+    latest.current = { id, isLiked };
+    const isNewLike = isLiked && !previous.isLiked && id === previous.id;
+    if (isNewLike) {
       scale.value = withSequence(withTiming(1.18, STEP), withTiming(1, STEP));
     }
   }, [id, isLiked, scale]);
@@ -63,7 +64,7 @@ export function MomentActions({
         className={BUTTON}
         onPress={() => toggleLike(moment)}
       >
-        <Animated.View style={useSwell(moment.id, isLiked)}>
+        <Animated.View style={useLikeAnimation(moment.id, isLiked)}>
           {isLiked ? (
             <MomentLike width={18} height={16} stroke="none" />
           ) : (

@@ -46,8 +46,8 @@ export const MomentCard = memo(function MomentCard({
           </View>
         ) : null}
         {/*
-         * List rows are reused. The key resets the failed attempts to load the image of the previous
-         * moment.
+         * List rows are reused. The key resets the failed attempts to load the image of the
+         * previous moment.
          */}
         {moment.image ? <MomentPicture key={moment.id} moment={moment} /> : null}
         <MomentStatusLine moment={moment} />

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, Text, View } from 'react-native';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
 import { AttentionBadge, Edit } from '@/ui/icons';
-import { DANGER_TEXT, ThemedActivityIndicator } from '@/ui/kit';
+import { DANGER_TEXT_CLASS, ThemedActivityIndicator } from '@/ui/kit';
 import { reEditMoment } from './reEditMoment';
 
 const FAILURES: Partial<Record<Status, string>> = {
@@ -21,7 +21,7 @@ export function MomentStatusLine({ moment }: { moment: MomentItem }) {
   return (
     <View pointerEvents="none" aria-live="polite" className="mt-2 flex-row items-center gap-1.5">
       <AttentionBadge size={16} />
-      <Text className={`shrink text-[13px] leading-[18px] ${DANGER_TEXT}`}>{t(failure)}</Text>
+      <Text className={`shrink text-[13px] leading-[18px] ${DANGER_TEXT_CLASS}`}>{t(failure)}</Text>
     </View>
   );
 }

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View, type DimensionValue } from 'react-native';
 import type { MomentItem } from '@/model';
 import { ResetSvg } from '@/ui/icons';
-import { Button, ImageWithPreview, usePictureTries } from '@/ui/kit';
+import { Button, ImageWithPreview, useImageRetry } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { keepPictureSize, toMomentPictureUri } from '../store';
 
@@ -17,7 +17,7 @@ interface UploadedPictureProps {
 export function UploadedPicture({ moment, size, contentFit }: UploadedPictureProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const { tries, hasFailed, fail, tryAgain } = usePictureTries();
+  const { tries, hasFailed, fail, tryAgain } = useImageRetry();
   return (
     <View className="overflow-hidden rounded-2xl bg-surface-muted" style={size}>
       {hasFailed ? (

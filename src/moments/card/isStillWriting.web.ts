@@ -5,6 +5,9 @@ import type { BlurEvent, View } from 'react-native';
  * window is in the background, or a button of the same bar has the focus.
  */
 export function isStillWriting(event: BlurEvent, bar: View | null): boolean {
+  // In browsers, React Native's events and views are those of the DOM.
   const { relatedTarget } = event as unknown as FocusEvent;
-  return !document.hasFocus() || !!(bar as Node | null)?.contains(relatedTarget as Node | null);
+  const barElement = bar as Node | null;
+  const isFocusInBar = barElement?.contains(relatedTarget as Node | null) === true;
+  return isFocusInBar || !document.hasFocus();
 }

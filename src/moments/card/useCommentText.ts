@@ -9,13 +9,13 @@ import { getUserId } from '@/core/profile';
 import { getContacts } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { createId } from '@/platform/ids';
-import { MODAL_TOAST, toast } from '@/platform/toast';
-import { useScreenWork } from '@/ui/kit';
+import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import { useScreenTask } from '@/ui/kit';
 import { changeMoment, findMoment } from '../store';
 
 export const MAX_COMMENT_LENGTH = 2000;
 
-const IN_MODAL = { providerKey: MODAL_TOAST };
+const IN_MODAL = { providerKey: MODAL_TOAST_PROVIDER };
 
 interface CommentTextInput {
   moment: MomentItem;
@@ -32,13 +32,13 @@ export function useCommentText({ moment, replyTo, onPosted }: CommentTextInput) 
   const [isSending, setIsSending] = useState(false);
   // A ref, because a second press may come before the state has changed.
   const isBusy = useRef(false);
-  const begin = useScreenWork();
+  const begin = useScreenTask();
   const content = text.trim();
 
   /** Never rejects. If the comment is not posted, the text stays and a toast shows the reason. */
   const tryToPost = async () => {
     const signal = getSessionSignal();
-    const { isHere } = begin();
+    const { isStillCurrent } = begin();
     try {
       const outcome = await postComment(moment, content, replyTo);
       if (outcome === 'refused') {
@@ -46,7 +46,7 @@ export function useCommentText({ moment, replyTo, onPosted }: CommentTextInput) 
         toast.error(refusal, { id: 'comment-content-sensitive', ...IN_MODAL });
         return;
       }
-      if (isHere()) onPosted();
+      if (isStillCurrent()) onPosted();
       if (outcome === 'posted') {
         toast.success(t(replyTo ? '回复成功' : '评论成功'), { duration: 1000 });
       }

@@ -11,11 +11,11 @@ import {
   Button,
   goBackOrToTabs,
   Navbar,
-  useColumnWidth,
+  useAppWidth,
   useKeyboardSpace,
   useLengthLimit,
 } from '@/ui/kit';
-import { keepFocus } from '@/ui/kit/keepFocus';
+import { keepFocusProps } from '@/ui/kit/keepFocusProps';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { ChosenPicture } from './ChosenPicture';
 import { isEmpty } from './momentDraft';
@@ -34,8 +34,8 @@ export function CreateMoment() {
   const { colors } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const { name, avatar } = useProfile().profile;
-  const textWidth = useColumnWidth() - BESIDE_TEXT;
-  const { content, isAddingImage, setText, choosePicture, removePicture } = useMomentDraft();
+  const textWidth = useAppWidth() - BESIDE_TEXT;
+  const { content, isAddingImage, setText, chooseImage, removeImage } = useMomentDraft();
   const { text, image } = content;
   const { isPosting, post } = usePosting(content);
   const hint = t('分享你的想法...');
@@ -75,8 +75,8 @@ export function CreateMoment() {
         <View style={{ width: textWidth }}>
           <View className="min-h-11">
             {/*
-             * In browsers, text fields do not grow with their text, so an invisible copy of the text sets the
-             * height.
+             * In browsers, text fields do not grow with their text, so an invisible copy of the
+             * text sets the height.
              */}
             <Text aria-hidden className={`opacity-0 ${FIELD}`}>{`${text || hint}\u200b`}</Text>
             <TextInput
@@ -96,7 +96,7 @@ export function CreateMoment() {
               key={image}
               image={image}
               width={textWidth}
-              onRemove={isImageLocked ? undefined : removePicture}
+              onRemove={isImageLocked ? undefined : removeImage}
             />
           ) : null}
         </View>
@@ -109,8 +109,8 @@ export function CreateMoment() {
           accessibilityLabel={t('图片')}
           disabled={isImageLocked}
           className={`-ml-2 h-11 w-11 rounded-full ${isImageLocked ? 'opacity-40' : ''}`}
-          onPress={() => void choosePicture()}
-          {...keepFocus}
+          onPress={() => void chooseImage()}
+          {...keepFocusProps}
         >
           <Picture
             width={24}

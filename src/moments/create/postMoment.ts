@@ -9,7 +9,7 @@ import { checkImage, type CheckedImage } from '@/core/uploads';
 import { MomentImageUnderstandStatus, type MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import { createId } from '@/platform/ids';
-import type { DrawnPicture } from '@/platform/images';
+import type { RedrawnImageUri } from '@/platform/images';
 import {
   addMoment,
   forgetMomentPicture,
@@ -32,12 +32,12 @@ type PostOutcome = 'posted' | 'textRefused' | 'imageRefused';
 async function uploadAndCheck(image: string): Promise<CheckedImage> {
   const uri = toMomentPictureUri(image) ?? '';
   // The casts are safe: all images of moments were redrawn when the user chose them.
-  if (!isWebAddress(image)) return checkImage(uri as DrawnPicture);
+  if (!isWebAddress(image)) return checkImage(uri as RedrawnImageUri);
   const localCopy = `${files.cacheDirectory}${createId()}.jpg`;
   try {
     const { status } = await files.download(uri, localCopy);
     if (status !== 200) throw new Error('The image could not be downloaded');
-    return await checkImage(localCopy as DrawnPicture);
+    return await checkImage(localCopy as RedrawnImageUri);
   } finally {
     files.delete(localCopy).catch(() => undefined);
   }
@@ -56,8 +56,8 @@ async function checkMomentImage(image: string): Promise<CheckedImage> {
 }
 
 /**
- * Checks the text and the image of a draft and adds them to the feed as a moment. Rejects if a check
- * fails for technical reasons. The draft is deleted only after the moment has been added.
+ * Checks the text and the image of a draft and adds them to the feed as a moment. Rejects if a
+ * check fails for technical reasons. The draft is deleted only after the moment has been added.
  */
 export async function postMoment(draft: MomentContent): Promise<PostOutcome> {
   const signal = getSessionSignal();

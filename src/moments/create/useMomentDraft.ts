@@ -13,7 +13,7 @@ import { store } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { pickImages, releaseImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { useIsOpen } from '@/ui/kit/useIsOpen';
+import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { forgetMomentPicture, keepMomentPicture } from '../store';
 import { isWebAddress } from '../store/keepPicture';
 import { readDraft, saveDraft, type MomentContent } from './momentDraft';
@@ -32,7 +32,7 @@ async function copyPhoto(uri: string): Promise<string> {
 /** The draft of a moment, which is saved after each change. */
 export function useMomentDraft() {
   const { t } = useTranslation();
-  const isOpen = useIsOpen();
+  const isOpen = useIsMounted();
   const [content, setContent] = useState(readDraft);
   const [isAddingImage, setIsAddingImage] = useState(false);
   // Functions that wait for an image need the newest content, not that of their render.
@@ -54,15 +54,17 @@ export function useMomentDraft() {
     forgetMomentPicture(oldImage);
   }
 
-  // If the user returns while the draft is still being posted, the draft is cleared afterwards. Show
-  // that, too.
+  // If the user returns while the draft is still being posted, the draft is cleared afterwards.
+  // Show that, too.
   const [wasOpenedDuringPost] = useState(() => store.get(isPostingAtom));
   useEffect(() => {
     if (!wasOpenedDuringPost) return undefined;
     return store.sub(isPostingAtom, () => showContent(readDraft()));
   }, [wasOpenedDuringPost, showContent]);
 
-  /** Tells the user that there is a draft. Removes its image if the file does not exist any more. */
+  /**
+   * Tells the user that there is a draft. Removes its image if the file does not exist any more.
+   */
   async function announceDraft({ text, image }: MomentContent): Promise<void> {
     if (image && !isWebAddress(image)) {
       const exists = await checkLocalImage(image);
@@ -80,7 +82,7 @@ export function useMomentDraft() {
   }, []);
 
   /** Lets the user choose an image. Never rejects: shows a message if the image cannot be used. */
-  async function choosePicture(): Promise<void> {
+  async function chooseImage(): Promise<void> {
     try {
       const [picked] = await pickImages();
       if (!picked || !isOpen()) return;
@@ -110,7 +112,7 @@ export function useMomentDraft() {
     /** Whether a chosen image is still being processed. */
     isAddingImage,
     setText: (text: string) => change({ text }),
-    choosePicture,
-    removePicture: () => replaceImage(undefined),
+    chooseImage,
+    removeImage: () => replaceImage(undefined),
   };
 }

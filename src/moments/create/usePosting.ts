@@ -10,7 +10,7 @@ import {
 } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { goBackOrToTabs, useScreenWork, type ScreenWork } from '@/ui/kit';
+import { goBackOrToTabs, useScreenTask, type ScreenTask } from '@/ui/kit';
 import { isEmpty, type MomentContent } from './momentDraft';
 import { postMoment } from './postMoment';
 
@@ -22,10 +22,10 @@ export const isPostingAtom = postingTask.isRunningAtom;
 /** Posts a draft and closes the screen. If that fails, shows the reason and keeps the draft. */
 export function usePosting(content: MomentContent) {
   const { t } = useTranslation();
-  const begin = useScreenWork();
+  const begin = useScreenTask();
   const isPosting = useAtomValue(isPostingAtom);
 
-  const postAndClose = async ({ isHere }: ScreenWork) => {
+  const postAndClose = async ({ isStillCurrent }: ScreenTask) => {
     if (content.image) {
       // The AI describes images for the roles, which costs something. The check itself shows the
       // user if the balance is too low.
@@ -41,7 +41,7 @@ export function usePosting(content: MomentContent) {
     } else {
       toast.success(t('动态已发布！'), { duration: 2000 });
       store.set(shouldScrollMomentsToTopAtom, true);
-      if (isHere()) goBackOrToTabs();
+      if (isStillCurrent()) goBackOrToTabs();
     }
   };
 

@@ -1,6 +1,6 @@
 import { Pressable, Text, View } from 'react-native';
 import type { MomentComment } from '@/model';
-import { Avatar, menuGestures } from '@/ui/kit';
+import { Avatar, getMenuGestureProps } from '@/ui/kit';
 import { useTimeAgo, useUserInfo } from '../card';
 
 interface CommentRowProps {
@@ -19,7 +19,7 @@ export function CommentRow({ comment, onPress, onOpenOptions }: CommentRowProps)
       accessibilityRole="button"
       className="min-h-11 flex-row gap-3 rounded-xl py-2.5 active:opacity-70"
       onPress={onPress}
-      {...menuGestures(onOpenOptions)}
+      {...getMenuGestureProps(onOpenOptions)}
     >
       <Avatar uri={avatar} size={38} name={name} />
       <View className="min-w-0 flex-1">

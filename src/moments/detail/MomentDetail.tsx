@@ -6,7 +6,7 @@ import { useRouteParams } from '@/core/routes';
 import { momentsAtom, useAtomValue } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { EmptyState, goBackOrToTabs, Navbar } from '@/ui/kit';
-import { LostPicture } from '@/ui/pictures';
+import { NotFoundIllustration } from '@/ui/illustrations';
 import { removeMoment, useMomentSheets } from '../sheets';
 import { MomentDetailCard } from './MomentDetailCard';
 
@@ -47,7 +47,11 @@ export function MomentDetail() {
           />
         </ScrollView>
       ) : (
-        <EmptyState pic={<LostPicture />} title={t('动态不存在或已被删除')} hideDescription />
+        <EmptyState
+          pic={<NotFoundIllustration />}
+          title={t('动态不存在或已被删除')}
+          hideDescription
+        />
       )}
       {sheets}
     </View>

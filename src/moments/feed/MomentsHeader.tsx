@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { MomentGlyph, PlusIcon } from '@/ui/icons';
 import { Button, Navbar } from '@/ui/kit';
-import { formatCount } from '@/ui/kit/shared/formatCount';
+import { formatBadgeCount } from '@/ui/kit/shared/formatBadgeCount';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { useMomentsNotifications } from '../notifications';
 
@@ -12,7 +12,7 @@ const BUTTON = 'h-11 w-11 overflow-visible rounded-full';
 function BellButton() {
   const { t } = useTranslation();
   const { totalUnreadCount } = useMomentsNotifications();
-  const count = formatCount(totalUnreadCount);
+  const count = formatBadgeCount(totalUnreadCount);
   const hasNews = totalUnreadCount > 0;
   return (
     <Button

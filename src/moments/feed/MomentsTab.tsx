@@ -6,7 +6,7 @@ import { useWindowDimensions, View } from 'react-native';
 import { runInBackground } from '@/core/diagnostics';
 import type { MomentItem } from '@/model';
 import { EmptyState } from '@/ui/kit';
-import { MomentsPicture } from '@/ui/pictures';
+import { NoMomentsIllustration } from '@/ui/illustrations';
 import { MomentCard } from '../card';
 import { useMomentSheets } from '../sheets';
 import { restoreLostPost, useMoments } from '../store';
@@ -44,7 +44,7 @@ export function MomentsTab() {
       <MomentsHeader />
       {moments.length === 0 ? (
         <EmptyState
-          pic={<MomentsPicture height={60} />}
+          pic={<NoMomentsIllustration height={60} />}
           title={t('暂无动态')}
           description={t('还没有任何动态，快来发布第一条吧！')}
         />

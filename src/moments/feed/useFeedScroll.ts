@@ -6,7 +6,7 @@ import { shouldScrollMomentsToTopAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
 
 /** The time that the list needs to render a new moment. */
-const DRAWN_AFTER_MS = 100;
+const RENDER_DELAY_MS = 100;
 
 /**
  * Scrolls to a moment that was just posted, and to the moment that the route names. Returns the
@@ -16,7 +16,8 @@ export function useFeedScroll(moments: readonly MomentItem[]) {
   const list = useRef<FlashListRef<MomentItem>>(null);
   const isFocused = useIsFocused();
   const { momentId } = useRouteParams<{ momentId: string }>();
-  const reachedId = useRef<string>(undefined);
+  /** The moment from the route to which the list has scrolled. It scrolls there only once. */
+  const scrolledToId = useRef<string>(undefined);
   // The list cannot scroll to an item before its first rows are rendered.
   const [isLoaded, setIsLoaded] = useState(false);
   const { length } = moments;
@@ -26,15 +27,15 @@ export function useFeedScroll(moments: readonly MomentItem[]) {
     const timer = setTimeout(() => {
       list.current?.scrollToOffset({ offset: -1, animated: true });
       store.set(shouldScrollMomentsToTopAtom, false);
-    }, DRAWN_AFTER_MS);
+    }, RENDER_DELAY_MS);
     return () => clearTimeout(timer);
   }, [isFocused, length]);
 
   useEffect(() => {
-    if (!isLoaded || !momentId || momentId === reachedId.current) return;
+    if (!isLoaded || !momentId || momentId === scrolledToId.current) return;
     const index = moments.findIndex(({ id }) => id === momentId);
     if (index < 0) return;
-    reachedId.current = momentId;
+    scrolledToId.current = momentId;
     list.current
       ?.scrollToIndex({ index, animated: true, viewPosition: 0 })
       .catch(() => list.current?.scrollToOffset({ offset: 0, animated: true }));

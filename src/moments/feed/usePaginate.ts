@@ -16,6 +16,7 @@ export function usePaginate<Item>({ data }: { data: readonly Item[] }, pageSize 
     isLoading.current = true;
     setLoading(true);
     setPages(pages + 1);
+    // Lists often report their end twice in a row, so ignore further calls until the next task.
     setTimeout(() => {
       isLoading.current = false;
       setLoading(false);

@@ -3,7 +3,7 @@ import { FlatList, Pressable, Text, View } from 'react-native';
 import type { Contact } from '@/model';
 import { Selected, UnSelected } from '@/ui/icons';
 import { Avatar, BottomSafeAreaView, Button, EmptyState, goBackOrToTabs, Navbar } from '@/ui/kit';
-import { ChatsPicture, SearchPicture } from '@/ui/pictures';
+import { NoChatsIllustration, NoSearchResultsIllustration } from '@/ui/illustrations';
 import { SearchField } from './SearchField';
 import { useFriendChoice } from './useFriendChoice';
 
@@ -72,7 +72,7 @@ export function FriendsSelection() {
         ListEmptyComponent={
           <EmptyState
             hideDescription
-            pic={search ? <SearchPicture /> : <ChatsPicture />}
+            pic={search ? <NoSearchResultsIllustration /> : <NoChatsIllustration />}
             title={t(search ? '没有找到匹配的好友' : '暂无好友')}
           />
         }

@@ -7,6 +7,7 @@ import {
   store,
   useAtomValue,
 } from '@/core/state';
+import type { MomentsNotification } from '@/model';
 import {
   interactionUnreadCountAtom,
   newMomentsCountAtom,
@@ -14,22 +15,25 @@ import {
 } from './unreadCounts';
 
 /** Deletes notifications that are neither listed nor counted any more. */
-function forgetOldNews(seen: number): void {
+function deleteOldNotifications(seenAt: number): void {
   // Without a user id, all notifications would be deleted.
   if (!getUserId()) return;
   const listed = new Set(store.get(relevantNotificationsAtom));
-  const known = store.get(momentsNotificationsAtom);
-  const kept = known.filter(
-    (news) => listed.has(news) || (news.type === 'new_moment' && news.createdAt > seen),
+  const isCounted = ({ type, createdAt }: MomentsNotification) =>
+    type === 'new_moment' && createdAt > seenAt;
+  const all = store.get(momentsNotificationsAtom);
+  const remaining = all.filter(
+    (notification) => listed.has(notification) || isCounted(notification),
   );
-  if (kept.length < known.length) store.set(momentsNotificationsAtom, kept);
+  if (remaining.length < all.length) store.set(momentsNotificationsAtom, remaining);
 }
 
 export function markMomentsAsSeen(): void {
-  const seen = getServerTime();
-  store.set(momentsLastSeenAtom, seen);
-  forgetOldNews(seen);
+  const seenAt = getServerTime();
+  store.set(momentsLastSeenAtom, seenAt);
+  deleteOldNotifications(seenAt);
 }
+
 export const markInteractionAsSeen = (): void =>
   store.set(momentsInteractionLastSeenAtom, getServerTime());
 

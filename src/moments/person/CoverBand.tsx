@@ -1,12 +1,12 @@
 import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { MODAL_TOAST } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
 import { CropModal } from '@/ui/crop/CropModal';
 import { ShapeCropEditor } from '@/ui/crop/ShapeCropEditor';
 import { Picture } from '@/ui/icons';
 import { Button, ThemedActivityIndicator } from '@/ui/kit';
-import { useHeaderPlace } from '@/ui/kit/headerPlace';
+import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 import { useCover } from './useCover';
 
 const HEIGHT = 210;
@@ -23,7 +23,7 @@ export const PlainBand = () => <View className="bg-primary/25" style={{ height: 
 /** The top of the user's own feed, with the cover image and a button to change it. */
 export function CoverBand({ userId }: { userId: string }) {
   const { t } = useTranslation();
-  const { top } = useHeaderPlace();
+  const { top } = useHeaderPosition();
   const { uri, isChanging, pickCover, crop } = useCover(userId);
   const pick = () => void pickCover();
   return (
@@ -65,7 +65,7 @@ export function CoverBand({ userId }: { userId: string }) {
             {...editor}
             shape={SHAPE}
             quality={0.95}
-            toastHost={{ providerKey: MODAL_TOAST }}
+            toastHost={{ providerKey: MODAL_TOAST_PROVIDER }}
             onClose={crop.onClose}
           />
         )}

@@ -10,8 +10,8 @@ import type { MomentItem } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { Button, EmptyState, goBackOrToTabs } from '@/ui/kit';
 import { ChevronBack } from '@/ui/kit/glyphs/ChevronBack';
-import { useHeaderPlace } from '@/ui/kit/headerPlace';
-import { MomentsPicture } from '@/ui/pictures';
+import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
+import { NoMomentsIllustration } from '@/ui/illustrations';
 import { MomentCard } from '../card';
 import { removeMoment, useMomentSheets } from '../sheets';
 import { FeedHeader } from './FeedHeader';
@@ -25,7 +25,7 @@ const openMoment = ({ id }: MomentItem): void =>
 
 function BackButton() {
   const { t } = useTranslation();
-  const { top } = useHeaderPlace();
+  const { top } = useHeaderPosition();
   return (
     <Button
       accessibilityLabel={t('返回')}
@@ -72,7 +72,7 @@ export function PersonalFeed() {
         ListHeaderComponent={<FeedHeader owner={owner} count={moments.length} />}
         ListEmptyComponent={
           <EmptyState
-            pic={<MomentsPicture />}
+            pic={<NoMomentsIllustration />}
             title={t('暂无动态')}
             description={t('TA还没有发布任何动态')}
           />

@@ -4,7 +4,7 @@ import { saveToLocalFile } from '@/core/media/localFiles';
 import { personalFeedCoverAtom, store } from '@/core/state';
 import { checkImage } from '@/core/uploads/checkImage';
 import { files } from '@/platform/files';
-import { pickImages, type DrawnPicture } from '@/platform/images';
+import { pickImages, type RedrawnImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useCover } from './useCover';
 
@@ -32,7 +32,7 @@ const pick = async () => {
   const { result } = renderHook(() => useCover('anna'));
   await act(() => result.current.pickCover());
   expect(result.current.crop.uri).toBe('sea.png');
-  await act(() => result.current.crop.onConfirm('cropped.jpg' as DrawnPicture));
+  await act(() => result.current.crop.onConfirm('cropped.jpg' as RedrawnImageUri));
   expect(result.current.crop.uri).toBeNull();
   return result.current.uri;
 };

@@ -10,7 +10,7 @@ import {
 } from '@/core/media';
 import { personalFeedCoverAtom, store, useAtomValue } from '@/core/state';
 import { checkImage } from '@/core/uploads';
-import { pickImages, releaseImage, type DrawnPicture } from '@/platform/images';
+import { pickImages, releaseImage, type RedrawnImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { forgetMomentPicture } from '../store';
 
@@ -22,10 +22,10 @@ function setCover(userId: string, imageName: string): void {
 }
 
 /**
- * Sends an image to the moderation, and makes it the cover if it is accepted. Resolves to whether it
- * was accepted. Rejects if the image cannot be checked or saved, or if the user has signed out.
+ * Sends an image to the moderation, and makes it the cover if it is accepted. Resolves to whether
+ * it was accepted. Rejects if the image cannot be checked or saved, or if the user has signed out.
  */
-async function changeCover(userId: string, uri: DrawnPicture): Promise<boolean> {
+async function changeCover(userId: string, uri: RedrawnImageUri): Promise<boolean> {
   const signal = getSessionSignal();
   try {
     const { success: isAccepted } = await rejectIfAborted(signal, checkImage(uri));
@@ -67,7 +67,7 @@ export function useCover(userId: string) {
   };
 
   /** Closes the crop editor and saves the cropped image. Never rejects. */
-  const saveCover = async (croppedUri: DrawnPicture) => {
+  const saveCover = async (croppedUri: RedrawnImageUri) => {
     const signal = getSessionSignal();
     setCropUri(null);
     setIsChanging(true);

@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { TrashIcon } from '@/ui/icons';
-import { Button, DANGER_TEXT, TabSheet } from '@/ui/kit';
+import { Button, DANGER_TEXT_CLASS, TabSheet } from '@/ui/kit';
 
 interface DeleteSheetProps {
   show: boolean;
@@ -21,7 +21,7 @@ export const DeleteSheet = ({ show, onClose, text, onDelete }: DeleteSheetProps)
       }}
     >
       <TrashIcon size={22} />
-      <Text className={`text-[16px] leading-[22px] ${DANGER_TEXT}`}>{text}</Text>
+      <Text className={`text-[16px] leading-[22px] ${DANGER_TEXT_CLASS}`}>{text}</Text>
     </Button>
   </TabSheet>
 );

@@ -27,8 +27,8 @@ interface MomentSheetsInput {
 }
 
 /**
- * The comment field and the sheets that all screens with moments have in common. Returns them as the
- * element `sheets`, which the screen must render, with the functions that open them.
+ * The comment field and the sheets that all screens with moments have in common. Returns them as
+ * the element `sheets`, which the screen must render, with the functions that open them.
  */
 export function useMomentSheets({ onDeleteMoment = removeMoment }: MomentSheetsInput = {}) {
   const { show, dismiss, isShowing, props } = useModal();

@@ -65,8 +65,8 @@ test.each([
   ],
   ['the job fails', { [DETAILS]: { body: { status: 'failed' } } }, Status.REJECTED],
   ['the job refuses the image', { [DETAILS]: { body: { status: 'rejected' } } }, Status.REJECTED],
-])('stores the reason in the moment if %s', async (_, answers, status) => {
-  serveApi({ ...server, ...answers });
+])('stores the reason in the moment if %s', async (_, responses, status) => {
+  serveApi({ ...server, ...responses });
   await expect(processImageUnderstanding('m', PICTURE)).rejects.toBeDefined();
   expect(getPosted()!.imageUnderstandStatus).toBe(status);
   expect(track).toHaveBeenCalledTimes(1);

@@ -18,7 +18,7 @@ import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model'
 import { toMomentPictureUri } from './keepPicture';
 
 /** The error code for images that the moderation has refused. */
-const PICTURE_REFUSED = 1205;
+const IMAGE_REFUSED_CODE = 1205;
 
 const FAILURE_TEXTS = {
   [Status.REJECTED]: '内容暂不符合发布要求，换张图试试吧',
@@ -26,12 +26,12 @@ const FAILURE_TEXTS = {
 };
 
 /** The ids of moments whose images are being processed, so that no image is sent twice. */
-const getInWork = createPerSession(() => new Set<string>());
+const getActiveMomentIds = createPerSession(() => new Set<string>());
 
 /**
  * Returns a function that updates a moment. It does nothing after the current session has ended.
  */
-function writerOf(id: string): (changes: Partial<MomentItem>) => void {
+function createMomentUpdater(id: string): (changes: Partial<MomentItem>) => void {
   const session = getSessionSignal();
   return (changes) =>
     updateMoments(session, (moments) =>
@@ -39,15 +39,15 @@ function writerOf(id: string): (changes: Partial<MomentItem>) => void {
     );
 }
 
-const poll = (id: string): Promise<string> =>
+const waitForDescription = (jobId: string): Promise<string> =>
   pollResult(getAiImageUnderstandResult, {
-    id,
+    id: jobId,
     maxTime: IMAGE_POLL_MAX_TIME,
     interval: IMAGE_POLL_INTERVAL,
   });
 
-const judge = (error: unknown): Status.REJECTED | Status.FAILED =>
-  isBusinessError(error) || getServerError(error).code === PICTURE_REFUSED
+const getFailedStatus = (error: unknown): Status.REJECTED | Status.FAILED =>
+  isBusinessError(error) || getServerError(error).code === IMAGE_REFUSED_CODE
     ? Status.REJECTED
     : Status.FAILED;
 
@@ -55,10 +55,10 @@ const judge = (error: unknown): Status.REJECTED | Status.FAILED =>
  * Returns a reason that can be logged. Error texts from the server may quote the user, so leave
  * them out.
  */
-const describe = (error: unknown): string =>
+const getLoggableReason = (error: unknown): string =>
   isBusinessError(error) || !(error instanceof Error) ? 'refused' : error.message;
 
-function tellFailure(id: string, status: Status.REJECTED | Status.FAILED): void {
+function trackFailure(id: string, status: Status.REJECTED | Status.FAILED): void {
   sensorTrack.click('create_personal_update_failed', {
     content_info: { id, content: i18n.t(FAILURE_TEXTS[status]) },
     event_info: { current_page_name: 'PERSONAL_UPDATE' },
@@ -72,35 +72,36 @@ function tellFailure(id: string, status: Status.REJECTED | Status.FAILED): void 
  */
 export async function processImageUnderstanding(id: string, file: StoredFile): Promise<string> {
   const signal = getSessionSignal();
-  const write = writerOf(id);
-  const inWork = getInWork();
-  inWork.add(id);
+  const update = createMomentUpdater(id);
+  const activeMomentIds = getActiveMomentIds();
+  activeMomentIds.add(id);
   try {
-    write({ imageUnderstandStatus: Status.PENDING });
+    update({ imageUnderstandStatus: Status.PENDING });
     const job = await rejectIfAborted(signal, postAiImageUnderstand(file, ImageUsage.Moment));
-    if (!job?.id) throw new Error('The description of the picture has no job');
-    write({ imageUnderstandId: job.id });
-    const imageUnderstandResult = await rejectIfAborted(signal, poll(job.id));
-    write({ imageUnderstandResult, imageUnderstandStatus: Status.SUCCESS });
+    if (!job?.id) throw new Error('The server has started no job for the image');
+    update({ imageUnderstandId: job.id });
+    const imageUnderstandResult = await rejectIfAborted(signal, waitForDescription(job.id));
+    update({ imageUnderstandResult, imageUnderstandStatus: Status.SUCCESS });
     return imageUnderstandResult;
   } catch (error) {
-    // After a sign-out the image stays pending, and is resumed after the next sign-in.
+    // A sign-out is not a failure, so the image stays pending.
     if (signal.aborted) throw error;
-    logger.error('图片理解处理失败:', describe(error));
-    const status = judge(error);
-    write({ imageUnderstandStatus: status });
-    tellFailure(id, status);
+    logger.error('图片理解处理失败:', getLoggableReason(error));
+    const status = getFailedStatus(error);
+    update({ imageUnderstandStatus: status });
+    trackFailure(id, status);
     throw error;
   } finally {
-    inWork.delete(id);
+    activeMomentIds.delete(id);
   }
 }
 
-/** Requests the description again if the app was closed before it had an id for the request. */
-async function beginAgain({ id, image = '' }: MomentItem): Promise<void> {
+/** Continues if the app was closed before the server had accepted the request for a description. */
+async function requestAgain({ id, image = '' }: MomentItem): Promise<void> {
   if (!image.startsWith(QINIU_URLS)) {
     // Old versions of the app posted a moment before its image was uploaded, so the image is lost.
-    writerOf(id)({ imageUnderstandStatus: Status.FAILED });
+    const update = createMomentUpdater(id);
+    update({ imageUnderstandStatus: Status.FAILED });
     return;
   }
   const file = { key: toMomentPictureUri(image)!.slice(QINIU_URLS.length) };
@@ -108,35 +109,38 @@ async function beginAgain({ id, image = '' }: MomentItem): Promise<void> {
   await processImageUnderstanding(id, file).catch(() => undefined);
 }
 
+/** Never rejects: the moment contains the result. */
 async function resume(moment: MomentItem): Promise<void> {
   const { id, imageUnderstandId: jobId } = moment;
-  if (!jobId) return beginAgain(moment);
+  if (!jobId) return requestAgain(moment);
   const signal = getSessionSignal();
-  const write = writerOf(id);
-  const inWork = getInWork();
-  inWork.add(id);
+  const update = createMomentUpdater(id);
+  const activeMomentIds = getActiveMomentIds();
+  activeMomentIds.add(id);
   try {
-    const imageUnderstandResult = await poll(jobId);
-    write({
+    const imageUnderstandResult = await waitForDescription(jobId);
+    update({
       imageUnderstandResult,
       imageUnderstandStatus: Status.SUCCESS,
       imageUnderstandId: undefined,
     });
   } catch (error) {
     if (signal.aborted) return;
-    logger.error(`图片理解处理失败 (momentId: ${id}):`, describe(error));
-    write({ imageUnderstandStatus: judge(error) });
+    logger.error(`图片理解处理失败 (momentId: ${id}):`, getLoggableReason(error));
+    update({ imageUnderstandStatus: getFailedStatus(error) });
   } finally {
-    inWork.delete(id);
+    activeMomentIds.delete(id);
   }
 }
 
 /** Continues to wait for the image descriptions that were pending when the app was closed. */
 export async function resumePendingImageUnderstanding(): Promise<void> {
-  const waiting = store
+  const activeMomentIds = getActiveMomentIds();
+  const pendingMoments = store
     .get(momentsAtom)
     .filter(
-      (moment) => moment.imageUnderstandStatus === Status.PENDING && !getInWork().has(moment.id),
+      (moment) =>
+        moment.imageUnderstandStatus === Status.PENDING && !activeMomentIds.has(moment.id),
     );
-  await Promise.all(waiting.map(resume));
+  await Promise.all(pendingMoments.map(resume));
 }

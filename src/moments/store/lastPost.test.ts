@@ -1,17 +1,17 @@
 import { momentDraftAtom, momentsAtom, resetAll, store } from '@/core/state';
 import { reloadPersistedAtom } from '@/core/state/persistedAtom';
 import type { MomentItem } from '@/model';
-import type { fakeDisk } from '@/platform/durable-storage/testing';
+import type { createFakeDisk } from '@/platform/durable-storage/testing';
 import { storeSession } from '@/session/testing';
 import { keepPost, restoreLostPost } from './lastPost';
 import { addMoment } from './momentList';
 
 jest.mock('expo-router', () => ({ router: {} }));
 jest.mock('@/platform/durable-storage', () => {
-  const disk = jest.requireActual('@/platform/durable-storage/testing').fakeDisk();
+  const disk = jest.requireActual('@/platform/durable-storage/testing').createFakeDisk();
   return { ...jest.requireActual('@/platform/durable-storage'), ...disk };
 });
-const disk = jest.requireMock<ReturnType<typeof fakeDisk>>('@/platform/durable-storage');
+const disk = jest.requireMock<ReturnType<typeof createFakeDisk>>('@/platform/durable-storage');
 
 const post = { id: 'm', userId: 'anna', content: 'First snow' } as MomentItem;
 

@@ -2,7 +2,7 @@ import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { momentDraftAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
-import { keepThroughCrashes } from '@/platform/durable-storage';
+import { createCrashCopyOf } from '@/platform/durable-storage';
 import { addMoment, findMoment } from './momentList';
 
 /**
@@ -10,7 +10,7 @@ import { addMoment, findMoment } from './momentList';
  * crash could lose the post. The copy is kept after a sign-out, because a crash may also sign the
  * user out. It contains the author's id, so that other users do not get it.
  */
-const copy = keepThroughCrashes('last_post');
+const copy = createCrashCopyOf('last_post');
 
 /** Resolves when the post is safe from a crash. */
 export const keepPost = (moment: MomentItem): Promise<void> => copy.write(JSON.stringify(moment));

@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
 import type { MomentItem } from '@/model';
-import { ImageWithPreview, usePictureTries } from '@/ui/kit';
+import { ImageWithPreview, useImageRetry } from '@/ui/kit';
 import { toMomentPictureUri } from '../store';
 
 const SQUARE = { width: 84, height: 84 };
@@ -8,7 +8,7 @@ const SQUARE = { width: 84, height: 84 };
 /** The moment of a notification: its image, or the beginning of its text. */
 export function MomentThumb({ moment }: { moment?: MomentItem }) {
   const uri = toMomentPictureUri(moment?.image);
-  const { tries, hasFailed, fail } = usePictureTries();
+  const { tries, hasFailed, fail } = useImageRetry();
   if (uri && !hasFailed) {
     return (
       <View className="overflow-hidden rounded-[14px] bg-surface-muted">

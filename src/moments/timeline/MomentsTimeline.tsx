@@ -5,7 +5,7 @@ import { FlatList, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
 import { EmptyState, Navbar } from '@/ui/kit';
-import { NoticesPicture } from '@/ui/pictures';
+import { NoNotificationsIllustration } from '@/ui/illustrations';
 import { markInteractionAsSeen, useMomentsNotifications } from '../notifications';
 import { findMoment } from '../store';
 import { NoticeCard } from './NoticeCard';
@@ -40,7 +40,7 @@ export function MomentsTimeline() {
         )}
         ListEmptyComponent={
           <EmptyState
-            pic={<NoticesPicture height={96} />}
+            pic={<NoNotificationsIllustration height={96} />}
             title={t('暂无新消息')}
             description={t('当有人点赞或评论你的动态时\n会显示在这里')}
           />

@@ -1,7 +1,7 @@
 import { Alert } from 'react-native';
 import type { ShowAlert } from './types';
 
-export { alertQueue, type DrawnAlert } from './queue';
+export { alertQueue, type QueuedAlert } from './alertQueue';
 export type { AlertButton, AlertOptions } from './types';
 
 export const showAlert: ShowAlert = (title, message, buttons, options) =>

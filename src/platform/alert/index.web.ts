@@ -1,7 +1,7 @@
-import { alertQueue } from './queue';
+import { alertQueue } from './alertQueue';
 import type { ShowAlert } from './types';
 
-export { alertQueue, type DrawnAlert } from './queue';
+export { alertQueue, type QueuedAlert } from './alertQueue';
 export type { AlertButton, AlertOptions } from './types';
 
 /** Dialogs of browsers cannot have custom buttons, so the app renders alerts itself. */

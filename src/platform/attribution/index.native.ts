@@ -5,7 +5,7 @@ import type { AttributionClient, AttributionConfig, TrackingStatus } from './typ
 
 export type { AttributionClient, AttributionConfig, TrackingStatus } from './types';
 
-/** The native module of the attribution native. Only some builds contain it. */
+/** The native module of the attribution service. Only some builds contain it. */
 interface AttributionModule {
   start(config: AttributionConfig): void;
   stop(): void;

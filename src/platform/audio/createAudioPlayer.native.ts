@@ -3,7 +3,7 @@ import { CryptoDigestAlgorithm, digestStringAsync } from 'expo-crypto';
 import { nativeCallSound } from '../call-room/nativeCallSound';
 import { files } from '../files';
 import { createObservable } from './createObservable';
-import { SILENT } from './initialStates';
+import { INITIAL_PLAYER_STATE } from './initialStates';
 import type { CreateAudioPlayer } from './types';
 
 /** How often the native player reports its position. */
@@ -27,7 +27,7 @@ async function downloadToCache(url: string): Promise<string> {
 export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } = {}) => {
   const uri = files.toLoadableUri(address);
   const isDownloaded = !!downloadFirst && /^https?:/i.test(uri);
-  const { change, ...state } = createObservable(SILENT);
+  const { change, ...state } = createObservable(INITIAL_PLAYER_STATE);
   const player = createNativePlayer(isDownloaded ? null : uri, {
     updateInterval: STATUS_INTERVAL_MS,
     // Otherwise, pausing a sound on an iPhone also silences the next sound or a running recording.

@@ -7,7 +7,7 @@ import {
 } from 'expo-audio';
 import { Platform } from 'react-native';
 import { createObservable } from './createObservable';
-import { IDLE } from './initialStates';
+import { INITIAL_RECORDER_STATE } from './initialStates';
 import { toLevel } from './toLevel';
 import type { CreateAudioRecorder, Recording } from './types';
 
@@ -40,7 +40,7 @@ const RECORDING_OPTIONS = {
  * - iPhones write all recordings of a recorder into the same file.
  */
 export const createAudioRecorder: CreateAudioRecorder = () => {
-  const { change, ...state } = createObservable(IDLE);
+  const { change, ...state } = createObservable(INITIAL_RECORDER_STATE);
   let recorder: NativeRecorder | undefined;
   let statusTimer: ReturnType<typeof setInterval> | undefined;
   /** Settles when the previous recorder has released the microphone. */
@@ -94,7 +94,7 @@ export const createAudioRecorder: CreateAudioRecorder = () => {
         return;
       }
       recorder = newRecorder;
-      change(IDLE);
+      change(INITIAL_RECORDER_STATE);
     },
     start() {
       const current = recorder;

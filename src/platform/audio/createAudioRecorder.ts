@@ -1,7 +1,7 @@
 import { files } from '../files';
 import { createId } from '../ids';
 import { createObservable } from './createObservable';
-import { IDLE } from './initialStates';
+import { INITIAL_RECORDER_STATE } from './initialStates';
 import { createMicrophoneInput } from './createMicrophoneInput';
 import type { CreateAudioRecorder, Recording } from './types';
 
@@ -28,7 +28,7 @@ async function saveSound(sound: Blob, extension: string): Promise<string> {
 }
 
 export const createAudioRecorder: CreateAudioRecorder = () => {
-  const { change, ...state } = createObservable(IDLE);
+  const { change, ...state } = createObservable(INITIAL_RECORDER_STATE);
   let microphone: Awaited<ReturnType<typeof createMicrophoneInput>> | undefined;
   let recorder: MediaRecorder | undefined;
   let extension = '';
@@ -70,7 +70,7 @@ export const createAudioRecorder: CreateAudioRecorder = () => {
       recorder.addEventListener('dataavailable', ({ data }) => chunks.push(data));
       extension = format.extension;
       chunks = [];
-      change(IDLE);
+      change(INITIAL_RECORDER_STATE);
     },
     start() {
       if (recorder?.state !== 'inactive') return;

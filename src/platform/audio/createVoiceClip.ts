@@ -7,16 +7,16 @@ import { voicePlaybackChannel } from './voicePlaybackChannel';
 
 export interface VoiceClipState {
   isPlaying: boolean;
-  /** Whether the user has pressed play and the sound still loads. */
-  isWaiting: boolean;
+  /** Whether the user has pressed play, but the sound is still being generated or loaded. */
+  isLoading: boolean;
   /** Whether the sound could not be loaded or played. The next press tries again. */
   hasFailed: boolean;
 }
 
-const INITIAL_STATE: VoiceClipState = { isPlaying: false, isWaiting: false, hasFailed: false };
+const INITIAL_STATE: VoiceClipState = { isPlaying: false, isLoading: false, hasFailed: false };
 
 export interface VoiceClip extends Observable<VoiceClipState> {
-  /** Pauses, or plays from the beginning. Returns whether it plays or begins to load. */
+  /** Pauses, or plays from the beginning. Returns whether this call has started the clip. */
   toggle(): boolean;
   pause(): void;
 }
@@ -43,13 +43,13 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
       releasePlayer({ hasFailed });
       return;
     }
-    const { isWaiting } = getState();
+    const { isLoading } = getState();
     // The user has left the app while the sound was loading, so do not start it any more.
-    if (isLoaded && isWaiting && AppState.currentState === 'background') {
+    if (isLoaded && isLoading && AppState.currentState === 'background') {
       releasePlayer();
       return;
     }
-    change({ isPlaying: isLoaded && isPlaying, isWaiting: isWaiting && !isLoaded });
+    change({ isPlaying: isLoaded && isPlaying, isLoading: isLoading && !isLoaded });
   }
 
   function createPlayer(address: string): AudioPlayer {
@@ -62,15 +62,19 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
   }
 
   function pause(): void {
-    if (getState().isPlaying) player?.pause();
-    // A player that still loads would start later, so release it.
-    else releasePlayer();
+    if (getState().isPlaying) {
+      player?.pause();
+    } else {
+      // A player that still loads would start later.
+      releasePlayer();
+    }
   }
 
   async function playFromStart(startedPlayer: AudioPlayer): Promise<void> {
     // Play even if the device refuses the audio mode.
     await setAudioMode('playback').catch(() => undefined);
-    if (startedPlayer.getState().isLoaded) await startedPlayer.seekTo(0);
+    // If the seek fails, play from the current position.
+    if (startedPlayer.getState().isLoaded) await startedPlayer.seekTo(0).catch(() => undefined);
     // Another clip may have started meanwhile. Call `play` even while the sound loads: browsers allow
     // sound only in response to a press, not to the end of loading.
     if (startedPlayer === player) startedPlayer.play();
@@ -81,7 +85,7 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
     pause,
     toggle() {
       if (!uri) {
-        change({ isWaiting: true });
+        change({ isLoading: true });
         return false;
       }
       voicePlaybackChannel.play(instanceId);
@@ -89,9 +93,9 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
         pause();
         return false;
       }
-      const wasWaiting = getState().isWaiting;
+      const wasWaiting = getState().isLoading;
       player ??= createPlayer(uri);
-      change({ isWaiting: !player.getState().isLoaded, hasFailed: false });
+      change({ isLoading: !player.getState().isLoaded, hasFailed: false });
       void playFromStart(player);
       return !wasWaiting;
     },

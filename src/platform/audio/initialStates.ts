@@ -1,6 +1,6 @@
 import type { PlayerState, RecorderState } from './types';
 
-export const SILENT: PlayerState = {
+export const INITIAL_PLAYER_STATE: PlayerState = {
   isLoaded: false,
   isPlaying: false,
   position: 0,
@@ -9,4 +9,4 @@ export const SILENT: PlayerState = {
   hasFailed: false,
 };
 
-export const IDLE: RecorderState = { isRecording: false, duration: 0, level: 0 };
+export const INITIAL_RECORDER_STATE: RecorderState = { isRecording: false, duration: 0, level: 0 };

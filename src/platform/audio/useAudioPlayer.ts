@@ -1,6 +1,6 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import { createAudioPlayer } from './createAudioPlayer';
-import { SILENT } from './initialStates';
+import { INITIAL_PLAYER_STATE } from './initialStates';
 import type { AudioPlayer, PlayerOptions, PlayerState } from './types';
 
 type Controls = Pick<AudioPlayer, 'play' | 'pause' | 'seekTo'>;
@@ -15,7 +15,7 @@ function createPlayerStore(uri: string | undefined, options: PlayerOptions) {
   };
   return {
     controls,
-    getState: () => player?.getState() ?? SILENT,
+    getState: () => player?.getState() ?? INITIAL_PLAYER_STATE,
     subscribe(listener: () => void) {
       if (!uri) return () => undefined;
       const newPlayer = createAudioPlayer(uri, options);

@@ -2,7 +2,7 @@ import { AppState } from 'react-native';
 import { createAudioPlayer } from './createAudioPlayer';
 import { createObservable } from './createObservable';
 import { createVoiceClip } from './createVoiceClip';
-import { SILENT } from './initialStates';
+import { INITIAL_PLAYER_STATE } from './initialStates';
 import { voicePlaybackChannel } from './voicePlaybackChannel';
 
 jest.mock('./createAudioPlayer', () => ({ createAudioPlayer: jest.fn() }));
@@ -11,7 +11,7 @@ const flushPromises = () => new Promise((resolve) => setTimeout(resolve));
 
 /** Makes `createAudioPlayer` return this player the next time. */
 function addPlayer(isLoaded: boolean) {
-  const { change, ...state } = createObservable({ ...SILENT, isLoaded });
+  const { change, ...state } = createObservable({ ...INITIAL_PLAYER_STATE, isLoaded });
   const player = {
     ...state,
     play: jest.fn(() => change({ isPlaying: true })),
@@ -89,7 +89,7 @@ it('waits for a sound that is still being generated, and retries after a failure
   const clipWithoutSound = createWatchedClip('a');
   voicePlaybackChannel.play('other');
   expect(clipWithoutSound.toggle()).toBe(false);
-  expect(clipWithoutSound.getState().isWaiting).toBe(true);
+  expect(clipWithoutSound.getState().isLoading).toBe(true);
   expect(voicePlaybackChannel.currentInstanceId).toBe('other');
 
   const broken = addPlayer(false);

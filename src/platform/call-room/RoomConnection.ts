@@ -1,6 +1,6 @@
 import { subscribeNetwork } from '../network';
 import type { RoomParams } from './types';
-import type { FromRoom, ToRoom } from './wire';
+import type { ClientMessage, ServerMessage } from './protocol';
 
 /** How long the server keeps a user's place in the room after the socket has closed. */
 const PLACE_KEPT_MS = 15_000;
@@ -35,7 +35,7 @@ class SentMessages {
 }
 
 interface ConnectionEvents {
-  onMessage(message: FromRoom): void;
+  onMessage(message: ServerMessage): void;
   /**
    * The connection is broken. The last message came at `since`, in milliseconds. The next `entered`
    * message means that the connection is back.
@@ -88,17 +88,17 @@ export class RoomConnection {
     this.restartSocketTimeout();
     const { sdkAppId, userId, userSig, roomId } = this.params;
     const received = this.receivedCount;
-    const entry: ToRoom = { type: 'enter', sdkAppId, userId, userSig, roomId, received };
+    const entry: ClientMessage = { type: 'enter', sdkAppId, userId, userSig, roomId, received };
     socket.onopen = () => socket.send(JSON.stringify(entry));
     socket.onclose = () => {
       if (this.socket === socket) this.retry();
     };
     socket.onmessage = ({ data }: { data: string }) => {
-      if (this.socket === socket) this.handleMessage(JSON.parse(data) as FromRoom);
+      if (this.socket === socket) this.handleMessage(JSON.parse(data) as ServerMessage);
     };
   }
 
-  private handleMessage(message: FromRoom): void {
+  private handleMessage(message: ServerMessage): void {
     this.lastMessageAt = Date.now();
     this.restartSocketTimeout();
     if (message.type === 'entered') this.handleEntered(message.received);
@@ -141,7 +141,7 @@ export class RoomConnection {
    * Sends a message or a frame of the user's voice. The server gets each exactly once, even if the
    * connection breaks meanwhile.
    */
-  send(message: ToRoom | Int16Array<ArrayBuffer>): void {
+  send(message: ClientMessage | Int16Array<ArrayBuffer>): void {
     const data = message instanceof Int16Array ? message : JSON.stringify(message);
     this.sentMessages.add(data);
     if (this.hasEntered) this.socket?.send(data);

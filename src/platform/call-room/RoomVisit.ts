@@ -6,7 +6,7 @@ import { RoomConnection } from './RoomConnection';
 import { SpeechQueue } from './SpeechQueue';
 import type { RoomEvent, RoomEvents, RoomListener, RoomParams } from './types';
 import { VoiceSender } from './VoiceSender';
-import type { FromRoom, ToRoom } from './wire';
+import type { ClientMessage, ServerMessage } from './protocol';
 
 /** Error codes for failures on the device. Those of the server differ. */
 const SERVER_UNREACHABLE = -100;
@@ -64,7 +64,7 @@ export class RoomVisit {
     return !CANCELS_ECHO && isLoud && this.speech.isSpeaking;
   }
 
-  private handleMessage(message: FromRoom): void {
+  private handleMessage(message: ServerMessage): void {
     switch (message.type) {
       case 'entered':
         this.handleEntered();
@@ -155,7 +155,7 @@ export class RoomVisit {
   }
 
   /** Returns false if the visit is over, so that the message was not sent. */
-  send(message: ToRoom): boolean {
+  send(message: ClientMessage): boolean {
     if (this.isOver) return false;
     this.connection.send(message);
     return true;

@@ -7,7 +7,7 @@ import { createSoundOutput } from './createSoundOutput';
 import type { MicrophoneOptions } from './deviceTypes';
 import { listenToMicrophone } from './listenToMicrophone';
 import type { CallRoom, RoomListener } from './types';
-import type { FromRoom, ToRoom } from './wire';
+import type { ClientMessage, ServerMessage } from './protocol';
 
 jest.mock('../network', () => ({ subscribeNetwork: jest.fn(() => () => undefined) }));
 jest.mock('./listenToMicrophone', () => ({ CANCELS_ECHO: true, listenToMicrophone: jest.fn() }));
@@ -18,12 +18,12 @@ const PARAMS = { sdkAppId: 1, userId: 'me', userSig: 'secret', roomId: 7 };
 let server: WebSocketServer;
 let room: CallRoom;
 /** What the server has received: messages, and frames of the user's voice. */
-let received: ToRoom[];
+let received: ClientMessage[];
 let frames: Buffer[];
 /** What the room's listener has received. */
 let events: [string, unknown][];
 /** What the server sends after an `enter` message. */
-let greeting: FromRoom[];
+let greeting: ServerMessage[];
 let microphones: MicrophoneOptions[];
 let sounds: { url: string; end(error?: Error): void; stop: jest.Mock }[];
 
@@ -49,7 +49,7 @@ async function waitUntil(condition: () => boolean, stepMs = 0): Promise<void> {
   }
 }
 
-const sendFromServer = (message: FromRoom) =>
+const sendFromServer = (message: ServerMessage) =>
   server.clients.forEach((socket) => socket.send(JSON.stringify(message)));
 const hasEvent = (name: string) => events.some(([event]) => event === name);
 const speak = (level = 0.5) =>
@@ -92,7 +92,7 @@ beforeEach(async () => {
   server.on('connection', (socket) =>
     socket.on('message', (data: Buffer, isSound) => {
       if (isSound) return void frames.push(data);
-      const message = JSON.parse(String(data)) as ToRoom;
+      const message = JSON.parse(String(data)) as ClientMessage;
       received.push(message);
       if (message.type === 'enter') greeting.forEach(sendFromServer);
     }),
@@ -248,7 +248,7 @@ it.each([
   expect(events.at(-1)?.[0]).toBe('onRecvCustomCmdMsg');
 });
 
-it.each<[string, FromRoom[], string, unknown]>([
+it.each<[string, ServerMessage[], string, unknown]>([
   ['the server refuses', [{ type: 'refused', code: -5 }], 'onEnterRoom', { result: -5 }],
   ['the server does not respond', [], 'onEnterRoom', { result: -100 }],
 ])('reports a failed entry once when %s', async (_, response, event, params) => {

@@ -1,7 +1,7 @@
 import { voicePlaybackChannel } from '../audio';
 import { RoomVisit, type SoundSettings } from './RoomVisit';
 import type { CreateCallRoom, RoomListener } from './types';
-import { ROOM_PATH } from './wire';
+import { ROOM_PATH } from './protocol';
 
 /** Returns the WebSocket address of the rooms. An empty `backendUrl` means the page's own server. */
 function toRoomUrl(backendUrl: string): string {

@@ -1,10 +1,10 @@
 import { endAudioMode, setAudioMode } from '../audio/device';
 import {
-  unreleased,
   fakeExpoAudio,
   fakeMicrophone,
   FakeStream,
   getPlayingSounds,
+  unreleased,
 } from '../audio/testing';
 import { createSoundOutput } from './createSoundOutput.native';
 import { createSoundRoute } from './createSoundRoute.native';

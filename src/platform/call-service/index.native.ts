@@ -1,11 +1,11 @@
 import { requireOptionalNativeModule } from 'expo';
 import { PermissionsAndroid, Platform } from 'react-native';
-import type { CallNotice, CallService } from './types';
+import type { CallNotification, CallService } from './types';
 
-export type { CallNotice } from './types';
+export type { CallNotification } from './types';
 
 /** The native function expects the fields of `heartbeat` beside the others. */
-type ServiceOptions = Omit<CallNotice, 'heartbeat'> & Partial<CallNotice['heartbeat']>;
+type ServiceOptions = Omit<CallNotification, 'heartbeat'> & Partial<CallNotification['heartbeat']>;
 
 interface CallServiceModule {
   startCallForeground(options: ServiceOptions): Promise<void>;
@@ -18,8 +18,8 @@ const getModule = () => requireOptionalNativeModule<CallServiceModule>('OmbrinCa
 const NOTIFICATION_PERMISSION_API_LEVEL = 33;
 
 export const callService: CallService = {
-  isThere: () => !!getModule(),
-  async askToNotify() {
+  isAvailable: () => !!getModule(),
+  async requestNotificationPermission() {
     if (Platform.OS !== 'android') return;
     if (Platform.Version < NOTIFICATION_PERMISSION_API_LEVEL) return;
     await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.POST_NOTIFICATIONS);

@@ -1,11 +1,11 @@
 import type { CallService } from './types';
 
-export type { CallNotice } from './types';
+export type { CallNotification } from './types';
 
 /** Browsers do not need a service: calls continue in hidden tabs. */
 export const callService: CallService = {
-  isThere: () => false,
-  askToNotify: async () => undefined,
+  isAvailable: () => false,
+  requestNotificationPermission: async () => undefined,
   start: async () => undefined,
   stop: async () => undefined,
 };

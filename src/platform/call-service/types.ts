@@ -1,5 +1,5 @@
 /** The notification that Android shows during a call. */
-export interface CallNotice {
+export interface CallNotification {
   title: string;
   text: string;
   /** Lets the native service report to the server that the call continues, without JavaScript. */
@@ -15,9 +15,9 @@ export interface CallNotice {
 /** An Android foreground service that keeps a call running while another app is open. */
 export interface CallService {
   /** Whether this build contains the service. Without it, Android may stop calls in the background. */
-  isThere(): boolean;
+  isAvailable(): boolean;
   /** Asks the user for permission to show notifications, if Android still allows the question. */
-  askToNotify(): Promise<void>;
-  start(notice: CallNotice): Promise<void>;
+  requestNotificationPermission(): Promise<void>;
+  start(notice: CallNotification): Promise<void>;
   stop(): Promise<void>;
 }

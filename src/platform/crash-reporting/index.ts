@@ -6,9 +6,9 @@ interface Options {
   /** The address for reports. If empty, the library is not loaded and nothing is sent. */
   dsn: string;
   /** Whether to drop the report of this error. */
-  isNoise(error: unknown): boolean;
+  shouldIgnore(error: unknown): boolean;
   /** Removes private data from everything that is sent. */
-  clean<T>(value: T): T;
+  removePrivateData<T>(value: T): T;
 }
 
 /** Resolves to null before `start`, or if the library could not be loaded. */
@@ -16,7 +16,10 @@ let loading: Promise<SentryLibrary | null> = Promise.resolve(null);
 let navigation: ReturnType<SentryLibrary['reactNavigationIntegration']> | undefined;
 let navigationContainer: unknown;
 
-function initialize(sentry: SentryLibrary, { dsn, isNoise, clean }: Options): void {
+function initialize(
+  sentry: SentryLibrary,
+  { dsn, shouldIgnore, removePrivateData }: Options,
+): void {
   navigation = sentry.reactNavigationIntegration({ enableTimeToInitialDisplay: true });
   sentry.init({
     dsn,
@@ -25,9 +28,10 @@ function initialize(sentry: SentryLibrary, { dsn, isNoise, clean }: Options): vo
     tracesSampleRate: 0.1,
     enableNativeFramesTracking: true,
     integrations: [navigation],
-    beforeSend: (event, hint) => (isNoise(hint.originalException) ? null : clean(event)),
-    beforeSendTransaction: clean,
-    beforeBreadcrumb: (breadcrumb) => clean(breadcrumb),
+    beforeSend: (event, hint) =>
+      shouldIgnore(hint.originalException) ? null : removePrivateData(event),
+    beforeSendTransaction: removePrivateData,
+    beforeBreadcrumb: (breadcrumb) => removePrivateData(breadcrumb),
   });
   if (navigationContainer) navigation.registerNavigationContainer(navigationContainer);
 }

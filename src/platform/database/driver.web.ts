@@ -2,7 +2,7 @@ import { startWorker, type SqliteWorker } from './sqliteWorker';
 import type { Driver, SqlRow, SqlValue } from './types';
 
 /** The worker's response to the first step of a statement. */
-interface FirstStep {
+interface FirstStepResult {
   changes: number;
   firstRowValues: SqlValue[];
 }
@@ -45,14 +45,14 @@ function createDriver({ send, end }: SqliteWorker): Driver {
   const runStatement = async <Result>(
     sql: string,
     params: readonly SqlValue[],
-    read: (first: FirstStep, statement: object) => Result | Promise<Result>,
+    read: (first: FirstStepResult, statement: object) => Result | Promise<Result>,
   ): Promise<Result> => {
     lastStatementId += 1;
     const statement = { ...DATABASE, nativeStatementId: lastStatementId };
     try {
       const [, first] = await Promise.all([
         send('prepare', { ...statement, source: sql }),
-        send<FirstStep>('run', {
+        send<FirstStepResult>('run', {
           ...statement,
           bindParams: { ...params },
           bindBlobParams: {},

@@ -1,14 +1,14 @@
 import { openDriver } from './driver';
-import { queued } from './queued';
+import { createQueuedDatabase } from './createQueuedDatabase';
 import type { Database } from './types';
 
 export { DatabaseError, type DatabaseFailure } from './DatabaseError';
 export { deleteCompanions, deleteDatabase } from './driver';
-export { isOutOfRoom } from './isOutOfRoom';
+export { isDiskFull } from './isDiskFull';
 export type { Connection, Database, RunResult, SqlRow, SqlValue } from './types';
 
 /** Opens a database file, and creates it if necessary. Passes the errors of all calls to `onFailure`. */
 export const openDatabase = async (
   name: string,
   onFailure?: (error: unknown) => void,
-): Promise<Database> => queued(await openDriver(name), onFailure);
+): Promise<Database> => createQueuedDatabase(await openDriver(name), onFailure);

@@ -1,10 +1,10 @@
 import { DatabaseError } from './DatabaseError';
 
 /** Sends a message to the worker, and resolves to its response. Rejects with a `DatabaseError`. */
-export type Send = <Result = void>(type: string, data: object) => Promise<Result>;
+export type SendToWorker = <Result = void>(type: string, data: object) => Promise<Result>;
 
 export interface SqliteWorker {
-  send: Send;
+  send: SendToWorker;
   /** Terminates the worker, so that other tabs can open the files. Pending messages reject. */
   end: () => void;
 }
@@ -25,7 +25,7 @@ const RETRY_DELAY_MS = 100;
  * tabs could then not take over the files.
  */
 export async function startWorker(
-  initialize: (send: Send) => Promise<void>,
+  initialize: (send: SendToWorker) => Promise<void>,
 ): Promise<SqliteWorker> {
   const deadline = Date.now() + BUSY_TIMEOUT_MS;
   for (;;) {

@@ -2,11 +2,11 @@ import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import BetterSqlite from 'better-sqlite3';
 import { DatabaseError } from './DatabaseError';
-import { queued } from './queued';
+import { createQueuedDatabase } from './createQueuedDatabase';
 import type { Database, Driver, SqlValue } from './types';
 
 export { DatabaseError, type DatabaseFailure } from './DatabaseError';
-export { isOutOfRoom } from './isOutOfRoom';
+export { isDiskFull } from './isDiskFull';
 export type { Connection, Database, RunResult, SqlRow, SqlValue } from './types';
 
 interface TestDatabases {
@@ -37,7 +37,7 @@ export const openDatabase = async (
   name: string,
   onFailure?: (error: unknown) => void,
 ): Promise<Database> =>
-  queued(
+  createQueuedDatabase(
     withDatabaseError(() => createDriver(open(name))),
     onFailure,
   );

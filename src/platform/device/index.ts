@@ -10,7 +10,7 @@ export const isInsecurePage = isWeb && !globalThis.isSecureContext;
  * Whether the browser refuses the file storage that the chat database needs, as private windows of
  * Firefox and Safari do.
  */
-export async function refusesFiles(): Promise<boolean> {
+export async function isFileStorageBlocked(): Promise<boolean> {
   if (!isWeb) return false;
   try {
     await navigator.storage.getDirectory();
@@ -26,7 +26,7 @@ export const device = {
   osVersion: Device.osVersion ?? '',
   manufacturer: Device.manufacturer ?? '',
   modelName: Device.modelName ?? '',
-  /** True in browsers as well, because emulators show the panels for testers. */
+  /** True in browsers as well: emulators show the panels for testers, which visitors must not see. */
   isPhysicalDevice: isWeb || Device.isDevice,
   platformApiLevel: Device.platformApiLevel,
   yearClass: Device.deviceYearClass,

@@ -10,6 +10,6 @@ const buildConfig = Constants.expoConfig?.extra ?? { distributionChannel: 'overs
  * The distribution channel that this build is for. It comes from the native module, or from the app
  * configuration if the module is missing. The app refuses to start if the module returns no channel.
  */
-export const declaredChannel: string = native
+export const buildChannel: string = native
   ? (native.channel ?? '')
   : String(buildConfig.distributionChannel);

@@ -1,4 +1,4 @@
 import { settings } from '../settings';
 
 /** The distribution channel that this build is for. */
-export const declaredChannel: string = settings.distributionChannel || 'overseas';
+export const buildChannel: string = settings.distributionChannel || 'overseas';

@@ -1,9 +1,9 @@
-import { noCopy } from './noCopy';
+import { noCrashCopy } from './noCrashCopy';
 import type { CrashCopy } from './types';
 
-export { keyValues as durableStore } from './keyValues';
-export { latestWriter } from './latestWriter';
+export { keyValueDurableStore as durableStore } from './keyValueDurableStore';
+export { createLatestWriter } from './createLatestWriter';
 export type { CrashCopy, DurableStore } from './types';
 
 /** Phones need no copy, because their key-value store writes to the disk immediately. */
-export const keepThroughCrashes = (_key: string): CrashCopy => noCopy;
+export const createCrashCopyOf = (_key: string): CrashCopy => noCrashCopy;

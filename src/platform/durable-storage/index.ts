@@ -1,17 +1,17 @@
-import { crashCopy } from './crashCopy';
-import { indexedStore } from './indexedStore';
-import { keyValues } from './keyValues';
-import { noCopy } from './noCopy';
+import { createCrashCopy } from './createCrashCopy';
+import { indexedDbStore } from './indexedDbStore';
+import { keyValueDurableStore } from './keyValueDurableStore';
+import { noCrashCopy } from './noCrashCopy';
 import type { CrashCopy, DurableStore } from './types';
 
-export { latestWriter } from './latestWriter';
+export { createLatestWriter } from './createLatestWriter';
 export type { CrashCopy, DurableStore } from './types';
 
 const hasDatabase = typeof indexedDB !== 'undefined';
 
 /** Some browsers have no IndexedDB in private windows. */
-export const durableStore: DurableStore = hasDatabase ? indexedStore : keyValues;
+export const durableStore: DurableStore = hasDatabase ? indexedDbStore : keyValueDurableStore;
 
 /** Creates a copy of a value in the key-value store. The copy survives a crash of the browser. */
-export const keepThroughCrashes = (key: string): CrashCopy =>
-  hasDatabase ? crashCopy(indexedStore, key) : noCopy;
+export const createCrashCopyOf = (key: string): CrashCopy =>
+  hasDatabase ? createCrashCopy(indexedDbStore, key) : noCrashCopy;

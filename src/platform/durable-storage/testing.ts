@@ -1,8 +1,8 @@
-import { crashCopy } from './crashCopy';
+import { createCrashCopy } from './createCrashCopy';
 import type { DurableStore } from './types';
 
 /** Simulates the disk of a browser, for tests of crashes. */
-export function fakeDisk() {
+export function createFakeDisk() {
   const texts = new Map<string, string>();
   let flushedValues: Record<string, string> = {};
   const store: DurableStore = {
@@ -12,7 +12,7 @@ export function fakeDisk() {
   };
   return {
     store,
-    keepThroughCrashes: (key: string) => crashCopy(store, key),
+    createCrashCopyOf: (key: string) => createCrashCopy(store, key),
     /** Writes the key-value store to the disk. */
     flush: () => {
       flushedValues = { ...localStorage };

@@ -1,4 +1,4 @@
 export { cropToJpeg, getPixelSize, redrawAsPng, releaseImage, resizeToJpeg } from './nativeImages';
-export type { DrawnImage, DrawnPicture } from './drawnPicture';
+export type { RedrawnImage, RedrawnImageUri } from './redrawnImage';
 export { pickImages } from './pickImages';
 export type * from './types';

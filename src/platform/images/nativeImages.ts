@@ -1,21 +1,21 @@
 import { manipulateAsync, SaveFormat, type Action, type ImageResult } from 'expo-image-manipulator';
 import { Image } from 'react-native';
-import type { DrawnImage, DrawnPicture } from './drawnPicture';
-import { onWhite } from './onWhite';
+import type { RedrawnImage, RedrawnImageUri } from './redrawnImage';
+import { withWhiteBackground } from './withWhiteBackground';
 import type { CropOptions, PixelSize, TargetSize } from './types';
 
 export const getPixelSize = (uri: string): Promise<PixelSize> => Image.getSize(uri);
 
 /** The cast is safe, because the manipulator writes a new file without the metadata of a camera. */
-const toDrawnImage = ({ uri, width, height }: ImageResult): DrawnImage => ({
-  uri: uri as DrawnPicture,
+const toDrawnImage = ({ uri, width, height }: ImageResult): RedrawnImage => ({
+  uri: uri as RedrawnImageUri,
   width,
   height,
 });
 
-const drawJpeg = (uri: string, actions: Action[], quality: number): Promise<DrawnImage> =>
-  onWhite(uri, async (source) => {
-    const result = await manipulateAsync(source, actions, {
+const drawJpeg = (uri: string, actions: Action[], quality: number): Promise<RedrawnImage> =>
+  withWhiteBackground(uri, async (opaqueUri) => {
+    const result = await manipulateAsync(opaqueUri, actions, {
       compress: quality,
       format: SaveFormat.JPEG,
     });
@@ -27,13 +27,16 @@ export async function resizeToJpeg(
   uri: string,
   size: TargetSize,
   quality: number,
-): Promise<DrawnPicture> {
+): Promise<RedrawnImageUri> {
   const image = await drawJpeg(uri, [{ resize: size }], quality);
   return image.uri;
 }
 
 /** Crops and resizes an image into a new JPEG file. */
-export function cropToJpeg(uri: string, { area, size, quality }: CropOptions): Promise<DrawnImage> {
+export function cropToJpeg(
+  uri: string,
+  { area, size, quality }: CropOptions,
+): Promise<RedrawnImage> {
   const actions: Action[] = [];
   if (area) actions.push({ crop: area });
   if (size) actions.push({ resize: size });
@@ -41,7 +44,7 @@ export function cropToJpeg(uri: string, { area, size, quality }: CropOptions): P
 }
 
 /** Resizes an image into a new PNG file, which keeps its transparency. */
-export async function redrawAsPng(uri: string, size: PixelSize): Promise<DrawnImage> {
+export async function redrawAsPng(uri: string, size: PixelSize): Promise<RedrawnImage> {
   const result = await manipulateAsync(uri, [{ resize: size }], { format: SaveFormat.PNG });
   return toDrawnImage(result);
 }

@@ -1,2 +1,2 @@
 /** Only Android has a navigation bar. */
-export function setNavigationBarSigns(_color: 'light' | 'dark'): void {}
+export function setNavigationBarButtonColor(_color: 'light' | 'dark'): void {}

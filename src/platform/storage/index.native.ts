@@ -1,10 +1,10 @@
 import 'expo-sqlite/localStorage/install';
 import { keyValueStore as store } from './store';
-import type { KeyValueStore, StoredChange } from './types';
+import type { KeyValueStore, StorageChange } from './types';
 import { withIntactFile } from './withIntactFile';
 
-export { storageRights } from './store';
-export type { KeyValueStore, StoredChange } from './types';
+export { storageAccess } from './store';
+export type { KeyValueStore, StorageChange } from './types';
 
 export const keyValueStore: KeyValueStore = {
   getItem: (key) => withIntactFile(() => store.getItem(key)),
@@ -15,6 +15,6 @@ export const keyValueStore: KeyValueStore = {
 
 /** Does nothing on phones, which have no tabs. */
 export const watchOtherTabs =
-  (_listener: (change: StoredChange) => void): (() => void) =>
+  (_listener: (change: StorageChange) => void): (() => void) =>
   () =>
     undefined;

@@ -1,13 +1,13 @@
-import type { StoredChange } from './types';
+import type { StorageChange } from './types';
 
-export { keyValueStore, storageRights } from './store';
-export type { KeyValueStore, StoredChange } from './types';
+export { keyValueStore, storageAccess } from './store';
+export type { KeyValueStore, StorageChange } from './types';
 
 /**
  * Calls the listener for each value that another tab has changed. Returns a function that removes the
  * listener.
  */
-export function watchOtherTabs(listener: (change: StoredChange) => void): () => void {
+export function watchOtherTabs(listener: (change: StorageChange) => void): () => void {
   const onStorage = ({ key, oldValue, newValue }: StorageEvent) => {
     if (key !== null) listener({ key, oldValue, newValue });
   };

@@ -4,7 +4,7 @@ import type { KeyValueStore } from './types';
  * Whether this tab may write to the store, which all tabs share. False when another tab has taken over
  * the session, because the values of this tab are outdated then.
  */
-export const storageRights = { canWrite: true };
+export const storageAccess = { canWrite: true };
 
 /**
  * The synchronous key-value store. Browsers have their own `localStorage`. On phones, a library
@@ -13,11 +13,11 @@ export const storageRights = { canWrite: true };
 export const keyValueStore: KeyValueStore = {
   getItem: (key) => localStorage.getItem(key),
   setItem(key, value) {
-    if (!storageRights.canWrite) return;
+    if (!storageAccess.canWrite) return;
     localStorage.setItem(key, value);
   },
   removeItem(key) {
-    if (!storageRights.canWrite) return;
+    if (!storageAccess.canWrite) return;
     localStorage.removeItem(key);
   },
   getAllKeys: () =>

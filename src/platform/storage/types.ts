@@ -6,7 +6,7 @@ export interface KeyValueStore {
 }
 
 /** A change of a value by another tab. Null means that there is no value. */
-export interface StoredChange {
+export interface StorageChange {
   key: string;
   oldValue: string | null;
   newValue: string | null;

@@ -1,5 +1,5 @@
 import { Platform } from 'react-native';
-import { androidTyping } from './android';
-import { iphoneTyping } from './iphone';
+import { androidTyping } from './androidTyping';
+import { iphoneTyping } from './iphoneTyping';
 
 export const typing = Platform.OS === 'ios' ? iphoneTyping : androidTyping;

@@ -9,14 +9,14 @@ export interface Typing {
    * Whether the `maxLength` of a field works natively. If not, the app has to shorten the text, and
    * must not do so while a word is unfinished.
    */
-  limitsFields: boolean;
+  supportsMaxLength: boolean;
   /** Whether the letters that were just inserted belong to an unfinished word. */
   isMakingWord(change: { isComposing?: boolean }, letters: string): boolean;
   /**
    * Resolves when no word is unfinished. On iPhones, changing the text of a field earlier would cancel
    * the word.
    */
-  whenWritten(): Promise<void>;
+  waitForFinishedWord(): Promise<void>;
   /** Finishes and autocorrects the last word of the focused field, then calls `onFinished`. */
   finishWord(onFinished: () => void): void;
   /** Returns the text of a field after its last word was finished and autocorrected. */

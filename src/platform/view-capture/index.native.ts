@@ -1,12 +1,12 @@
 import { captureRef } from 'react-native-view-shot';
-import type { DrawnPicture } from '../images/drawnPicture';
+import type { RedrawnImageUri } from '../images/redrawnImage';
 import type { CaptureOptions } from './types';
 
 /** Captures a square view as a JPEG in a temporary file and returns its address. */
-export async function captureView({ view, quality }: CaptureOptions): Promise<DrawnPicture> {
+export async function captureView({ view, quality }: CaptureOptions): Promise<RedrawnImageUri> {
   const file = await captureRef(view, { format: 'jpg', quality, result: 'tmpfile' });
   // iPhones return a path without the scheme.
-  return (file.startsWith('/') ? `file://${file}` : file) as DrawnPicture;
+  return (file.startsWith('/') ? `file://${file}` : file) as RedrawnImageUri;
 }
 
 export type * from './types';

@@ -1,12 +1,12 @@
-import { drawJpeg, loadImage } from '../images/canvasImages';
-import type { DrawnPicture } from '../images/drawnPicture';
-import type { CaptureOptions, PictureSource } from './types';
+import { drawJpeg, loadImage } from '../images/browserImages';
+import type { RedrawnImageUri } from '../images/redrawnImage';
+import type { CaptureOptions, ImageSource } from './types';
 
 /** Pixels per point. Fixed, so that the result is as sharp as on a phone. */
 const PIXEL_RATIO = 3;
 
 /** In browsers, the bundler replaces the number of a bundled image by an object with its address. */
-const toImageUrl = (source: PictureSource | { uri: string }): string =>
+const toImageUrl = (source: ImageSource | { uri: string }): string =>
   typeof source === 'object' ? source.uri : String(source);
 
 /** Returns the largest centered part of an image with the given aspect ratio. */
@@ -23,14 +23,14 @@ function getCenteredPart({ naturalWidth, naturalHeight }: HTMLImageElement, aspe
  * page, so this draws the view's images again.
  */
 export async function captureView({
-  pictures,
-  standIn,
+  images: pictures,
+  fallbackImage,
   size,
   quality,
-}: CaptureOptions): Promise<DrawnPicture> {
+}: CaptureOptions): Promise<RedrawnImageUri> {
   const images = await Promise.all(
     pictures.map(({ source }) =>
-      loadImage(toImageUrl(source)).catch(() => loadImage(toImageUrl(standIn))),
+      loadImage(toImageUrl(source)).catch(() => loadImage(toImageUrl(fallbackImage))),
     ),
   );
   const edge = size * PIXEL_RATIO;
@@ -51,7 +51,7 @@ export async function captureView({
       );
     }),
   );
-  return `${jpegUrl}#view.jpg` as DrawnPicture;
+  return `${jpegUrl}#view.jpg` as RedrawnImageUri;
 }
 
 export type * from './types';

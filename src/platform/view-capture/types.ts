@@ -1,11 +1,11 @@
 import type { View } from 'react-native';
 
 /** The number of a bundled image, as `require` returns it, or an address. */
-export type PictureSource = number | string;
+export type ImageSource = number | string;
 
 /** An image in a view. Its position and size are fractions of the view's, from 0 to 1. */
-export interface ViewPicture {
-  source: PictureSource;
+export interface ViewImage {
+  source: ImageSource;
   left: number;
   top: number;
   width: number;
@@ -15,9 +15,9 @@ export interface ViewPicture {
 export interface CaptureOptions {
   view: View;
   /** The images in the view, which has a white background. Browsers draw them again. */
-  pictures: readonly ViewPicture[];
+  images: readonly ViewImage[];
   /** Replaces an image whose server does not let the browser read its pixels. */
-  standIn: PictureSource;
+  fallbackImage: ImageSource;
   /** The view's width and height, in points. */
   size: number;
   /** The JPEG quality, from 0 to 1. */

@@ -1,6 +1,6 @@
 import { requireOptionalNativeModule } from 'expo';
 import { files } from '../files';
-import type { WidgetHost } from './types';
+import type { WidgetClient } from './types';
 
 interface MessageModule {
   updateWidgetData(key: string, json: string): unknown;
@@ -14,9 +14,9 @@ interface StorageModule {
 const getMessageModule = () => requireOptionalNativeModule<MessageModule>('MsgWidgetDataModule');
 
 /** The functions do nothing in builds without the widget's native modules. */
-export const androidWidget: WidgetHost = {
+export const androidWidget: WidgetClient = {
   cacheDirectory: files.cacheDirectory ? `${files.cacheDirectory}widget_cache/` : null,
-  readsAppFiles: true,
+  canReadAppFiles: true,
   async setValue(key, value) {
     await requireOptionalNativeModule<StorageModule>('StorageModule')?.setValue(key, value);
   },

@@ -2,6 +2,6 @@ import { Platform } from 'react-native';
 import { androidWidget } from './androidWidget';
 import { iosWidget } from './iosWidget';
 
-export type { WidgetHost } from './types';
+export type { WidgetClient } from './types';
 
-export const widgetHost = Platform.OS === 'ios' ? iosWidget : androidWidget;
+export const widgetClient = Platform.OS === 'ios' ? iosWidget : androidWidget;

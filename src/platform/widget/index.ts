@@ -1,11 +1,11 @@
-import type { WidgetHost } from './types';
+import type { WidgetClient } from './types';
 
-export type { WidgetHost } from './types';
+export type { WidgetClient } from './types';
 
 /** Browsers have no home-screen widgets. */
-export const widgetHost: WidgetHost = {
+export const widgetClient: WidgetClient = {
   cacheDirectory: null,
-  readsAppFiles: true,
+  canReadAppFiles: true,
   setValue: async () => undefined,
   setMessage: async () => undefined,
   reload: async () => undefined,

@@ -1,6 +1,6 @@
 import { requireOptionalNativeModule } from 'expo';
 import { Paths } from 'expo-file-system';
-import type { WidgetHost } from './types';
+import type { WidgetClient } from './types';
 
 /** Native module for the app group, whose storage the app shares with the widget. */
 interface AppGroupModule {
@@ -11,19 +11,20 @@ interface AppGroupModule {
 const getAppGroup = () => requireOptionalNativeModule<AppGroupModule>('AppGroupModule');
 
 function findCacheDirectory(): string | null {
-  // The library's type lacks the containers' names, which are the ids of the app groups.
-  const groups = Paths.appleSharedContainers as unknown as Record<string, { uri: string }>;
-  const [group] = Object.values(groups);
-  return group ? `${group.uri.replace(/\/$/, '')}/widget_cache/` : null;
+  // The type check uses the library's types for browsers, whose `Directory` has no `uri`.
+  const containers = Paths.appleSharedContainers as unknown as Record<string, { uri: string }>;
+  // The app belongs to one app group at most.
+  const [container] = Object.values(containers);
+  return container ? `${container.uri.replace(/\/$/, '')}/widget_cache/` : null;
 }
 
 async function setValue(key: string, text: string): Promise<void> {
   await getAppGroup()?.setValue(key, text);
 }
 
-export const iosWidget: WidgetHost = {
+export const iosWidget: WidgetClient = {
   cacheDirectory: findCacheDirectory(),
-  readsAppFiles: false,
+  canReadAppFiles: false,
   setValue,
   setMessage: setValue,
   async reload() {

@@ -6,7 +6,7 @@ import { Button } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import type { BackgroundsLayout } from './backgroundsLayout';
 
-const SCENES = {
+const SCENE_COLORS = {
   light: { ground: '#F6F6F6', near: '#FFE3EB', far: '#FFF0F4' },
   dark: { ground: '#2C2C2C', near: '#41323A', far: '#362E32' },
 };
@@ -22,7 +22,7 @@ interface AddTileProps {
 export function AddTile({ layout: { card, scale }, isFirst, onPress }: AddTileProps) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
-  const { ground, near, far } = SCENES[colorScheme];
+  const { ground, near, far } = SCENE_COLORS[colorScheme];
   const action = t('点击上传');
   const object = t('角色背景图');
   return (

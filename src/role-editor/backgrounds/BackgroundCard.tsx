@@ -8,23 +8,23 @@ import type { BackgroundsLayout } from './backgroundsLayout';
 interface BackgroundCardProps {
   uri: string;
   /** The position among all images for screen readers, such as "2/3". */
-  place: string;
+  positionLabel: string;
   card: BackgroundsLayout['card'];
   onDelete: () => void;
 }
 
-export function BackgroundCard({ uri, place, card, onDelete }: BackgroundCardProps) {
+export function BackgroundCard({ uri, positionLabel, card, onDelete }: BackgroundCardProps) {
   const { t } = useTranslation();
   return (
     <View className="overflow-hidden" style={card}>
       <Picture
-        tellsFailure
+        showsErrorText
         source={getLocalFilePrefix(uri)}
         style={StyleSheet.absoluteFill}
         accessibilityLabel=""
       />
       <Button
-        accessibilityLabel={`${t('删除')} ${place}`}
+        accessibilityLabel={`${t('删除')} ${positionLabel}`}
         hitSlop={8}
         className="touch-target absolute bottom-3.5 left-3.5 h-10 w-10 overflow-visible rounded-[14px] bg-black/55"
         onPress={onDelete}

@@ -1,5 +1,5 @@
 import { ScrollView, useWindowDimensions, View } from 'react-native';
-import { useColumnWidth } from '@/ui/kit';
+import { useAppWidth } from '@/ui/kit';
 import { PagingArrows } from '../profile/carousel/PagingArrows';
 import { AddTile } from './AddTile';
 import { BackgroundCard } from './BackgroundCard';
@@ -27,7 +27,7 @@ export function BackgroundPanel({
   onSetCover,
   isCovered,
 }: BackgroundPanelProps) {
-  const layout = getBackgroundsLayout(useColumnWidth(), useWindowDimensions().height);
+  const layout = getBackgroundsLayout(useAppWidth(), useWindowDimensions().height);
   const { panel, card, cardTop, inset, gap, step } = layout;
   const count = backgrounds.length;
   const canAdd = count < MAX_BACKGROUNDS;
@@ -65,7 +65,7 @@ export function BackgroundPanel({
           <View key={`${index} ${uri}`} className="web:snap-center web:snap-always">
             <BackgroundCard
               uri={uri}
-              place={`${index + 1}/${count}`}
+              positionLabel={`${index + 1}/${count}`}
               card={card}
               onDelete={() => {
                 onRemove(index);
@@ -96,7 +96,9 @@ export function BackgroundPanel({
       </View>
       {isCovered || cardCount === 1 ? null : (
         <PagingArrows
-          onStep={(by) => scrollToCard(Math.max(0, Math.min(position + by, cardCount - 1)))}
+          onStep={(direction) =>
+            scrollToCard(Math.max(0, Math.min(position + direction, cardCount - 1)))
+          }
         />
       )}
     </View>

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { Button, PINK_TEXT } from '@/ui/kit';
+import { Button, PINK_TEXT_CLASS } from '@/ui/kit';
 
 interface CoverLabelProps {
   position: number;
@@ -22,7 +22,7 @@ export function CoverLabel({ position, count, height, onSetCover }: CoverLabelPr
           text={t('设置为首图')}
           hitSlop={7}
           className="touch-target h-[34px] overflow-visible rounded-full bg-[#FFE3EB] px-4 dark:bg-[#372A2E]"
-          textClassName={`text-[14px] ${PINK_TEXT}`}
+          textClassName={`text-[14px] ${PINK_TEXT_CLASS}`}
           onPress={onSetCover}
         />
       )}

@@ -3,7 +3,14 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useRouteParams } from '@/core/routes';
-import { Button, COLUMN_WIDTH, goBackOrToTabs, Navbar, OverlayModal, PINK_TEXT } from '@/ui/kit';
+import {
+  Button,
+  goBackOrToTabs,
+  MAX_APP_WIDTH,
+  Navbar,
+  OverlayModal,
+  PINK_TEXT_CLASS,
+} from '@/ui/kit';
 import { getPreviewedRole } from '../editor/backgroundEditing';
 import { RoleProfilePreview } from '../profile/RoleProfilePreview';
 import { BackgroundPanel } from './BackgroundPanel';
@@ -47,7 +54,7 @@ export function RoleBackground() {
             text={t('预览')}
             disabled={isEmpty}
             className="h-11 min-w-11"
-            textClassName={`text-[16px] ${isEmpty ? 'text-text/30' : PINK_TEXT}`}
+            textClassName={`text-[16px] ${isEmpty ? 'text-text/30' : PINK_TEXT_CLASS}`}
             onPress={() => setIsPreviewing(true)}
           />
         }
@@ -66,7 +73,7 @@ export function RoleBackground() {
       </ScrollView>
       <OverlayModal visible={isPreviewing} aria-label={t('预览')} onRequestClose={closePreview}>
         <View className="flex-1 bg-black">
-          <View className="w-full flex-1 self-center" style={{ maxWidth: COLUMN_WIDTH }}>
+          <View className="w-full flex-1 self-center" style={{ maxWidth: MAX_APP_WIDTH }}>
             <RoleProfilePreview backgrounds={backgrounds} profile={role} onClose={closePreview} />
           </View>
         </View>

@@ -1,4 +1,4 @@
-const isListOfTexts = (value: unknown): value is string[] =>
+const isStringArray = (value: unknown): value is string[] =>
   Array.isArray(value) && value.every((item) => typeof item === 'string');
 
 /**
@@ -8,7 +8,7 @@ const isListOfTexts = (value: unknown): value is string[] =>
 export function readBackgrounds(backgrounds = '', background = ''): string[] {
   try {
     const list: unknown = JSON.parse(backgrounds);
-    if (isListOfTexts(list)) return list;
+    if (isStringArray(list)) return list;
   } catch {
     // The user may have edited the URL.
   }

@@ -7,8 +7,8 @@ const TOO_LARGE_BYTES = 5 * 1024 * 1024;
 
 /** Files of unknown size are allowed. */
 export async function isTooLarge(photo: { uri: string; fileSize?: number }): Promise<boolean> {
-  const bytes = await getAssetFileBytes(photo);
-  return (bytes ?? 0) >= TOO_LARGE_BYTES;
+  const fileSizeBytes = await getAssetFileBytes(photo);
+  return (fileSizeBytes ?? 0) >= TOO_LARGE_BYTES;
 }
 
 export type PhotoUpload =

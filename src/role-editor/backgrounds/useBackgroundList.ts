@@ -12,10 +12,10 @@ export function useBackgroundList(getInitial: () => string[]) {
   /** The current list for `add`, which runs after an upload, when `backgrounds` may be stale. */
   const latest = useRef(backgrounds);
 
-  const change = (next: string[]) => {
-    latest.current = next;
-    setBackgrounds(next);
-    store.set(roleBackgroundsAtom, next);
+  const change = (nextBackgrounds: string[]) => {
+    latest.current = nextBackgrounds;
+    setBackgrounds(nextBackgrounds);
+    store.set(roleBackgroundsAtom, nextBackgrounds);
   };
 
   return {

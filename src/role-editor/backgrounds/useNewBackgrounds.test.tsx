@@ -41,7 +41,7 @@ jest.spyOn(toast, 'success').mockImplementation(recordToast);
 jest.spyOn(toast, 'error').mockImplementation(recordToast);
 jest.spyOn(toast, 'dismiss').mockImplementation((id) => void recordToast(`without ${id}`));
 
-const checked = (uri: string) =>
+const createCheckedImage = (uri: string) =>
   ({ success: !uri.startsWith('bad'), imageUrl: `https://${uri}` }) as CheckedImage;
 
 beforeEach(() => {
@@ -50,7 +50,7 @@ beforeEach(() => {
   jest.mocked(useIsFocused).mockReturnValue(true);
   jest.mocked(checkImage).mockImplementation(async (uri) => {
     if (uri.startsWith('lost')) throw new Error('offline');
-    return checked(uri);
+    return createCheckedImage(uri);
   });
 });
 
@@ -87,12 +87,12 @@ test.each([
 });
 
 test('after the screen has closed, an upload adds nothing and shows no message', async () => {
-  let answer: (image: CheckedImage) => void = () => undefined;
-  jest.mocked(checkImage).mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  let finishUpload: (image: CheckedImage) => void = () => undefined;
+  jest.mocked(checkImage).mockReturnValue(new Promise((resolve) => (finishUpload = resolve)));
   const { returnWithPhotos, onAccepted, unmount } = open();
   await returnWithPhotos(['a']);
   unmount();
-  await act(async () => answer(checked('a')));
+  await act(async () => finishUpload(createCheckedImage('a')));
   expect(onAccepted).not.toHaveBeenCalled();
   expect(shownToasts).toEqual(['without checkImage']);
 });

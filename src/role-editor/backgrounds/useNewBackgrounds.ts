@@ -6,8 +6,8 @@ import { INVALID_IMAGE_TEXT, isReadableImage } from '@/core/media';
 import { pickedPhotosAtom, store } from '@/core/state';
 import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { useScreenWork } from '@/ui/kit';
-import { useIsOpen } from '@/ui/kit/useIsOpen';
+import { useScreenTask } from '@/ui/kit';
+import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { isTooLarge, uploadPhotos } from './uploadPhotos';
 
 const UPLOAD_TOAST = { id: 'checkImage' };
@@ -24,8 +24,8 @@ export function useNewBackgrounds(
 ): (limit: number) => Promise<void> {
   const { t } = useTranslation();
   const isUploading = useRef(false);
-  const isOpen = useIsOpen();
-  const begin = useScreenWork();
+  const isOpen = useIsMounted();
+  const beginPicking = useScreenTask();
 
   useEffect(() => {
     // Photos that are left over from an earlier visit may belong to another role.
@@ -100,10 +100,10 @@ export function useNewBackgrounds(
       toast(t('图片正在上传中，请耐心等待'), { id: 'roleBackgroundUploading' });
       return;
     }
-    const { isHere } = begin();
+    const { isStillCurrent } = beginPicking();
     try {
       const uris = await pickUsablePhotos(limit);
-      if (uris.length === 0 || !isHere()) return;
+      if (uris.length === 0 || !isStillCurrent()) return;
       store.set(pickedPhotosAtom, { status: 'preview', uris });
       router.push('/chat/photo-picker');
     } catch (error) {

@@ -3,15 +3,15 @@ import { getDaysInMonth } from 'date-fns/getDaysInMonth';
 import { isValid } from 'date-fns/isValid';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { getMonthNames } from '@/roles/birthday';
+import { getMonthNameLocale } from '@/roles/birthday';
 import { WheelColumn } from './WheelColumn';
 
-const countTo = (max: number) => Array.from({ length: max }, (_, index) => index + 1);
+const createNumbersUpTo = (max: number) => Array.from({ length: max }, (_, index) => index + 1);
 
-const MONTHS = countTo(12);
+const MONTHS = createNumbersUpTo(12);
 
 /** Creates a date, with the last day of the month if the month is shorter. */
-function toDate(year: number, month: number, day: number): Date {
+function createDate(year: number, month: number, day: number): Date {
   const lastDay = getDaysInMonth(new Date(year, month - 1));
   return new Date(year, month - 1, Math.min(day, lastDay));
 }
@@ -30,7 +30,7 @@ interface ItemLabel {
 
 /** Returns the text for a month or a day in the wheel. */
 function monthDayItemLabel(item: number, { kind, language, suffixes }: ItemLabel): string {
-  const locale = getMonthNames(language);
+  const locale = getMonthNameLocale(language);
   if (!locale) return `${item}${suffixes[kind]}`;
   return kind === 'day' ? String(item) : format(new Date(2000, item - 1, 1), 'MMM', { locale });
 }
@@ -42,7 +42,7 @@ export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {
   const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()];
   const dayCount = getDaysInMonth(date);
   const suffixes = { month: t('月'), day: t('日') };
-  const labelOf = (kind: 'month' | 'day') => (item: number) =>
+  const createLabelGetter = (kind: 'month' | 'day') => (item: number) =>
     monthDayItemLabel(item, { kind, language: i18n.language, suffixes });
 
   return (
@@ -55,16 +55,16 @@ export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {
         label={t('月')}
         items={MONTHS}
         value={month}
-        onChange={(chosen) => onChange(toDate(year, chosen, day))}
-        getLabel={labelOf('month')}
+        onChange={(selected) => onChange(createDate(year, selected, day))}
+        getLabel={createLabelGetter('month')}
       />
       <WheelColumn
         key={dayCount}
         label={t('日')}
-        items={countTo(dayCount)}
+        items={createNumbersUpTo(dayCount)}
         value={day}
-        onChange={(chosen) => onChange(toDate(year, month, chosen))}
-        getLabel={labelOf('day')}
+        onChange={(selected) => onChange(createDate(year, month, selected))}
+        getLabel={createLabelGetter('day')}
       />
     </View>
   );

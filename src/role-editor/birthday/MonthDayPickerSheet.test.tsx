@@ -18,7 +18,7 @@ const open = (value: Date, hasCommittedValue: boolean) =>
     />,
   );
 
-const turn = (label: string, actionName: 'increment' | 'decrement') =>
+const turnWheel = (label: string, actionName: 'increment' | 'decrement') =>
   act(() => {
     fireEvent(screen.getByLabelText(label), 'accessibilityAction', { nativeEvent: { actionName } });
   });
@@ -30,12 +30,12 @@ beforeEach(() => jest.clearAllMocks());
 test('only another date than the stored birthday can be confirmed, and the day fits the month', () => {
   open(new Date(2004, 0, 31), true);
   expect(confirm()).toBeDisabled();
-  turn('month', 'increment');
+  turnWheel('month', 'increment');
   fireEvent.press(confirm());
   expect(onConfirm).toHaveBeenCalledWith(new Date(2004, 1, 29));
   expect(onClose).toHaveBeenCalled();
 
-  turn('day', 'increment');
+  turnWheel('day', 'increment');
   expect(screen.getByLabelText('day')).toHaveAccessibilityValue({ text: '29' });
 });
 

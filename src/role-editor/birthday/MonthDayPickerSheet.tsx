@@ -34,7 +34,7 @@ export function MonthDayPickerSheet({ show, ...sheet }: MonthDayPickerSheetProps
       className="px-6 pt-0"
       style={{ height: 338 }}
     >
-      <Choice
+      <PickerContent
         key={`${sheet.value.getTime()} ${sheet.hasCommittedValue}`}
         {...sheet}
         title={title}
@@ -47,7 +47,7 @@ export function MonthDayPickerSheet({ show, ...sheet }: MonthDayPickerSheetProps
  * The content of the sheet. The parent gives it a new `key`, and so new state, for each other
  * value.
  */
-function Choice({
+function PickerContent({
   onClose,
   value,
   onConfirm,
@@ -55,11 +55,11 @@ function Choice({
   hasCommittedValue = false,
 }: Omit<MonthDayPickerSheetProps, 'show'>) {
   const { t } = useTranslation();
-  const opening = isValid(value) ? value : parseISO(DEFAULT_EMPTY_BIRTHDAY);
-  const [picked, setPicked] = useState(opening);
+  const initialDate = isValid(value) ? value : parseISO(DEFAULT_EMPTY_BIRTHDAY);
+  const [selectedDate, setSelectedDate] = useState(initialDate);
 
   const confirm = () => {
-    onConfirm(picked);
+    onConfirm(selectedDate);
     onClose();
   };
   return (
@@ -81,12 +81,12 @@ function Choice({
         <Button
           variant="secondary"
           text={t('确认')}
-          disabled={hasCommittedValue && isSameDay(picked, opening)}
+          disabled={hasCommittedValue && isSameDay(selectedDate, initialDate)}
           className="h-8 min-w-16 self-center rounded-full px-4 py-1"
           onPress={confirm}
         />
       </View>
-      <MonthDayPicker value={picked} onChange={setPicked} />
+      <MonthDayPicker value={selectedDate} onChange={setSelectedDate} />
     </>
   );
 }

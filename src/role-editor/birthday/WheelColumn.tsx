@@ -1,13 +1,13 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, Text, View, type AccessibilityActionEvent } from 'react-native';
 import { cn } from '@/core/app';
-import { useScrollRest } from '@/ui/kit';
+import { useScrollEnd } from '@/ui/kit';
 
 const ITEM_HEIGHT = 40;
 /** The padding before the first and after the last item, so that they can be centred. */
-const MARGIN = 80;
+const LIST_PADDING = 80;
 
-const STEPS: Partial<Record<string, number>> = {
+const STEP_BY_KEY: Partial<Record<string, number>> = {
   ArrowUp: -1,
   ArrowDown: 1,
   decrement: -1,
@@ -29,46 +29,46 @@ interface WheelColumnProps {
 /** A wheel of numbers for touch, mouse and the arrow keys. */
 export function WheelColumn({ label, items, value, onChange, getLabel }: WheelColumnProps) {
   const list = useRef<ScrollView>(null);
-  const chosen = Math.max(0, items.indexOf(value));
+  const selectedIndex = Math.max(0, items.indexOf(value));
   /** The index of the centred item while the wheel turns. */
-  const [passing, setPassing] = useState<number>();
-  const highlighted = passing ?? chosen;
+  const [scrollingIndex, setScrollingIndex] = useState<number>();
+  const highlightedIndex = scrollingIndex ?? selectedIndex;
 
-  const turnTo = (index: number, animated: boolean) =>
+  const scrollToIndex = (index: number, animated: boolean) =>
     list.current?.scrollTo({ y: index * ITEM_HEIGHT, animated });
 
   /** The value that the user has chosen by scrolling. The wheel is already there, or on its way. */
-  const reported = useRef<number>(undefined);
+  const lastReportedValue = useRef<number>(undefined);
   useLayoutEffect(() => {
-    const isOwnChange = reported.current === value;
-    reported.current = undefined;
-    if (!isOwnChange) turnTo(chosen, false);
-  }, [value, chosen]);
+    const isOwnChange = lastReportedValue.current === value;
+    lastReportedValue.current = undefined;
+    if (!isOwnChange) scrollToIndex(selectedIndex, false);
+  }, [value, selectedIndex]);
 
-  const choose = (item: number | undefined) => {
+  const selectItem = (item: number | undefined) => {
     if (item === undefined || item === value) return;
-    reported.current = item;
+    lastReportedValue.current = item;
     onChange(item);
   };
 
-  const rest = useScrollRest(({ y }) => {
+  const scrollHandlers = useScrollEnd(({ y }) => {
     const index = clampIndex(y, items.length);
-    setPassing(undefined);
-    if (Math.abs(y - index * ITEM_HEIGHT) > 1) turnTo(index, true);
-    choose(items[index]);
+    setScrollingIndex(undefined);
+    if (Math.abs(y - index * ITEM_HEIGHT) > 1) scrollToIndex(index, true);
+    selectItem(items[index]);
   });
 
   /** Handles a key or an action of a screen reader. Returns whether it turns the wheel. */
-  const step = (name: string): boolean => {
-    const offset = STEPS[name];
+  const stepByKey = (name: string): boolean => {
+    const offset = STEP_BY_KEY[name];
     if (offset === undefined) return false;
-    const next = items[chosen + offset];
-    if (next !== undefined) onChange(next);
+    const nextItem = items[selectedIndex + offset];
+    if (nextItem !== undefined) onChange(nextItem);
     return true;
   };
   const keyHandlers = {
     onKeyDown: (event: { key: string; preventDefault: () => void }) => {
-      if (step(event.key)) event.preventDefault();
+      if (stepByKey(event.key)) event.preventDefault();
     },
   };
 
@@ -83,7 +83,7 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
       aria-valuetext={getLabel(value)}
       accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
       onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) =>
-        void step(nativeEvent.actionName)
+        void stepByKey(nativeEvent.actionName)
       }
       tabIndex={0}
       {...keyHandlers}
@@ -91,12 +91,12 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
     >
       <ScrollView
         ref={list}
-        {...rest}
+        {...scrollHandlers}
         onScroll={(event) => {
-          rest.onScroll?.(event);
-          setPassing(clampIndex(event.nativeEvent.contentOffset.y, items.length));
+          scrollHandlers.onScroll?.(event);
+          setScrollingIndex(clampIndex(event.nativeEvent.contentOffset.y, items.length));
         }}
-        onLayout={() => turnTo(chosen, false)}
+        onLayout={() => scrollToIndex(selectedIndex, false)}
         showsVerticalScrollIndicator={false}
         bounces={false}
         overScrollMode="never"
@@ -105,14 +105,14 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
         disableIntervalMomentum
         tabIndex={-1}
         className="web:snap-y web:snap-mandatory web:[scrollbar-width:none]"
-        contentContainerStyle={{ paddingVertical: MARGIN }}
+        contentContainerStyle={{ paddingVertical: LIST_PADDING }}
       >
         {items.map((item, index) => (
           <Pressable
             key={item}
             aria-hidden
             tabIndex={-1}
-            onPress={() => turnTo(index, true)}
+            onPress={() => scrollToIndex(index, true)}
             className="items-center justify-center web:snap-center"
             style={{ height: ITEM_HEIGHT }}
           >
@@ -120,7 +120,7 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
               maxFontSizeMultiplier={1.6}
               className={cn(
                 'text-center text-[16px] leading-6',
-                index === highlighted ? 'font-medium text-text' : 'text-text/40',
+                index === highlightedIndex ? 'font-medium text-text' : 'text-text/40',
               )}
             >
               {getLabel(item)}

@@ -1,24 +1,24 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import type { DrawnPicture } from '@/platform/images';
-import { MODAL_TOAST } from '@/platform/toast';
+import type { RedrawnImageUri } from '@/platform/images';
+import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
 import { Button } from '@/ui/kit';
 import { CropArea } from '@/ui/crop/CropArea';
-import { coverSize, fitAvatarFrame } from '@/ui/crop/cropGeometry';
+import { getAvatarFrame, getCoverSize } from '@/ui/crop/cropGeometry';
 import { CropMask } from '@/ui/crop/CropMask';
 import { PillButton } from '@/ui/crop/PillButton';
 import { useCropEditor } from '@/ui/crop/useCropEditor';
 
 /** The width and height of the avatar in pixels. */
-const AVATAR_EDGE = 512;
+const AVATAR_SIZE_PX = 512;
 
-const OUTLINE = { inset: 0, opacity: 0.55, dashes: [6, 5] as [number, number] };
+const CIRCLE_OUTLINE = { inset: 0, opacity: 0.55, dashes: [6, 5] as [number, number] };
 
 interface AvatarCropEditorProps {
   uri: string;
   onCancel: () => void;
-  onConfirm: (uri: DrawnPicture) => void;
+  onConfirm: (uri: RedrawnImageUri) => void;
 }
 
 /** Crops a photo to a square, and shows the circle in which the avatar appears. */
@@ -28,13 +28,13 @@ export function AvatarCropEditor({ uri, onCancel, onConfirm }: AvatarCropEditorP
   const { canvas, canConfirm, isBusy, confirm } = useCropEditor({
     uri,
     onConfirm,
-    getFrame: fitAvatarFrame,
-    getFittedSize: (image, _area, frame) => coverSize(image, frame),
+    getFrame: getAvatarFrame,
+    getFittedSize: (image, _area, frame) => getCoverSize(image, frame),
     getCropOptions: ({ originX, originY, width, height }) => {
       const side = Math.min(width, height);
       return {
         area: { originX, originY, width: side, height: side },
-        size: { width: AVATAR_EDGE, height: AVATAR_EDGE },
+        size: { width: AVATAR_SIZE_PX, height: AVATAR_SIZE_PX },
         quality: 0.92,
       };
     },
@@ -43,14 +43,14 @@ export function AvatarCropEditor({ uri, onCancel, onConfirm }: AvatarCropEditorP
       load: 'Failed to read avatar crop image size:',
       crop: 'Failed to crop avatar:',
     },
-    toastHost: { providerKey: MODAL_TOAST },
+    toastHost: { providerKey: MODAL_TOAST_PROVIDER },
   });
   const { area, frame } = canvas;
 
   return (
     <View className="flex-1 bg-white dark:bg-background" style={{ paddingTop: top }}>
       <CropArea canvas={canvas}>
-        <CropMask area={area} frame={frame} radius={frame.width / 2} outline={OUTLINE} />
+        <CropMask area={area} frame={frame} radius={frame.width / 2} outline={CIRCLE_OUTLINE} />
       </CropArea>
       <View
         className="flex-row items-center justify-between px-4 pt-4"

@@ -1,5 +1,5 @@
 import { isWeb } from '@/platform/device';
-import type { DrawnPicture } from '@/platform/images';
+import type { RedrawnImageUri } from '@/platform/images';
 import { CropModal } from '@/ui/crop/CropModal';
 import { AvatarCropEditor } from './AvatarCropEditor';
 
@@ -14,7 +14,7 @@ interface AvatarCropModalProps {
   onClose: () => void;
   /** Called when the closing animation has ended, on iOS only. */
   onClosed: () => void;
-  onConfirm: (uri: DrawnPicture) => void;
+  onConfirm: (uri: RedrawnImageUri) => void;
 }
 
 export const AvatarCropModal = ({ onCancel, onClose, ...modal }: AvatarCropModalProps) => (

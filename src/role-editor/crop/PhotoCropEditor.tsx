@@ -1,6 +1,6 @@
 import { useWindowDimensions } from 'react-native';
 import { ShapeCropEditor, type ShapeCropEditorProps } from '@/ui/crop/ShapeCropEditor';
-import { useColumnWidth } from '@/ui/kit';
+import { useAppWidth } from '@/ui/kit';
 import { getRoleBackgroundFrame } from './backgroundFrame';
 
 /** Crops a photo to the aspect ratio of the screen, for a role's background. */
@@ -9,6 +9,6 @@ export const PhotoCropEditor = (
 ) => (
   <ShapeCropEditor
     {...editor}
-    shape={getRoleBackgroundFrame(useColumnWidth(), useWindowDimensions().height)}
+    shape={getRoleBackgroundFrame(useAppWidth(), useWindowDimensions().height)}
   />
 );

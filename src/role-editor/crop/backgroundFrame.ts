@@ -12,15 +12,15 @@ export const ROLE_BACKGROUND_FRAME = {
 } as const;
 
 /** The width divided by the height, used while the size of the screen is unknown. */
-const USUAL_ASPECT = 9 / 16;
+const DEFAULT_ASPECT_RATIO = 9 / 16;
 
 type BackgroundFrame = typeof ROLE_BACKGROUND_FRAME & Size & { aspect: number };
 
 /** Returns the size of a card with the aspect ratio of the screen. */
 export function getRoleBackgroundFrame(screenWidth: number, screenHeight: number): BackgroundFrame {
   const { height, whiteWidth } = ROLE_BACKGROUND_FRAME;
-  const isKnown = screenWidth > 0 && screenHeight > 0;
-  const screenAspect = isKnown ? screenWidth / screenHeight : USUAL_ASPECT;
+  const hasScreenSize = screenWidth > 0 && screenHeight > 0;
+  const screenAspect = hasScreenSize ? screenWidth / screenHeight : DEFAULT_ASPECT_RATIO;
   const width = Math.round(Math.min(whiteWidth, height * screenAspect));
   return { ...ROLE_BACKGROUND_FRAME, width, aspect: width / height };
 }

@@ -13,7 +13,7 @@ interface AvatarButtonProps {
   onPress: () => void;
 }
 
-const BADGE = { right: 0, bottom: 0, padding: 8.5, borderRadius: 18 };
+const BADGE_STYLE = { right: 0, bottom: 0, padding: 8.5, borderRadius: 18 };
 
 export const AvatarButton = memo(function AvatarButton({
   avatar,
@@ -32,7 +32,7 @@ export const AvatarButton = memo(function AvatarButton({
       <View className="rounded-full border-4 border-surface bg-surface">
         <Avatar size={120} name={name} uri={avatar || (isCreate ? 'empty-avatar' : undefined)} />
       </View>
-      <GlassBtn style={BADGE}>
+      <GlassBtn style={BADGE_STYLE}>
         <Edit size={19} color={FIGMA_COLOR_TOKENS[colorScheme].linePrimary} />
       </GlassBtn>
     </Button>

@@ -4,11 +4,11 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import type { EditorMode } from '@/roles/contacts';
 import { ProCreateIcon, Switch } from '@/ui/icons';
-import { Button, Navbar, READABLE_PINK, ThemedText, useColumnWidth } from '@/ui/kit';
+import { Button, Navbar, READABLE_PINK_COLORS, ThemedText, useAppWidth } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
 /** The minimum width, in points, at which the label fits beside the title. */
-const WIDE = 380;
+const MIN_WIDTH_FOR_LABEL = 380;
 
 interface EditorHeaderProps {
   /** Absent while the editor loads, and while an existing role is edited, whose mode is fixed. */
@@ -38,9 +38,9 @@ function ModeTitle({ mode }: { mode: EditorMode }) {
 function ModeSwitch({ mode, onPress }: { mode: EditorMode; onPress: () => void }) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
-  const isWide = useColumnWidth() >= WIDE;
+  const isWide = useAppWidth() >= MIN_WIDTH_FOR_LABEL;
   const label = mode === 'professional' ? t('个人') : t('创作者');
-  const color = READABLE_PINK[colorScheme];
+  const color = READABLE_PINK_COLORS[colorScheme];
   return (
     <Button
       accessibilityLabel={label}

@@ -1,26 +1,26 @@
 import type { ReactNode } from 'react';
-import { FieldScroll } from '@/ui/kit';
+import { FormScrollView } from '@/ui/kit';
 
 interface FormScrollProps {
   /** The height of the save bar, which covers the end of the form. */
-  foot: number;
+  bottomPadding: number;
   children: ReactNode;
 }
 
 /** Rounds the scroll view like its cards, so that they keep their round corners at its top edge. */
-const FRAME = {
+const FRAME_STYLE = {
   marginHorizontal: 16,
   borderTopLeftRadius: 24,
   borderTopRightRadius: 24,
   overflow: 'hidden',
 } as const;
 
-export const FormScroll = ({ foot, children }: FormScrollProps) => (
-  <FieldScroll
+export const FormScroll = ({ bottomPadding, children }: FormScrollProps) => (
+  <FormScrollView
     showsVerticalScrollIndicator={false}
-    style={FRAME}
-    contentContainerStyle={{ paddingBottom: foot }}
+    style={FRAME_STYLE}
+    contentContainerStyle={{ paddingBottom: bottomPadding }}
   >
     {children}
-  </FieldScroll>
+  </FormScrollView>
 );

@@ -15,7 +15,7 @@ import {
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { serveApi, storeSession } from '@/session/testing';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { RoleEditor } from './RoleEditor';
 
 // The router's testing library mocks `react-native-reanimated` without `useReducedMotion`.
@@ -27,7 +27,7 @@ jest.mock('@/chat', () => jest.requireActual('@/chat/group/avatar/useGroupAvatar
 const alert = jest.spyOn(Alert, 'alert').mockImplementation();
 
 const approved = { body: { isApproved: true, hint: [] } };
-const answers = {
+const responses = {
   'GET /v1/user/profile': { body: { uid: 'u', nickname: 'Robin' } },
   'GET /v1/creator/me': { body: { status: 'NONE' } },
   'POST /v1/ai/text/check': approved,
@@ -61,13 +61,13 @@ const press = (name: string) =>
 beforeEach(async () => {
   jest.clearAllMocks();
   queryClient.clear();
-  await startFreshDatabase();
+  await createTestDatabase();
   storeSession('u');
   setContacts(() => []);
 });
 
 test('several presses on Save create one role and open its chat', async () => {
-  const calls = serveApi({ ...answers, 'POST /v1/bot/': { body: { id: 'b' } } });
+  const requests = serveApi({ ...responses, 'POST /v1/bot/': { body: { id: 'b' } } });
   const { getPathname } = open('/chat/roleEditor');
   const name = await screen.findByLabelText('Nickname');
   expect(screen.getByLabelText('Creator')).toHaveProp('value', 'Robin');
@@ -83,7 +83,7 @@ test('several presses on Save create one role and open its chat', async () => {
     fireEvent.press(save);
   });
   await waitFor(() => expect(getPathname()).toBe('/chat'));
-  expect(calls.filter((call) => call === 'POST /v1/bot/')).toHaveLength(1);
+  expect(requests.filter((call) => call === 'POST /v1/bot/')).toHaveLength(1);
   expect(getContacts()).toMatchObject([{ name: 'Noa', serverId: 'b', creatorName: 'Robin' }]);
   expect(alert).not.toHaveBeenCalled();
 });
@@ -99,7 +99,7 @@ test.each([
   onlineManager.setOnline(true);
 });
 
-const stored: Contact = {
+const storedRole: Contact = {
   id: 'r',
   name: 'Noa',
   gender: 'female',
@@ -112,11 +112,11 @@ test.each([
   ['the background of its chat', { backgrounds: undefined, background: 'chat' }, ['chat']],
 ])(
   'asks about unsaved changes only if the backgrounds have changed: %s',
-  async (_, pictures, opened) => {
-    serveApi(answers);
-    setContacts(() => [{ ...stored, ...pictures }]);
+  async (_, backgroundFields, expectedBackgrounds) => {
+    serveApi(responses);
+    setContacts(() => [{ ...storedRole, ...backgroundFields }]);
     const { getPathname } = open('/chat/roleEditor?id=r');
-    act(() => store.set(roleBackgroundsAtom, opened));
+    act(() => store.set(roleBackgroundsAtom, expectedBackgrounds));
     await press('Back');
     expect(getPathname()).toBe('/');
 
@@ -131,7 +131,7 @@ test.each([
 
 test('switching the mode and back counts as no change', async () => {
   const creator = { status: 'ACTIVE', creatorInfo: { name: 'Paper Moon' } };
-  serveApi({ ...answers, 'GET /v1/creator/me': { body: creator } });
+  serveApi({ ...responses, 'GET /v1/creator/me': { body: creator } });
   const { getPathname } = open('/chat/roleEditor');
   expect(await screen.findByLabelText('Creator')).toHaveProp('value', 'Paper Moon');
   await press('Personal');
@@ -147,8 +147,8 @@ test.each([
   ['deleted', { sourceDeleted: true }, 'role-deleted'],
   ['in review', { reviewStatus: 'UPDATE_REVIEW_PENDING' }, 'role-edit-blocked'],
 ] as const)('the editor closes at once if the role is %s', async (_, state, id) => {
-  serveApi(answers);
-  setContacts(() => [{ ...stored, ...state }]);
+  serveApi(responses);
+  setContacts(() => [{ ...storedRole, ...state }]);
   const { getPathname } = open('/chat/roleEditor?id=r');
   await waitFor(() => expect(getPathname()).toBe('/'));
   expect(toast).toHaveBeenCalledTimes(1);
@@ -156,19 +156,19 @@ test.each([
 });
 
 test('if the role is deleted while another screen covers the editor, the editor closes when the user returns', async () => {
-  serveApi(answers);
-  setContacts(() => [stored]);
+  serveApi(responses);
+  setContacts(() => [storedRole]);
   const { getPathname } = open('/chat/roleEditor?id=r');
   act(() => router.push('/chat'));
-  act(() => setContacts(() => [{ ...stored, sourceDeleted: true }]));
+  act(() => setContacts(() => [{ ...storedRole, sourceDeleted: true }]));
   expect(getPathname()).toBe('/chat');
   act(() => router.back());
   await waitFor(() => expect(getPathname()).toBe('/'));
 });
 
 test('the text field does not cut off a persona that is too long', async () => {
-  serveApi(answers);
-  setContacts(() => [{ ...stored, aiPersona: 'x'.repeat(20_001) }]);
+  serveApi(responses);
+  setContacts(() => [{ ...storedRole, aiPersona: 'x'.repeat(20_001) }]);
   open('/chat/roleEditor?id=r');
   const persona = screen.getByLabelText('Character Settings');
   // With a `maxLength`, Android would cut the text at once.
@@ -181,10 +181,10 @@ test('the text field does not cut off a persona that is too long', async () => {
 test('a new name is updated in the groups of the role, and their avatars stay', async () => {
   // The server reviews a changed role again. That blocks further edits, but must not interrupt this
   // one.
-  serveApi({ ...answers, 'PUT /v1/bot/b': { body: { id: 'b', canEdit: false } } });
+  serveApi({ ...responses, 'PUT /v1/bot/b': { body: { id: 'b', canEdit: false } } });
   const group = { id: 'g', cid: 'c', name: '', avatar: 'http://g', createdAt: 1, updatedAt: 1 };
   store.set(groupsAtom, [{ ...group, members: [{ roleId: 'r', name: 'Noa' }] }]);
-  setContacts(() => [{ ...stored, serverId: 'b', aiPersona: 'A sailor' }]);
+  setContacts(() => [{ ...storedRole, serverId: 'b', aiPersona: 'A sailor' }]);
   const { getPathname } = open('/chat/roleEditor?id=r');
   fireEvent.changeText(await screen.findByLabelText('Nickname'), 'Nora');
   await press('Save');

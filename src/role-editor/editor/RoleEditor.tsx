@@ -11,7 +11,7 @@ import { getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toEditorMode, useContact } from '@/roles/contacts';
 import { getCreatorMe, isCreatorAccount } from '@/roles/creators';
-import { Blush, MissingRole, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import { MissingRole, PageTopGradient, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { defaultCreatorNameForMode, type RoleEditorSettings } from '../rules';
 import { EditorHeader } from './EditorHeader';
 import { RoleForm } from './RoleForm';
@@ -123,7 +123,7 @@ function LoadingEditor() {
   const { t } = useTranslation();
   return (
     <View className="flex-1 bg-background">
-      <Blush />
+      <PageTopGradient />
       <EditorHeader />
       <View className="flex-1 items-center justify-center">
         <View className="items-center">

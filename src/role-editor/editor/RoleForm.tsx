@@ -2,13 +2,19 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import type { Contact } from '@/model';
-import { Blush, FullScreenLoading } from '@/ui/kit';
-import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
+import { FullScreenLoading, PageTopGradient } from '@/ui/kit';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { AvatarCropModal } from '../crop/AvatarCropModal';
 import { RoleReviewModal } from '../review/RoleReviewModal';
 import { useAvatarFlow } from '../review/useAvatarFlow';
 import { useRoleReview } from '../review/useRoleReview';
-import { hasRequired, isDirty, modeOf, type Nicknames, type RoleEditorSettings } from '../rules';
+import {
+  getCreationMode,
+  hasRequired,
+  isDirty,
+  type Nicknames,
+  type RoleEditorSettings,
+} from '../rules';
 import { AvatarButton } from './AvatarButton';
 import { openBackgroundEditor, useEditedBackgrounds } from './backgroundEditing';
 import { BirthdaySheet } from './BirthdaySheet';
@@ -40,7 +46,7 @@ export function RoleForm({ initialSettings, isCreate, role, names, needOptimize 
     names,
   );
   const { settings } = draft;
-  const mode = modeOf(settings);
+  const mode = getCreationMode(settings);
   const isChanged = isDirty(draft);
   const [agreedToTerms, setAgreedToTerms] = useState(false);
   const [isBirthdayOpen, setIsBirthdayOpen] = useState(false);
@@ -69,7 +75,7 @@ export function RoleForm({ initialSettings, isCreate, role, names, needOptimize 
     save,
   });
 
-  const handlers = useSteadyHandlers({
+  const handlers = useStableCallbacks({
     pressBack,
     toggleCreationMode,
     pickAvatar: () => void avatar.openAvatarAlbum(),
@@ -81,14 +87,14 @@ export function RoleForm({ initialSettings, isCreate, role, names, needOptimize 
 
   return (
     <View className="flex-1 bg-background">
-      <Blush />
+      <PageTopGradient />
       <EditorHeader
         mode={isCreate ? mode : undefined}
         title={t('编辑角色')}
         onSwitchMode={names.isCreator ? handlers.toggleCreationMode : undefined}
         onPressBack={handlers.pressBack}
       />
-      <FormScroll foot={useSaveBarHeight()}>
+      <FormScroll bottomPadding={useSaveBarHeight()}>
         <AvatarButton
           avatar={settings.avatar}
           name={settings.name}

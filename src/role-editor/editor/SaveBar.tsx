@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Fade, GradientButton } from '@/ui/kit';
+import { GradientButton, OverlayGradient } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
 interface SaveBarProps {
@@ -12,11 +12,12 @@ interface SaveBarProps {
   onPress: () => void;
 }
 
-const FADE = 36;
-const BUTTON = 56;
+const FADE_HEIGHT = 36;
+const BUTTON_HEIGHT = 56;
 
 /** Returns the height of the bar, which covers the end of the form. */
-export const useSaveBarHeight = () => FADE + BUTTON + Math.max(20, useSafeAreaInsets().bottom + 8);
+export const useSaveBarHeight = () =>
+  FADE_HEIGHT + BUTTON_HEIGHT + Math.max(20, useSafeAreaInsets().bottom + 8);
 
 /** The save button over the end of the form, which fades out below it. */
 export const SaveBar = memo(function SaveBar({ isIncomplete, disabled, onPress }: SaveBarProps) {
@@ -26,9 +27,9 @@ export const SaveBar = memo(function SaveBar({ isIncomplete, disabled, onPress }
     <View
       pointerEvents="box-none"
       className="absolute inset-x-0 bottom-0 px-4"
-      style={{ height: useSaveBarHeight(), paddingTop: FADE }}
+      style={{ height: useSaveBarHeight(), paddingTop: FADE_HEIGHT }}
     >
-      <Fade
+      <OverlayGradient
         colors={[rgbToRgba(colors.background, 0), rgbToRgba(colors.background, 1)]}
         locations={[0, 0.44]}
         style={StyleSheet.absoluteFill}

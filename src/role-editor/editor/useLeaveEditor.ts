@@ -7,7 +7,7 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { isRoleEditBlocked, pickBotRuntimeFields, resolveBotDetailId } from '@/roles/contacts';
 import { openChat } from '@/roles/openChat';
-import { goBackOrToTabs, useBackKey, useUnsavedChanges } from '@/ui/kit';
+import { goBackOrToTabs, useAndroidBackButton, useUnsavedChanges } from '@/ui/kit';
 import type { SaveStep } from './useSaveRole';
 
 /** Returns the state of a bot from the query cache, without a request. */
@@ -82,7 +82,7 @@ export function useLeaveEditor({
     discardText: isCreate ? t('放弃创建') : undefined,
   });
   // Android's back key leaves without asking about unsaved changes, except during a save.
-  useBackKey(isSaving ? goBackOrToTabs : leave);
+  useAndroidBackButton(isSaving ? goBackOrToTabs : leave);
 
   // An accepted save changes the stored role itself, and may start a review that blocks edits.
   const isAccepted = saveStep === 'accepted' || isSaved;

@@ -7,8 +7,8 @@ import {
   creatorNameAfterModeSwitch,
   DEFAULT_LABELS,
   defaultCreatorNameForMode,
+  getCreationMode,
   MERGE_KEYS,
-  modeOf,
   switchMode,
   type MergeLabels,
   type MergeOptions,
@@ -36,7 +36,7 @@ function editDraft(draft: RoleDraft, update: SettingsUpdate): RoleDraft {
 function fillCreatorName(draft: RoleDraft, names: Nicknames, isCreate: boolean): RoleDraft {
   const { settings, baseline } = draft;
   if (settings.creatorName !== undefined) return draft;
-  const creatorName = defaultCreatorNameForMode(modeOf(settings), names);
+  const creatorName = defaultCreatorNameForMode(getCreationMode(settings), names);
   if (!creatorName) return draft;
   // Change the baseline, too, because the user has not entered this name.
   const fillsBaseline = isCreate || baseline.creatorName === undefined;
@@ -54,7 +54,7 @@ function toggleMode(
   options: MergeOptions,
 ): RoleDraft {
   const { settings, baseline } = draft;
-  const fromMode = modeOf(settings);
+  const fromMode = getCreationMode(settings);
   const toMode: EditorMode = fromMode === 'basic' ? 'professional' : 'basic';
   const switched = switchMode(draft, toMode, labels, options);
   // Without a new snapshot, `switchMode` has restored the record from before the last switch.

@@ -8,13 +8,13 @@ import { store } from '@/core/state';
 import { processWidgetAvatarUri } from '@/core/widget';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import { useIsOpen } from '@/ui/kit/useIsOpen';
+import { useIsMounted } from '@/ui/kit/useIsMounted';
 import type { RoleReviewResult } from '../review/reviewRoleSettings';
 import {
   ageHeightIssue,
+  getCreationMode,
+  getPersonaLengthIssue,
   issueMessage,
-  modeOf,
-  personaLengthIssue,
   requiredIssue,
   type RoleEditorSettings,
 } from '../rules';
@@ -54,17 +54,17 @@ export function useSaveRole({
 }: SaveOptions) {
   const { t } = useTranslation();
   const isRunning = useRef(false);
-  const isOpen = useIsOpen();
+  const isOpen = useIsMounted();
   const [step, setStep] = useState<SaveStep>('editing');
   const groups = useGroupAvatarRefresh();
 
   /** Shows the first problem of the form, and returns whether there is none. */
   const checkForm = (settings: RoleEditorSettings): boolean => {
-    const form = { settings, creationMode: modeOf(settings) };
+    const form = { settings, creationMode: getCreationMode(settings) };
     const issue =
       requiredIssue({ ...form, isCreate, agreedToTerms }) ??
       ageHeightIssue(form) ??
-      personaLengthIssue(settings);
+      getPersonaLengthIssue(settings);
     if (issue) toast.error(issueMessage(issue, t), { id: issue.toastId });
     return !issue;
   };
@@ -110,7 +110,7 @@ export function useSaveRole({
     const { baseline } = store.get(draftAtom);
     const settings: RoleEditorSettings = {
       ...review.settings,
-      creationMode: modeOf(review.settings),
+      creationMode: getCreationMode(review.settings),
       creatorName: review.settings.creatorName?.trim() ?? '',
     };
     const isStored = await storeRole(settings, baseline);

@@ -5,19 +5,19 @@ import { StatusBar, StyleSheet, View } from 'react-native';
 import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 import { resolveBackgrounds } from '@/roles/contacts';
-import { Fade } from '@/ui/kit';
+import { OverlayGradient } from '@/ui/kit';
 import { hasProfileBody, hasProfileTags } from './card/profileTexts';
 import RoleProfileCard from './card/RoleProfileCard';
 import { ROLE_PROFILE_CARD } from './cardGeometry';
 import { PagingArrows } from './carousel/PagingArrows';
-import { PictureDots } from './carousel/PictureDots';
+import { PageDots } from './carousel/PageDots';
 import { RoleCarousel } from './carousel/RoleCarousel';
 import { useCarousel } from './carousel/useCarousel';
 import { getCardSizes } from './preview/cardSizes';
 import { makeSwipeUpPan } from './preview/gestures';
 import { ImmersiveBar } from './preview/ImmersiveBar';
-import { Layer } from './preview/Layer';
-import { pressByKey } from './preview/pressByKey';
+import { CrossfadeLayer } from './preview/CrossfadeLayer';
+import { getKeyPressProps } from './preview/getKeyPressProps';
 import { ProfileHeader } from './preview/ProfileHeader';
 import { usePreviewSizes } from './preview/usePreviewSizes';
 import { useProfileMotion } from './preview/useProfileMotion';
@@ -47,28 +47,28 @@ export function RoleProfilePreview({
   footer,
 }: RoleProfilePreviewProps) {
   const { t } = useTranslation();
-  const isInFront = useIsFocused();
+  const isFocused = useIsFocused();
   const sizes = usePreviewSizes();
   const { page, bottomInset } = sizes;
-  const pictures = useMemo(
+  const images = useMemo(
     () => resolveBackgrounds({ backgrounds, background: backgroundUri }),
     [backgrounds, backgroundUri],
   );
-  const hasSeveral = pictures.length > 1;
-  const carousel = useCarousel(pictures, page.width);
+  const hasMultipleImages = images.length > 1;
+  const carousel = useCarousel(images, page.width);
 
   const hasBody = hasProfileBody(profile);
   const isBarOnly = !hasBody && !hasProfileTags(profile);
   const { heights, report } = useReportedHeights();
-  const { ceiling, ...cardStops } = getCardSizes({ ...sizes, heights, hasBody });
+  const { ceiling: maxCardHeight, ...cardStops } = getCardSizes({ ...sizes, heights, hasBody });
   const motion = useProfileMotion({
     stops: { bar: sizes.barHeight, ...cardStops },
     isMeasured: !!heights,
     isBarOnly,
-    showFirstPicture: carousel.showFirst,
+    showFirstImage: carousel.showFirst,
   });
   const { isImmersive, enterDetail } = motion;
-  const swipeUp = makeSwipeUpPan(enterDetail).enabled(isImmersive && !isBarOnly);
+  const swipeUpGesture = makeSwipeUpPan(enterDetail).enabled(isImmersive && !isBarOnly);
 
   const bar = (
     <ImmersiveBar
@@ -79,8 +79,8 @@ export function RoleProfilePreview({
       onLayout={sizes.measureBar}
     />
   );
-  const dots = hasSeveral ? (
-    <PictureDots count={pictures.length} activeIndex={carousel.activeIndex} />
+  const pageDots = hasMultipleImages ? (
+    <PageDots count={images.length} activeIndex={carousel.activeIndex} />
   ) : null;
 
   return (
@@ -88,15 +88,18 @@ export function RoleProfilePreview({
       <View className="flex-1">
         <ProfileHeader onClose={onClose} right={headerRight} />
         <RoleCarousel
-          pictures={pictures}
+          images={images}
           width={page.width}
           height={page.height}
-          swipeUp={swipeUp}
+          swipeUpGesture={swipeUpGesture}
           scrollViewProps={carousel.scrollViewProps}
-          canPage={isImmersive && hasSeveral}
+          canPage={isImmersive && hasMultipleImages}
         />
-        {isInFront ? <StatusBar barStyle="light-content" /> : null}
-        <Fade colors={['rgba(0, 0, 0, 0.28)', 'rgba(0, 0, 0, 0)']} style={styles.shade} />
+        {isFocused ? <StatusBar barStyle="light-content" /> : null}
+        <OverlayGradient
+          colors={['rgba(0, 0, 0, 0.28)', 'rgba(0, 0, 0, 0)']}
+          style={styles.shade}
+        />
         {isBarOnly ? null : (
           <Animated.View pointerEvents="none" style={[styles.dim, motion.detailStyle]} />
         )}
@@ -107,16 +110,16 @@ export function RoleProfilePreview({
               role="button"
               aria-label={t('查看图片')}
               style={StyleSheet.absoluteFill}
-              {...pressByKey(motion.enterImmersive)}
+              {...getKeyPressProps(motion.enterImmersive)}
             />
           </GestureDetector>
         )}
-        {isImmersive && !isBarOnly && pictures.length === 0 ? (
-          <GestureDetector gesture={swipeUp}>
+        {isImmersive && !isBarOnly && images.length === 0 ? (
+          <GestureDetector gesture={swipeUpGesture}>
             <View style={StyleSheet.absoluteFill} />
           </GestureDetector>
         ) : null}
-        {isImmersive && hasSeveral ? <PagingArrows onStep={carousel.step} /> : null}
+        {isImmersive && hasMultipleImages ? <PagingArrows onStep={carousel.step} /> : null}
 
         <View
           pointerEvents="box-none"
@@ -125,13 +128,13 @@ export function RoleProfilePreview({
         >
           {isBarOnly ? (
             <>
-              <View className="pb-4">{dots}</View>
+              <View className="pb-4">{pageDots}</View>
               {bar}
             </>
           ) : (
             <>
               <Animated.View pointerEvents="none" className="pb-4" style={motion.immersiveStyle}>
-                {dots}
+                {pageDots}
               </Animated.View>
               <GestureDetector gesture={motion.cardDrag}>
                 <Animated.View
@@ -139,10 +142,10 @@ export function RoleProfilePreview({
                   className="overflow-hidden"
                   style={[motion.heightStyle, { opacity: heights ? 1 : 0 }]}
                 >
-                  <Layer isActive={!isImmersive} style={[styles.fill, motion.detailStyle]}>
+                  <CrossfadeLayer isActive={!isImmersive} style={[styles.fill, motion.detailStyle]}>
                     <RoleProfileCard
                       profile={profile}
-                      maxHeight={ceiling}
+                      maxHeight={maxCardHeight}
                       expandable={motion.canExpand}
                       expanded={motion.isExpanded}
                       bodyScrollEnabled={motion.canScrollBody}
@@ -151,10 +154,13 @@ export function RoleProfilePreview({
                       onExpandedChange={motion.changeExpanded}
                       footer={footer}
                     />
-                  </Layer>
-                  <Layer isActive={isImmersive} style={[styles.top, motion.immersiveStyle]}>
+                  </CrossfadeLayer>
+                  <CrossfadeLayer
+                    isActive={isImmersive}
+                    style={[styles.top, motion.immersiveStyle]}
+                  >
                     {bar}
-                  </Layer>
+                  </CrossfadeLayer>
                 </Animated.View>
               </GestureDetector>
             </>

@@ -20,12 +20,12 @@ export const ROLE_PROFILE_CARD = {
 } as const;
 
 /** The minimum height that shortening must save. Otherwise, the whole text is shown. */
-export const LEAST_OVERFLOW = 0.8 * ROLE_PROFILE_CARD.bodyLineHeight;
+export const MIN_OVERFLOW = 0.8 * ROLE_PROFILE_CARD.bodyLineHeight;
 
 export const overlayColor = (isDark: boolean, surface: string): string =>
   rgbToRgba(isDark ? surface : '255 255 255', ROLE_PROFILE_CARD.androidOverlay);
 
-interface CardRoom {
+interface CardHeightInput {
   expanded: boolean;
   windowHeight: number;
   topInset: number;
@@ -40,9 +40,9 @@ export function getRoleProfileCardHeight({
   topInset,
   bottomInset,
   headerReserve = ROLE_PROFILE_CARD.headerReserve,
-}: CardRoom): number {
+}: CardHeightInput): number {
   const { expandedTopOffset, expandedHeight, collapsedHeight, minHeight } = ROLE_PROFILE_CARD;
-  const above = expanded ? expandedTopOffset : topInset + headerReserve;
-  const room = Math.max(minHeight, windowHeight - above - bottomInset);
-  return Math.min(room, expanded ? expandedHeight : collapsedHeight);
+  const reservedHeight = expanded ? expandedTopOffset : topInset + headerReserve;
+  const availableHeight = Math.max(minHeight, windowHeight - reservedHeight - bottomInset);
+  return Math.min(availableHeight, expanded ? expandedHeight : collapsedHeight);
 }

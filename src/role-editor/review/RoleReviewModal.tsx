@@ -12,7 +12,7 @@ interface RoleReviewModalProps {
 }
 
 /** The names of the sheets in analytics, which must not be translated. */
-const REVIEWING = { id: 'character_reviewing', title: '角色创建中' };
+const REVIEWING_EVENT = { id: 'character_reviewing', title: '角色创建中' };
 const FAILED_EVENTS = {
   words: { id: 'character_rejected_by_words', title: '角色设定需调整' },
   ai: { id: 'character_rejected_by_ai', title: '角色设定需调整' },
@@ -28,7 +28,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
     if (!visible) return;
     if (isReviewing) sensorTrack.updateCreateRoleSessionId();
     sensorTrack.view('popup_window_view', {
-      content_info: isReviewing ? REVIEWING : FAILED_EVENTS[failReason],
+      content_info: isReviewing ? REVIEWING_EVENT : FAILED_EVENTS[failReason],
     });
   }, [visible, isReviewing, failReason]);
 
@@ -54,7 +54,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
     );
   }
 
-  const edit = () => {
+  const editRole = () => {
     sensorTrack.click('popup_window_click', {
       content_info: { ...FAILED_EVENTS[failReason], content: 'manual_edit' },
     });
@@ -78,7 +78,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
           t('请修改角色设定，完善后即可开启对话。')
         )}
       </ThemedText>
-      <GradientButton text={t('立即修改')} className="mt-5 w-full" onPress={edit} />
+      <GradientButton text={t('立即修改')} className="mt-5 w-full" onPress={editRole} />
     </BottomSheetWrapper>
   );
 }

@@ -19,9 +19,9 @@ const role: Contact = {
 };
 
 /** Mocks a server that refuses the given words per scene, and any role that contains `refused`. */
-function serve(words: Record<string, string[]>, refused = '#') {
-  const read: string[] = [];
-  const calls = serveApi({
+function mockServer(words: Record<string, string[]>, refusedText = '#') {
+  const reviewedTexts: string[] = [];
+  const requests = serveApi({
     [CHECK]: (body) => {
       const { scene } = JSON.parse(String(body)) as { scene: string };
       const hint = words[scene];
@@ -29,11 +29,11 @@ function serve(words: Record<string, string[]>, refused = '#') {
     },
     [REVIEW]: (body) => {
       const { content } = JSON.parse(String(body)) as { content: string };
-      read.push(content);
-      return { body: { isApproved: !content.includes(refused), rejectLabels: [] } };
+      reviewedTexts.push(content);
+      return { body: { isApproved: !content.includes(refusedText), rejectLabels: [] } };
     },
   });
-  return { calls, read };
+  return { calls: requests, read: reviewedTexts };
 }
 
 const onClean = jest.fn();
@@ -42,11 +42,11 @@ const review = (settings = role) => reviewRoleSettings(settings, { isCreate: tru
 beforeEach(() => jest.clearAllMocks());
 
 test('refused words are removed before the content review', async () => {
-  const { read } = serve({ persona: ['bad'] }, 'bad');
+  const { read: reviewedTexts } = mockServer({ persona: ['bad'] }, 'bad');
   const settings = { ...role, aiPersona: 'a  role,  at chess', creatorName: 'not ' };
   await expect(review()).resolves.toEqual({ approved: true, settings });
   expect(onClean).toHaveBeenCalledWith(['bad']);
-  expect(read).toHaveLength(1);
+  expect(reviewedTexts).toHaveLength(1);
   expect(track).toHaveBeenCalledWith(
     'delete_words',
     expect.objectContaining({ content_info: { content: 'bad' } }),
@@ -57,20 +57,20 @@ test.each([
   ['a refused name', { nickname: ['Noa'] }, 1],
   ['a name with a word that is refused in the persona', { persona: ['Noa', 'bad'] }, 2],
 ])('%s must be changed by the user', async (_, words, callCount) => {
-  const { calls } = serve(words);
+  const { calls: requests } = mockServer(words);
   await expect(review()).resolves.toMatchObject({
     approved: false,
     failReason: 'words',
     failedFields: [expect.any(String)],
   });
-  expect(calls).toHaveLength(callCount);
+  expect(requests).toHaveLength(callCount);
   expect(onClean).not.toHaveBeenCalled();
 });
 
 test('after a refusal without words, the content review decides', async () => {
-  serve({ persona: [] });
+  mockServer({ persona: [] });
   await expect(review()).resolves.toEqual({ approved: true, settings: role });
-  serve({ persona: [] }, 'chess');
+  mockServer({ persona: [] }, 'chess');
   await expect(review()).resolves.toEqual({ approved: false, failReason: 'ai' });
 });
 

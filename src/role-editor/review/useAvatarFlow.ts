@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { isIos } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { checkImage } from '@/core/uploads';
-import { pickImages, type DrawnPicture } from '@/platform/images';
+import { pickImages, type RedrawnImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 
-const TOAST = { id: 'checkImage' };
+const CHECK_TOAST = { id: 'checkImage' };
 
 /**
  * Lets the user pick and crop a new avatar, and has it checked. Of several avatars only the last one
@@ -25,7 +25,7 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
     () => () => {
       if (!newestCheck.current) return;
       newestCheck.current.abort();
-      toast.dismiss(TOAST.id);
+      toast.dismiss(CHECK_TOAST.id);
     },
     [],
   );
@@ -41,25 +41,25 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
   };
 
   /** Uploads the avatar, where the server checks it. Never rejects. */
-  const checkAvatar = async (uri: DrawnPicture, signal: AbortSignal): Promise<void> => {
-    toast.loading(t('加载中...'), TOAST);
+  const checkAvatar = async (uri: RedrawnImageUri, signal: AbortSignal): Promise<void> => {
+    toast.loading(t('加载中...'), CHECK_TOAST);
     try {
       const { success, imageUrl } = await checkImage(uri);
       if (signal.aborted) return;
       if (success && imageUrl) {
         onAccepted(imageUrl);
-        toast.success(t('切换成功'), TOAST);
+        toast.success(t('切换成功'), CHECK_TOAST);
       } else {
-        toast.error(t('图片包含敏感内容，请重新选择'), TOAST);
+        toast.error(t('图片包含敏感内容，请重新选择'), CHECK_TOAST);
       }
     } catch (error) {
       if (signal.aborted) return;
       logger.warning('Failed to check role avatar:', error);
-      toast.error(t('图片处理失败，请重试'), TOAST);
+      toast.error(t('图片处理失败，请重试'), CHECK_TOAST);
     }
   };
 
-  const startCheck = (uri: DrawnPicture): void => {
+  const startCheck = (uri: RedrawnImageUri): void => {
     newestCheck.current?.abort();
     const controller = new AbortController();
     newestCheck.current = controller;
@@ -88,7 +88,7 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
         opensAlbumWhenClosed.current = false;
         void openAvatarAlbum();
       },
-      onConfirm: (uri: DrawnPicture) => {
+      onConfirm: (uri: RedrawnImageUri) => {
         setAvatarCropUri(null);
         startCheck(uri);
       },

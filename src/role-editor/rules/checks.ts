@@ -21,14 +21,14 @@ interface FormInput {
   creationMode: EditorMode;
 }
 
-interface Creation extends FormInput {
+interface CreationFormInput extends FormInput {
   isCreate: boolean;
   agreedToTerms: boolean;
 }
 
 const MIN_AGE = 18;
-const MAX_PERSONA = fullscreenInputTitleMap.aiPersona.maxLength;
-const DIGITS = /^[0-9]+$/;
+const MAX_PERSONA_LENGTH = fullscreenInputTitleMap.aiPersona.maxLength;
+const DIGITS_PATTERN = /^[0-9]+$/;
 
 /** Returns the first missing field or consent, or null if the form is complete. */
 export function requiredIssue({
@@ -36,7 +36,7 @@ export function requiredIssue({
   creationMode,
   isCreate,
   agreedToTerms,
-}: Creation): RoleEditorIssue | null {
+}: CreationFormInput): RoleEditorIssue | null {
   if (!settings || isBlank(settings.name))
     return { kind: 'name_empty', toastId: 'role-name-empty' };
   if (!settings.gender) return { kind: 'gender_required', toastId: 'role-gender-required' };
@@ -51,17 +51,18 @@ export function requiredIssue({
     : null;
 }
 
-export const hasRequired = (creation: Creation): boolean => requiredIssue(creation) === null;
+export const hasRequired = (creation: CreationFormInput): boolean =>
+  requiredIssue(creation) === null;
 
 /** Returns null for empty fields, which `requiredIssue` reports. */
 export function ageHeightIssue({ settings, creationMode }: FormInput): RoleEditorIssue | null {
   if (!settings || creationMode !== 'professional') return null;
   const [age, height] = [settings.age, settings.height].map((text) => text?.trim() ?? '');
   if (age) {
-    if (!DIGITS.test(age)) return { kind: 'age_invalid', toastId: 'role-age-invalid' };
+    if (!DIGITS_PATTERN.test(age)) return { kind: 'age_invalid', toastId: 'role-age-invalid' };
     if (Number(age) < MIN_AGE) return { kind: 'age_min', toastId: 'role-age-min' };
   }
-  return height && !DIGITS.test(height)
+  return height && !DIGITS_PATTERN.test(height)
     ? { kind: 'height_invalid', toastId: 'role-height-invalid' }
     : null;
 }
@@ -70,10 +71,10 @@ export function ageHeightIssue({ settings, creationMode }: FormInput): RoleEdito
  * The text field has a limit, but a mode switch can exceed it by merging other fields into the
  * persona. The server's copy would be cut off.
  */
-export const personaLengthIssue = ({
+export const getPersonaLengthIssue = ({
   aiPersona = '',
 }: RoleEditorSettings): RoleEditorIssue | null =>
-  aiPersona.length > MAX_PERSONA
+  aiPersona.length > MAX_PERSONA_LENGTH
     ? { kind: 'persona_too_long', toastId: 'role-aiPersona-too-long' }
     : null;
 
@@ -98,6 +99,9 @@ export function issueMessage(issue: RoleEditorIssue, t: Translate): string {
     case 'height_invalid':
       return t('请输入正确的身高');
     case 'persona_too_long':
-      return t('{{field}}超过{{max}}字，请删减后重试', { field: t('角色设定'), max: MAX_PERSONA });
+      return t('{{field}}超过{{max}}字，请删减后重试', {
+        field: t('角色设定'),
+        max: MAX_PERSONA_LENGTH,
+      });
   }
 }

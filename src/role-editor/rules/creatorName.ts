@@ -19,6 +19,6 @@ export function creatorNameAfterModeSwitch({
   ...nicknames
 }: Nicknames & { currentName?: string; fromMode: EditorMode; toMode: EditorMode }): string {
   const name = currentName?.trim() ?? '';
-  const isTyped = name !== '' && name !== defaultCreatorNameForMode(fromMode, nicknames);
-  return isTyped ? name : defaultCreatorNameForMode(toMode, nicknames);
+  const isUserInput = name !== '' && name !== defaultCreatorNameForMode(fromMode, nicknames);
+  return isUserInput ? name : defaultCreatorNameForMode(toMode, nicknames);
 }

@@ -4,11 +4,11 @@ import type { EditorMode } from '@/roles/contacts';
 /** The role that the form edits. It also contains the fields that the form does not show. */
 export type RoleEditorSettings = Contact;
 
-export type RoleText = keyof {
+export type RoleTextField = keyof {
   [Field in keyof Contact as Contact[Field] extends string | undefined ? Field : never]: true;
 };
 
-export const modeOf = ({ creationMode }: Pick<Contact, 'creationMode'>): EditorMode =>
+export const getCreationMode = ({ creationMode }: Pick<Contact, 'creationMode'>): EditorMode =>
   creationMode === 'professional' ? 'professional' : 'basic';
 
 export const isBlank = (text: unknown): boolean => typeof text !== 'string' || !text.trim();
@@ -24,7 +24,7 @@ export const PRO_FIELDS = [
   'intro',
   'speakingStyle',
   'greeting',
-] as const satisfies RoleText[];
+] as const satisfies RoleTextField[];
 
 export type ProField = (typeof PRO_FIELDS)[number];
 
@@ -44,7 +44,7 @@ export const FIELD_LABELS = {
   greeting: '开场白',
   creatorName: '创作者',
   creatorWords: '创作者的话',
-} as const satisfies Partial<Record<RoleText, string>>;
+} as const satisfies Partial<Record<RoleTextField, string>>;
 
 export const PRO_LABELS: Readonly<Record<ProField, string>> = FIELD_LABELS;
 
@@ -58,7 +58,7 @@ export const PRO_ONLY_FIELDS = [
   'intro',
   'firstMeeting',
   'creatorWords',
-] as const satisfies RoleText[];
+] as const satisfies RoleTextField[];
 
 /**
  * Whether the form differs from its baseline. A field that was filled in and emptied again counts

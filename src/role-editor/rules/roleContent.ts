@@ -1,11 +1,11 @@
 import { stripSensitiveWords } from '@/ai';
-import { isBlank, type RoleEditorSettings, type RoleText } from './fields';
+import { isBlank, type RoleEditorSettings, type RoleTextField } from './fields';
 
 /**
  * The field names in the text that the moderation reads. It expects them in Chinese, so they are
  * never translated.
  */
-const CONTENT_LABELS = {
+const MODERATION_LABELS = {
   name: '昵称',
   aiPersona: '人设设定',
   appearance: '外观',
@@ -17,17 +17,19 @@ const CONTENT_LABELS = {
   greeting: '开场白',
   creatorName: '创作者',
   creatorWords: '创作者的话',
-} as const satisfies Partial<Record<RoleText, string>>;
+} as const satisfies Partial<Record<RoleTextField, string>>;
 
-export type ReviewedField = keyof typeof CONTENT_LABELS;
+export type ReviewedField = keyof typeof MODERATION_LABELS;
 
-const REVIEWED_FIELDS = Object.keys(CONTENT_LABELS) as ReviewedField[];
+const REVIEWED_FIELDS = Object.keys(MODERATION_LABELS) as ReviewedField[];
 
 export const roleContent = (settings?: RoleEditorSettings | null): string =>
   settings
     ? [
         '当前角色信息：',
-        ...REVIEWED_FIELDS.map((field) => `- ${CONTENT_LABELS[field]}：${settings[field] ?? ''}`),
+        ...REVIEWED_FIELDS.map(
+          (field) => `- ${MODERATION_LABELS[field]}：${settings[field] ?? ''}`,
+        ),
       ].join('\n')
     : '';
 
@@ -48,13 +50,13 @@ export const SENSITIVE_FIELDS = [
   'creatorWords',
 ] as const satisfies ReviewedField[];
 
-type Words = readonly string[] | null;
+type RefusedWords = readonly string[] | null;
 
-export const hasSensitive = (text?: string | null, words?: Words): boolean =>
+export const hasSensitive = (text?: string | null, words?: RefusedWords): boolean =>
   !!text && !!words?.some((word) => text.includes(word));
 
 /** Removes the refused words from a role's texts. */
-export function stripHints(settings: RoleEditorSettings, words?: Words): RoleEditorSettings {
+export function stripHints(settings: RoleEditorSettings, words?: RefusedWords): RoleEditorSettings {
   if (!words?.length) return settings;
   const cleaned = { ...settings };
   for (const field of SENSITIVE_FIELDS) {
@@ -67,7 +69,7 @@ export function stripHints(settings: RoleEditorSettings, words?: Words): RoleEdi
 /** Returns the labels of the fields that contain a refused word. */
 export const hitFields = (
   settings: RoleEditorSettings | null | undefined,
-  words: Words | undefined,
+  words: RefusedWords | undefined,
   labels: Record<ReviewedField, string>,
 ): string[] =>
   settings

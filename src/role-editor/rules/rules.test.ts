@@ -2,10 +2,10 @@ import '@/core/i18n';
 import {
   ageHeightIssue,
   creatorNameAfterModeSwitch,
+  getPersonaLengthIssue,
   hitFields,
   isDirty,
   issueMessage,
-  personaLengthIssue,
   requiredIssue,
   roleContent,
   stripHints,
@@ -88,9 +88,9 @@ test('switching to basic merges the fields into the persona, and switching back 
 
 test('a persona that a mode switch has made too long is reported', () => {
   const aiPersona = 'x'.repeat(20000);
-  expect(personaLengthIssue({ ...complete, aiPersona })).toBeNull();
+  expect(getPersonaLengthIssue({ ...complete, aiPersona })).toBeNull();
   const { settings } = switchMode({ settings: { ...complete, aiPersona }, dirty: true }, 'basic');
-  const issue = personaLengthIssue(settings);
+  const issue = getPersonaLengthIssue(settings);
   expect(issue && issueMessage(issue, t)).toBe('角色设定超过20000字，请删减后重试');
 });
 

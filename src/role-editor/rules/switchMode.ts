@@ -1,6 +1,12 @@
 import { formatMonthDayDisplay } from '@/roles/birthday';
 import type { EditorMode } from '@/roles/contacts';
-import { FIELD_LABELS, isBlank, modeOf, PRO_ONLY_FIELDS, type RoleEditorSettings } from './fields';
+import {
+  FIELD_LABELS,
+  getCreationMode,
+  isBlank,
+  PRO_ONLY_FIELDS,
+  type RoleEditorSettings,
+} from './fields';
 
 /** The fields that are merged into the persona of a basic role, in the order of its lines. */
 export const MERGE_KEYS = [
@@ -31,13 +37,13 @@ export function mergePersona(
   labels = DEFAULT_LABELS,
   { language = 'zh', ageUnit = '岁' }: MergeOptions = {},
 ): string {
-  const write = (key: MergeKey, text: string): string => {
+  const formatField = (key: MergeKey, text: string): string => {
     if (key === 'age') return `${text}${ageUnit}`;
     if (key === 'height') return `${text}cm`;
     return key === 'birthday' ? formatMonthDayDisplay(text, language) : text;
   };
   return MERGE_KEYS.filter((key) => !isBlank(settings[key]))
-    .map((key) => `${labels[key]}：${write(key, settings[key]!.trim())}`)
+    .map((key) => `${labels[key]}：${formatField(key, settings[key]!.trim())}`)
     .join('\n');
 }
 
@@ -50,7 +56,7 @@ export function migrateMode(
   labels?: MergeLabels,
   options?: MergeOptions,
 ): RoleEditorSettings {
-  if (modeOf(settings) === mode) return { ...settings, creationMode: mode };
+  if (getCreationMode(settings) === mode) return { ...settings, creationMode: mode };
   const migrated = { ...settings, creationMode: mode, ...EMPTY_PRO_FIELDS };
   if (mode === 'basic') migrated.aiPersona = mergePersona(settings, labels, options);
   return migrated;
@@ -74,7 +80,7 @@ export function switchMode(
   labels?: MergeLabels,
   options?: MergeOptions,
 ): SwitchState {
-  if (!dirty && snapshot && modeOf(snapshot) === mode) {
+  if (!dirty && snapshot && getCreationMode(snapshot) === mode) {
     return { settings: { ...snapshot }, dirty: false };
   }
   return {

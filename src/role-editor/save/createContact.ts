@@ -5,8 +5,8 @@ import type { Contact } from '@/model';
 import {
   addGreetedRole,
   convertContactToClient,
+  createGreetingPreview,
   getContactDefaultValues,
-  greetingPreview,
   pickBotSettings,
 } from '@/roles/contacts';
 import type { RoleEditorSettings } from '../rules';
@@ -18,7 +18,7 @@ function buildContact(record: RoleEditorSettings, now: number): Contact {
     lastMessageTime: now,
     ...record,
     languageCode: defaults.languageCode,
-    ...greetingPreview(record.greeting, now),
+    ...createGreetingPreview(record.greeting, now),
   };
 }
 

@@ -5,15 +5,15 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { serveApi, storeSession } from '@/session/testing';
 import { MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { createContact } from './createContact';
 import { updateContact } from './updateContact';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
-const CREATE = 'POST /v1/bot/';
-const IMPORT = 'POST /v1/chat/sync/conversations/batch-import';
-const UPDATE = 'PUT /v1/bot/bot-1';
+const CREATE_REQUEST = 'POST /v1/bot/';
+const IMPORT_REQUEST = 'POST /v1/chat/sync/conversations/batch-import';
+const UPDATE_REQUEST = 'PUT /v1/bot/bot-1';
 
 const record: Contact = {
   id: 'local',
@@ -26,17 +26,17 @@ const record: Contact = {
 
 beforeEach(async () => {
   jest.clearAllMocks();
-  await startFreshDatabase();
+  await createTestDatabase();
   storeSession('u');
   setContacts(() => [{ id: 'old', name: 'Old' }]);
 });
 
 test('a new role is bound to its conversation, and its greeting is stored', async () => {
   serveApi({
-    [CREATE]: (body) => ({
+    [CREATE_REQUEST]: (body) => ({
       body: { ...JSON.parse(String(body)), id: 'bot-1', clientBotId: 'another', nickname: 'Noa!' },
     }),
-    [IMPORT]: { body: { results: [{ botId: 'bot-1', cid: 'cid-1' }] } },
+    [IMPORT_REQUEST]: { body: { results: [{ botId: 'bot-1', cid: 'cid-1' }] } },
   });
   await expect(createContact(record)).resolves.toBe(true);
   const [created, old] = getContacts();
@@ -58,14 +58,17 @@ test('a new role is bound to its conversation, and its greeting is stored', asyn
 });
 
 test('creating a role again after a lost response adds it once', async () => {
-  serveApi({ [CREATE]: { status: 0 } });
+  serveApi({ [CREATE_REQUEST]: { status: 0 } });
   await expect(createContact(record)).resolves.toBe(false);
   expect(getContacts()).toHaveLength(1);
 
   // Meanwhile, the list of the server's roles has added the role.
   setContacts((contacts) => [...contacts, { ...record, serverId: 'bot-1' }]);
   expectLogs('Failed to fetch cid for serverId');
-  serveApi({ [CREATE]: { body: { id: 'bot-1', persona: 'new' } }, [IMPORT]: { status: 503 } });
+  serveApi({
+    [CREATE_REQUEST]: { body: { id: 'bot-1', persona: 'new' } },
+    [IMPORT_REQUEST]: { status: 503 },
+  });
   await expect(createContact({ ...record, greeting: ' ' })).resolves.toBe(true);
   expect(getContacts().map(({ id }) => id)).toEqual(['local', 'old']);
   expect(getContacts()[0]).toMatchObject({
@@ -80,7 +83,7 @@ test('creating a role again after a lost response adds it once', async () => {
 
 test('a role whose user signs out meanwhile is not added', async () => {
   serveApi({
-    [CREATE]: () => {
+    [CREATE_REQUEST]: () => {
       abortSession();
       return { body: { id: 'bot-1' } };
     },
@@ -89,7 +92,7 @@ test('a role whose user signs out meanwhile is not added', async () => {
   expect(getContacts()).toHaveLength(1);
 });
 
-const stored: Contact = {
+const storedRole: Contact = {
   ...record,
   serverId: 'bot-1',
   aiPersona: 'kind',
@@ -101,10 +104,10 @@ const stored: Contact = {
 };
 
 test('an edit changes only the edited fields, not those that changed meanwhile', async () => {
-  let sent: unknown;
+  let sentBody: unknown;
   serveApi({
-    [UPDATE]: (body) => {
-      sent = JSON.parse(String(body));
+    [UPDATE_REQUEST]: (body) => {
+      sentBody = JSON.parse(String(body));
       return {
         body: {
           id: 'bot-1',
@@ -120,18 +123,22 @@ test('an edit changes only the edited fields, not those that changed meanwhile',
       };
     },
   });
-  const meanwhile = { blocked: true, memoryList: [{ content: 'likes tea' }], lastMessage: 'Hm.' };
-  setContacts(() => [{ ...stored, ...meanwhile }]);
+  const changesMeanwhile = {
+    blocked: true,
+    memoryList: [{ content: 'likes tea' }],
+    lastMessage: 'Hm.',
+  };
+  setContacts(() => [{ ...storedRole, ...changesMeanwhile }]);
   const settings: Contact = {
-    ...stored,
+    ...storedRole,
     aiPersona: 'stern',
     commonExpressions: '',
     creatorName: 'Robin',
   };
   const onAccepted = jest.fn(() => expect(getContacts()[0]?.aiPersona).toBe('kind'));
-  await expect(updateContact({ baseline: stored, settings, onAccepted })).resolves.toBe(true);
+  await expect(updateContact({ baseline: storedRole, settings, onAccepted })).resolves.toBe(true);
 
-  expect(sent).toEqual({
+  expect(sentBody).toEqual({
     persona: 'stern',
     commonExpressions: '',
     creatorName: 'Robin',
@@ -139,7 +146,7 @@ test('an edit changes only the edited fields, not those that changed meanwhile',
   });
   expect(getContacts()[0]).toEqual({
     ...settings,
-    ...meanwhile,
+    ...changesMeanwhile,
     settingVersion: '2',
     canEdit: false,
   });
@@ -154,23 +161,23 @@ test.each([
   ['was deleted on the server', 410],
   ['cannot be saved', 500],
 ])('a role that %s does not change on the device', async (_, status) => {
-  serveApi({ [UPDATE]: { status } });
-  setContacts(() => [stored]);
+  serveApi({ [UPDATE_REQUEST]: { status } });
+  setContacts(() => [storedRole]);
   const onAccepted = jest.fn();
-  const settings = { ...stored, name: 'Nora' };
-  await expect(updateContact({ baseline: stored, settings, onAccepted })).resolves.toBe(false);
-  expect(getContacts()).toEqual([stored]);
+  const settings = { ...storedRole, name: 'Nora' };
+  await expect(updateContact({ baseline: storedRole, settings, onAccepted })).resolves.toBe(false);
+  expect(getContacts()).toEqual([storedRole]);
   expect(onAccepted).not.toHaveBeenCalled();
   expect(toast.error).toHaveBeenCalledTimes(1);
 });
 
 test('a role that never reached the server is saved on the device', async () => {
-  const calls = serveApi();
+  const requests = serveApi();
   const local = { ...record };
   setContacts(() => [local]);
   const settings = { ...local, name: 'Nora' };
   const update = { baseline: local, settings, onAccepted: jest.fn() };
   await expect(updateContact(update)).resolves.toBe(true);
-  expect(calls).toEqual([]);
+  expect(requests).toEqual([]);
   expect(getContacts()[0]?.name).toBe('Nora');
 });

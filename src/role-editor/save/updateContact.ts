@@ -39,12 +39,12 @@ function findChanges(baseline: RoleEditorSettings, settings: RoleEditorSettings)
 /** Puts the server's response into the caches of other screens, and has them fetch it again. */
 function refreshDetails(role: Contact, serverId: string, bot: BotRecord): void {
   queryClient.setQueryData([queryKeys.creatorRoleDetail, serverId], bot);
-  const runtime = pickBotRuntimeFields(convertContactToClient(bot));
+  const botState = pickBotRuntimeFields(convertContactToClient(bot));
   const botIds = new Set([serverId, role.templateId, resolveBotDetailId(role)]);
   for (const botId of botIds) {
     if (!botId) continue;
     const queryKey = [queryKeys.botDetail, botId];
-    queryClient.setQueryData(queryKey, runtime);
+    queryClient.setQueryData(queryKey, botState);
     void queryClient.invalidateQueries({ queryKey });
   }
 }

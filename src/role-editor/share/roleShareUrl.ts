@@ -4,13 +4,13 @@ import { settings } from '@/platform/settings';
 const getRoleShareHost = (): string =>
   (apiClient.getEnv() === 'beta' ? settings.siteUrlBeta : settings.siteUrl).replace(/\/+$/, '');
 
-const HEX_BYTES = /^(?:[0-9a-f]{2})+$/i;
+const HEX_ID_PATTERN = /^(?:[0-9a-f]{2})+$/i;
 
 /** Encodes a bot's hexadecimal id for a link: its bytes in URL-safe Base64. */
 export function encodeRoleShareBotId(botId: string): string {
-  const digits = botId.trim();
-  if (!HEX_BYTES.test(digits)) throw new Error('Invalid hex botId for role share');
-  const bytes = digits.match(/../g)!.map((pair) => String.fromCharCode(parseInt(pair, 16)));
+  const hexId = botId.trim();
+  if (!HEX_ID_PATTERN.test(hexId)) throw new Error('Invalid hex botId for role share');
+  const bytes = hexId.match(/../g)!.map((hexByte) => String.fromCharCode(parseInt(hexByte, 16)));
   return btoa(bytes.join('')).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '');
 }
 

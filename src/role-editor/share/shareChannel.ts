@@ -1,7 +1,7 @@
 import type { ShareResult } from '@/platform/share';
 
 /** Patterns for the names of apps and share activities. The first match counts. */
-const CHANNELS: [name: RegExp, channel: string][] = [
+const CHANNEL_PATTERNS: [name: RegExp, channel: string][] = [
   [/copy|pasteboard|clipboard/, 'save_link'],
   [/facebook|messenger/, 'fb/messenger'],
   [/threads/, 'threads'],
@@ -12,7 +12,7 @@ const CHANNELS: [name: RegExp, channel: string][] = [
 
 /** Returns the name that analytics uses for the app to which a text was shared. */
 export const mapShareChannel = (identifier = ''): string | undefined =>
-  CHANNELS.find(([name]) => name.test(identifier.toLowerCase()))?.[1];
+  CHANNEL_PATTERNS.find(([name]) => name.test(identifier.toLowerCase()))?.[1];
 
 /** Some share sheets report a dismissal although the user has chosen an app. */
 export const isShareTargetPicked = ({ isShared, target }: ShareResult): boolean =>

@@ -14,7 +14,7 @@ export interface RoleShareTrackInfo {
   roleId?: string;
 }
 
-const UNAVAILABLE = { id: 'role-share-unavailable' };
+const UNAVAILABLE_TOAST = { id: 'role-share-unavailable' };
 
 function trackShare(
   event: 'corner_share_click' | 'role_share_click',
@@ -48,21 +48,21 @@ export async function shareRole(
   if (botId && trackInfo) trackShare('corner_share_click', trackInfo);
   const url = findShareUrl(botId);
   if (!url) {
-    toast.error(t('该角色无法分享'), UNAVAILABLE);
+    toast.error(t('该角色无法分享'), UNAVAILABLE_TOAST);
     return;
   }
 
   const text = `${t('我在 Ombrin 上跟 AI 朋友聊得超开心，你也快来试试看吧～')}\n${url}`;
   // Start both now: browsers open their share sheet only in response to a press, not after a wait.
-  const copying = copyText(text).then(
+  const copyPromise = copyText(text).then(
     () => toast.success(t('分享链接已复制，可直接粘贴'), { id: 'role-share-copied' }),
     () => undefined,
   );
-  const sharing = shareText(text).catch(() => undefined);
-  await copying;
-  const result = await sharing;
+  const sharePromise = shareText(text).catch(() => undefined);
+  await copyPromise;
+  const result = await sharePromise;
   if (!result) {
-    toast.error(t('分享功能不可用'), UNAVAILABLE);
+    toast.error(t('分享功能不可用'), UNAVAILABLE_TOAST);
     return;
   }
   const channel = isShareTargetPicked(result) ? mapShareChannel(result.target) : undefined;

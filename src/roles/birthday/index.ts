@@ -1,2 +1,2 @@
-export { formatMonthDayDisplay, getMonthNames, toMonthDayParseValue } from './monthDay';
+export { formatMonthDayDisplay, getMonthNameLocale, toMonthDayParseValue } from './monthDay';
 export { getZodiacSign, ZODIAC_SIGNS, type ZodiacSign } from './zodiac';

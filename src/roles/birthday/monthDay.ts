@@ -4,7 +4,7 @@ import { enUS } from 'date-fns/locale/en-US';
 import { id } from 'date-fns/locale/id';
 import { parseISO } from 'date-fns/parseISO';
 
-const MONTH_DAY = /^\d{2}-\d{2}$/;
+const MONTH_DAY_PATTERN = /^\d{2}-\d{2}$/;
 
 /**
  * Adds a year to a birthday, so that it can be parsed. By default a leap year, because of 29
@@ -12,11 +12,11 @@ const MONTH_DAY = /^\d{2}-\d{2}$/;
  */
 export function toMonthDayParseValue(value: string, year = 2000): string {
   const text = value.trim();
-  return MONTH_DAY.test(text) ? `${year}-${text}` : text;
+  return MONTH_DAY_PATTERN.test(text) ? `${year}-${text}` : text;
 }
 
 /** Returns the birthday as a date at midnight in the local time zone, or null if it is invalid. */
-export function readMonthDay(value?: string | null): Date | null {
+export function parseMonthDay(value?: string | null): Date | null {
   const date = parseISO(toMonthDayParseValue(value ?? ''));
   return isValid(date) ? date : null;
 }
@@ -26,7 +26,7 @@ export function readMonthDay(value?: string | null): Date | null {
  * their months. This does not depend on the app's language, because the birthday may be shown in
  * another one.
  */
-export function getMonthNames(language: string) {
+export function getMonthNameLocale(language: string) {
   const code = language.toLowerCase();
   if (code.startsWith('en')) return enUS;
   return code.startsWith('id') || code.startsWith('ind') ? id : undefined;
@@ -34,9 +34,9 @@ export function getMonthNames(language: string) {
 
 /** Formats a birthday for a language, such as "Jun 15". Invalid ones are returned unchanged. */
 export function formatMonthDayDisplay(value: string | null | undefined, language: string): string {
-  const date = readMonthDay(value);
+  const date = parseMonthDay(value);
   if (!date) return value ?? '';
-  const locale = getMonthNames(language);
+  const locale = getMonthNameLocale(language);
   if (locale) return format(date, locale === id ? 'd MMM' : 'MMM d', { locale });
   const [month, day] = [date.getMonth() + 1, date.getDate()];
   return language.toLowerCase().startsWith('ko') ? `${month}월 ${day}일` : `${month}月${day}日`;

@@ -1,4 +1,4 @@
-import { readMonthDay } from './monthDay';
+import { parseMonthDay } from './monthDay';
 
 /** The names of the signs, which are translation keys. */
 export const ZODIAC_SIGNS = [
@@ -22,7 +22,7 @@ export type ZodiacSign = (typeof ZODIAC_SIGNS)[number];
  * The last day of each sign as month × 100 + day. Capricorn appears twice, because it spans the new
  * year.
  */
-const LAST_DAYS: [day: number, sign: ZodiacSign][] = [
+const LAST_DAYS_OF_SIGNS: [day: number, sign: ZodiacSign][] = [
   [119, '摩羯座'],
   [218, '水瓶座'],
   [320, '双鱼座'],
@@ -39,8 +39,8 @@ const LAST_DAYS: [day: number, sign: ZodiacSign][] = [
 ];
 
 export function getZodiacSign(value?: string | null): ZodiacSign | null {
-  const date = readMonthDay(value);
+  const date = parseMonthDay(value);
   if (!date) return null;
   const monthAndDay = (date.getMonth() + 1) * 100 + date.getDate();
-  return LAST_DAYS.find(([lastDay]) => monthAndDay <= lastDay)?.[1] ?? null;
+  return LAST_DAYS_OF_SIGNS.find(([lastDay]) => monthAndDay <= lastDay)?.[1] ?? null;
 }

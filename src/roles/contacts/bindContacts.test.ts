@@ -8,18 +8,18 @@ jest.spyOn(logger, 'error').mockImplementation();
 jest.spyOn(logger, 'log').mockImplementation();
 
 test('failed background requests show no error messages', async () => {
-  const tell = jest.spyOn(toast, 'error');
-  const trouble = { status: 503, body: { message: 'Service Unavailable' } };
-  const calls = serveApi({
-    'POST /v1/bot/paginate': trouble,
-    'POST /v1/bot/': trouble,
-    'POST /v1/chat/sync/conversations/batch-import': trouble,
+  const showError = jest.spyOn(toast, 'error');
+  const serviceUnavailable = { status: 503, body: { message: 'Service Unavailable' } };
+  const requests = serveApi({
+    'POST /v1/bot/paginate': serviceUnavailable,
+    'POST /v1/bot/': serviceUnavailable,
+    'POST /v1/chat/sync/conversations/batch-import': serviceUnavailable,
   });
   setContacts(() => [{ id: 'a', name: 'Ada' }]);
   const { signal } = new AbortController();
   await mergeServerContacts(signal);
   await createMissingBots(signal);
   await bindConversations(signal);
-  expect(new Set(calls).size).toBe(3);
-  expect(tell).not.toHaveBeenCalled();
+  expect(new Set(requests).size).toBe(3);
+  expect(showError).not.toHaveBeenCalled();
 });

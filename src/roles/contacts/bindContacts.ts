@@ -9,21 +9,21 @@ import {
 } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { batchImportMessages } from '@/store/sync';
-import { IN_THE_BACKGROUND } from './backgroundRequest';
+import { BACKGROUND_REQUEST } from './backgroundRequest';
 import { createContact } from './botApi';
 import { convertContactToServer } from './convertToServer';
 import { mergeContactsWithRemotePriority } from './mergeContacts';
 import { getAllRemoteContacts } from './serverContacts';
 
 /** Whether only this device has the role. Its absence on the server is then no deletion. */
-const isNewToServer = ({ id, cid, serverId }: Contact): boolean =>
+const isOnlyOnDevice = ({ id, cid, serverId }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !cid && !serverId;
 
 async function fetchAndMergeContacts(signal: AbortSignal, errorMessage: string): Promise<void> {
   const idsBefore = new Set(getContacts().map(({ id }) => id));
   // The response may be older than a role that was added during the request.
-  const mayLackOnServer = (contact: Contact) =>
-    isNewToServer(contact) || !idsBefore.has(contact.id);
+  const mayBeMissingOnServer = (contact: Contact) =>
+    isOnlyOnDevice(contact) || !idsBefore.has(contact.id);
   try {
     const remote = await getAllRemoteContacts(true, WITHOUT_ERROR_TOASTS);
     if (signal.aborted || remote.length === 0) return;
@@ -31,7 +31,7 @@ async function fetchAndMergeContacts(signal: AbortSignal, errorMessage: string):
     const merged = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
     const mergedIds = new Set([...remote, ...merged].map(({ id }) => id));
     const localOnly = local.filter(
-      (contact) => mayLackOnServer(contact) && !mergedIds.has(contact.id),
+      (contact) => mayBeMissingOnServer(contact) && !mergedIds.has(contact.id),
     );
     setContacts(() => [...merged, ...localOnly]);
   } catch (error) {
@@ -45,7 +45,7 @@ export const mergeServerContacts = (signal: AbortSignal): Promise<void> =>
 
 /** Creates the roles that exist only on this device on the server. Failures are retried next time. */
 export async function createMissingBots(signal: AbortSignal): Promise<void> {
-  const missing = getContacts().filter(isNewToServer);
+  const missing = getContacts().filter(isOnlyOnDevice);
   if (missing.length === 0) return;
   await Promise.allSettled(
     missing.map((contact) => {
@@ -61,7 +61,7 @@ export const lacksConversation = ({ cid, serverId }: Contact): boolean => !cid &
 
 /** Fetches the ids of conversations and stores them. Resolves to whether a chat got its id. */
 async function fetchConversationIds(signal: AbortSignal): Promise<boolean> {
-  const { results } = await batchImportMessages(IN_THE_BACKGROUND);
+  const { results } = await batchImportMessages(BACKGROUND_REQUEST);
   if (signal.aborted) return false;
   const cids = new Map(results?.map(({ botId, cid }) => [botId, cid]));
   const canBind = (contact: Contact) => lacksConversation(contact) && cids.has(contact.serverId!);

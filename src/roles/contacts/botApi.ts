@@ -15,7 +15,7 @@ export interface BotPage {
 }
 
 /** The client shows no error for deleted bots, because the callers do. */
-const onDeleted = { hideErrorOnDeleted: true };
+const WITHOUT_DELETED_ERROR = { hideErrorOnDeleted: true };
 
 export const createContact = (body: BotRecord, options?: ApiRequestOptions) =>
   apiClient.post<BotRecord>('/v1/bot/', body, options);
@@ -24,10 +24,13 @@ export const getBot = (botId: string, options?: ApiRequestOptions) =>
   apiClient.get<BotRecord>(apiPath`/v1/bot/${botId}`, undefined, options);
 
 export const updateContact = (botId: string, body: BotRecord) =>
-  apiClient.put<BotRecord>(apiPath`/v1/bot/${botId}`, body, { ...onDeleted, isRepeatable: true });
+  apiClient.put<BotRecord>(apiPath`/v1/bot/${botId}`, body, {
+    ...WITHOUT_DELETED_ERROR,
+    isRepeatable: true,
+  });
 
 export const deleteContact = (botId: string) =>
-  apiClient.delete<{ success?: boolean }>(apiPath`/v1/bot/${botId}`, onDeleted);
+  apiClient.delete<{ success?: boolean }>(apiPath`/v1/bot/${botId}`, WITHOUT_DELETED_ERROR);
 
 export const getRemoteContacts = (page: BotPageRequest, options?: ApiRequestOptions) =>
   apiClient.post<BotPage>('/v1/bot/paginate', page, options);

@@ -1,15 +1,16 @@
-type Given = string | number | null | undefined;
+type FormatInput = string | number | null | undefined;
 
-const MONTH_DAY = /^\d{2}-\d{2}$/;
-const FULL_DATE = /^\d{4}-\d{2}-\d{2}$/;
+const MONTH_DAY_PATTERN = /^\d{2}-\d{2}$/;
+const FULL_DATE_PATTERN = /^\d{4}-\d{2}-\d{2}$/;
 
-const isEmpty = (value: Given): value is null | undefined | '' => value == null || value === '';
+const isEmpty = (value: FormatInput): value is null | undefined | '' =>
+  value == null || value === '';
 
-export const toOptionalIntString = (value: Given): string | undefined =>
+export const toOptionalIntString = (value: FormatInput): string | undefined =>
   isEmpty(value) ? undefined : String(value);
 
 /** Returns the height with its unit, such as "170cm". */
-export function toServerHeight(value: Given): string | undefined {
+export function toServerHeight(value: FormatInput): string | undefined {
   if (isEmpty(value)) return undefined;
   const text = String(value).trim();
   if (/cm$/i.test(text)) return text.replace(/\s/g, '');
@@ -17,14 +18,14 @@ export function toServerHeight(value: Given): string | undefined {
   return Number.isNaN(centimetres) ? undefined : `${centimetres}cm`;
 }
 
-export const toClientHeight = (value: Given): string | undefined =>
+export const toClientHeight = (value: FormatInput): string | undefined =>
   isEmpty(value) ? undefined : /^\d+/.exec(String(value).trim())?.[0];
 
 /** Returns the birthday as MM-DD, without a year. */
 export function toServerBirthday(value?: string | null): string | undefined {
   const text = value?.trim() ?? '';
-  if (MONTH_DAY.test(text)) return text;
-  return FULL_DATE.test(text) ? text.slice(-5) : undefined;
+  if (MONTH_DAY_PATTERN.test(text)) return text;
+  return FULL_DATE_PATTERN.test(text) ? text.slice(-5) : undefined;
 }
 
 /**
@@ -33,12 +34,12 @@ export function toServerBirthday(value?: string | null): string | undefined {
  */
 export function toBirthdayDateInput(value?: string | null, fallback = '2004-09-02'): string {
   const text = value?.trim() ?? '';
-  if (MONTH_DAY.test(text)) return `2004-${text}`;
-  return FULL_DATE.test(text) ? text : fallback;
+  if (MONTH_DAY_PATTERN.test(text)) return `2004-${text}`;
+  return FULL_DATE_PATTERN.test(text) ? text : fallback;
 }
 
 /**
  * Converts between flags of the server that allow something and flags of the app that disable it.
  */
-export const negateFlag = (flag: unknown): boolean | undefined =>
+export const invertFlag = (flag: unknown): boolean | undefined =>
   typeof flag === 'boolean' ? !flag : undefined;

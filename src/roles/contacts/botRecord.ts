@@ -87,5 +87,5 @@ export const frontendToBackendGenderMap = Object.fromEntries(frontendToBackendEn
 >;
 
 export const backendToFrontendGenderMap = Object.fromEntries(
-  frontendToBackendEntries.map(([ours, theirs]) => [theirs, ours]),
+  frontendToBackendEntries.map(([gender, serverGender]) => [serverGender, gender]),
 ) as Record<string, Gender | undefined>;

@@ -1,10 +1,10 @@
 import { toFrontendLanguageCode } from '@/core/i18n';
 import type { AutoSummary, Contact, ContactVoice } from '@/model';
-import { negateFlag, toClientHeight, toOptionalIntString, toServerBirthday } from './botFormats';
+import { invertFlag, toClientHeight, toOptionalIntString, toServerBirthday } from './botFormats';
 import { backendToFrontendGenderMap, type BotRecord } from './botRecord';
-import { keepBackgrounds } from './convertToServer';
+import { filterBackgrounds } from './convertToServer';
 import { defaultMemoryEnhanceSetting } from './defaults';
-import { dropFields } from './fields';
+import { omitFields } from './pickFields';
 import { toReviewStatus } from './reviewStatus';
 
 const CREATION_MODES = { BASIC: 'basic', PROFESSIONAL: 'professional' } as const;
@@ -29,11 +29,11 @@ const isAbsent = (value: unknown): boolean => value == null;
 
 const toVoice = ({ voiceId, voiceFrequency, voiceName }: BotRecord): ContactVoice | undefined =>
   voiceId || voiceFrequency
-    ? (dropFields({ voiceId, frequency: voiceFrequency, voiceName }, isAbsent) as ContactVoice)
+    ? (omitFields({ voiceId, frequency: voiceFrequency, voiceName }, isAbsent) as ContactVoice)
     : undefined;
 
 function toBackgrounds({ backgroundImages, backgroundImage }: BotRecord): string[] | undefined {
-  const images = keepBackgrounds(backgroundImages?.length ? backgroundImages : [backgroundImage]);
+  const images = filterBackgrounds(backgroundImages?.length ? backgroundImages : [backgroundImage]);
   return images.length ? images : undefined;
 }
 
@@ -60,9 +60,9 @@ export function convertContactToClient(bot: BotRecord): Contact {
     stickersFrequency: bot.stickersFrequency,
     pokeFrequency: bot.pokeFrequency,
     momentFrequency: bot.momentFrequency,
-    disableSticker: negateFlag(bot.allowStickers),
-    disableTap: negateFlag(bot.allowPoke),
-    disableActionDescription: negateFlag(bot.allowActionDesc),
+    disableSticker: invertFlag(bot.allowStickers),
+    disableTap: invertFlag(bot.allowPoke),
+    disableActionDescription: invertFlag(bot.allowActionDesc),
     allowTransfer: typeof bot.allowTransfer === 'boolean' ? bot.allowTransfer : undefined,
     blocked: bot.blocked,
     voice: toVoice(bot),
@@ -91,7 +91,7 @@ export function convertContactToClient(bot: BotRecord): Contact {
     roleType: bot.roleType,
   };
   // Without the null values, which the server may send for any field, this is a contact.
-  return dropFields(fields, isAbsent) as unknown as Contact;
+  return omitFields(fields, isAbsent) as unknown as Contact;
 }
 
 /**
@@ -101,5 +101,5 @@ export function convertContactToClient(bot: BotRecord): Contact {
 export const convertBotDetailToClient = (bot: BotRecord): Contact => ({
   ...convertContactToClient(bot),
   avatar: bot.avatar ?? '',
-  backgrounds: keepBackgrounds(bot.backgroundImages),
+  backgrounds: filterBackgrounds(bot.backgroundImages),
 });

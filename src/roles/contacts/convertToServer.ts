@@ -1,8 +1,8 @@
 import { toBackendLanguageCode } from '@/core/i18n';
 import type { Contact, ContactVoice } from '@/model';
-import { negateFlag, toOptionalIntString, toServerBirthday, toServerHeight } from './botFormats';
+import { invertFlag, toOptionalIntString, toServerBirthday, toServerHeight } from './botFormats';
 import { frontendToBackendGenderMap, type BotRecord } from './botRecord';
-import { dropFields } from './fields';
+import { omitFields } from './pickFields';
 import { cutOffContact } from './textLimits';
 
 const MAX_BACKGROUNDS = 5;
@@ -12,7 +12,7 @@ export type ContactChanges = Omit<Partial<Contact>, 'voice'> & { voice?: Contact
 
 const CREATION_MODES = { basic: 'BASIC', professional: 'PROFESSIONAL' } as const;
 
-export const keepBackgrounds = (images?: readonly unknown[] | null): string[] =>
+export const filterBackgrounds = (images?: readonly unknown[] | null): string[] =>
   (images ?? [])
     .filter((image): image is string => typeof image === 'string' && image !== '')
     .slice(0, MAX_BACKGROUNDS);
@@ -42,7 +42,7 @@ export function convertContactToServer(contact: ContactChanges): BotRecord {
     commonExpressions: role.commonExpressions,
     userPersona: role.myPersona,
     contextCount: role.memoryCount,
-    backgroundImages: 'backgrounds' in role ? keepBackgrounds(role.backgrounds) : undefined,
+    backgroundImages: 'backgrounds' in role ? filterBackgrounds(role.backgrounds) : undefined,
     minReplies: role.msgRange?.[0],
     maxReplies: role.msgRange?.[1],
     enableSummary: role.autoSummary?.enabled,
@@ -50,7 +50,7 @@ export function convertContactToServer(contact: ContactChanges): BotRecord {
     stickersFrequency: role.stickersFrequency,
     pokeFrequency: role.pokeFrequency,
     momentFrequency: role.momentFrequency,
-    allowActionDesc: negateFlag(role.disableActionDescription),
+    allowActionDesc: invertFlag(role.disableActionDescription),
     allowTransfer: typeof role.allowTransfer === 'boolean' ? role.allowTransfer : undefined,
     blocked: role.blocked,
     voiceId: role.voice?.voiceId,
@@ -64,6 +64,6 @@ export function convertContactToServer(contact: ContactChanges): BotRecord {
     creatorName: role.creatorName,
     creatorMessage: role.creatorWords,
   };
-  const sent = dropFields(body, (value) => value == null || value === '');
-  return 'voice' in role && !role.voice?.voiceId ? { ...sent, voiceId: '' } : sent;
+  const filledFields = omitFields(body, (value) => value == null || value === '');
+  return 'voice' in role && !role.voice?.voiceId ? { ...filledFields, voiceId: '' } : filledFields;
 }

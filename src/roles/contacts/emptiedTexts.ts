@@ -2,7 +2,7 @@ import type { Contact } from '@/model';
 import type { BotRecord } from './botRecord';
 
 /** The texts that the user may clear, with their names on the server. */
-const SERVER_NAMES = {
+const SERVER_FIELD_NAMES = {
   aiPersona: 'persona',
   speakingStyle: 'speakingStyle',
   commonExpressions: 'commonExpressions',
@@ -15,11 +15,11 @@ const SERVER_NAMES = {
   myPersona: 'userPersona',
 } as const satisfies Partial<Record<keyof Contact, keyof BotRecord>>;
 
-export type EmptiableText = keyof typeof SERVER_NAMES;
+export type EmptiableText = keyof typeof SERVER_FIELD_NAMES;
 
 /** Returns the names of the texts that the user has cleared. */
 export const findEmptiedTexts = (changes: Partial<Contact>): EmptiableText[] =>
-  (Object.keys(SERVER_NAMES) as EmptiableText[]).filter((field) => changes[field] === '');
+  (Object.keys(SERVER_FIELD_NAMES) as EmptiableText[]).filter((field) => changes[field] === '');
 
 export const toEmptyTexts = (fields: readonly EmptiableText[]): BotRecord =>
-  Object.fromEntries(fields.map((field) => [SERVER_NAMES[field], '']));
+  Object.fromEntries(fields.map((field) => [SERVER_FIELD_NAMES[field], '']));

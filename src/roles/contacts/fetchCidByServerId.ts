@@ -1,6 +1,6 @@
 import { logger } from '@/core/diagnostics';
 import { batchImportMessages } from '@/store/sync';
-import { IN_THE_BACKGROUND } from './backgroundRequest';
+import { BACKGROUND_REQUEST } from './backgroundRequest';
 
 /**
  * Returns the id of a new role's conversation, or undefined if the request fails.
@@ -9,7 +9,7 @@ import { IN_THE_BACKGROUND } from './backgroundRequest';
 export async function fetchCidByServerId(serverId?: string): Promise<string | undefined> {
   if (!serverId) return undefined;
   try {
-    const { results } = await batchImportMessages(IN_THE_BACKGROUND);
+    const { results } = await batchImportMessages(BACKGROUND_REQUEST);
     return results?.find(({ botId }) => botId === serverId)?.cid;
   } catch (error) {
     logger.error('Failed to fetch cid for serverId:', error);

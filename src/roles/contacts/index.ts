@@ -1,7 +1,7 @@
 export { useBindContactCid } from './useBindContactCid';
 export * from './botApi';
 export * from './botErrors';
-export { changeRoleAtOnce } from './changeRoleAtOnce';
+export { changeRoleOptimistically } from './changeRoleOptimistically';
 export {
   toBirthdayDateInput,
   toClientHeight,
@@ -24,10 +24,10 @@ export * from './ownership';
 export { pinRoleEvenIfRefused, pinRoleUnlessRefused } from './pinRole';
 export { resolveBackgrounds } from './resolveBackgrounds';
 export * from './reviewStatus';
-export * from './roleSquare';
+export * from './publicRole';
 export * from './serverContacts';
 export * from './sourceBot';
-export { fetchSourceBot, takeSourceSettings } from './takeSourceSettings';
-export { greetingPreview } from './storeGreeting';
+export { fetchSourceBot, applySourceSettings } from './applySourceSettings';
+export { createGreetingPreview } from './storeGreeting';
 export * from './textLimits';
 export * from './useContact';

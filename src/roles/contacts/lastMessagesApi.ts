@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { IN_THE_BACKGROUND } from './backgroundRequest';
+import { BACKGROUND_REQUEST } from './backgroundRequest';
 
 export interface ServerLastMessage {
   cid: string;
@@ -13,5 +13,5 @@ export const getLastMessagesByCid = (cids: string[]) =>
   apiClient.post<ServerLastMessage[]>(
     '/v1/chat/conversations/query/last-messages',
     { cids },
-    IN_THE_BACKGROUND,
+    BACKGROUND_REQUEST,
   );

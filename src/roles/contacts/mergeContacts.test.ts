@@ -56,34 +56,37 @@ it.each([
 
 it('keeps a pin that the server has refused until the server reports the same', () => {
   const read = (pinnedAt: number | null) => convertContactToClient({ id: 'A', pinnedAt });
-  const own = role('A', { pinned: true, pinnedAt: 5, hasOwnPin: true });
-  expect(mergeContactWithRemotePriority(own, read(null))).toMatchObject({ pinned: true });
-  const agreed = mergeContactWithRemotePriority(own, read(7));
+  const pinnedLocally = role('A', { pinned: true, pinnedAt: 5, hasOwnPin: true });
+  expect(mergeContactWithRemotePriority(pinnedLocally, read(null))).toMatchObject({ pinned: true });
+  const agreed = mergeContactWithRemotePriority(pinnedLocally, read(7));
   expect(mergeContactWithRemotePriority(agreed, read(null))).toMatchObject({ pinned: false });
 });
 
 describe('a copy of a public role', () => {
-  const listed = (nickname: string, settingVersion: string) =>
+  const createListedContact = (nickname: string, settingVersion: string) =>
     convertContactToClient({ id: 'A', templateId: 'source', nickname, settingVersion });
   const source: Partial<Contact> = { name: 'Countess Ada', aiPersona: 'Counts', settingVersion: 7 };
-  const taken = mergeBotDetail(listed('Ada', '1'), source, 'settings');
+  const updatedCopy = mergeBotDetail(createListedContact('Ada', '1'), source, 'settings');
 
   it('keeps the fields that it has taken from the public role', () => {
-    const restarted = mergeContactWithRemotePriority(taken, listed('Ada', '1'));
-    expect(restarted).toBe(taken);
+    const restoredAfterRestart = mergeContactWithRemotePriority(
+      updatedCopy,
+      createListedContact('Ada', '1'),
+    );
+    expect(restoredAfterRestart).toBe(updatedCopy);
     // During the request, the role's chat was opened, which has updated the version on the device.
-    const { settingVersion, ...outdated } = listed('Ada', '1');
-    expect(mergeContactWithRemotePriority(taken, outdated as Contact)).toBe(taken);
+    const { settingVersion, ...outdated } = createListedContact('Ada', '1');
+    expect(mergeContactWithRemotePriority(updatedCopy, outdated as Contact)).toBe(updatedCopy);
   });
 
-  const { ownVersion, ...storedBefore } = taken;
+  const { ownVersion, ...storedBefore } = updatedCopy;
   it.each([
-    ['was edited on another device', taken],
+    ['was edited on another device', updatedCopy],
     ['an earlier version of the app has stored', storedBefore],
   ])("takes the server's fields if it %s", (_, copy) => {
-    const edited = mergeContactWithRemotePriority(copy, listed('My Ada', '2'));
+    const edited = mergeContactWithRemotePriority(copy, createListedContact('My Ada', '2'));
     expect(edited).toMatchObject({ name: 'My Ada', settingVersion: '2' });
-    expect(mergeContactWithRemotePriority(edited, listed('My Ada', '2'))).toBe(edited);
+    expect(mergeContactWithRemotePriority(edited, createListedContact('My Ada', '2'))).toBe(edited);
   });
 });
 
@@ -113,23 +116,23 @@ it('returns the same object if nothing has changed, even after a restart', () =>
 });
 
 describe('memories', () => {
-  const own = { memories: 'older\nnewer', memoryList: [{ content: 'newest' }] };
+  const pinnedLocally = { memories: 'older\nnewer', memoryList: [{ content: 'newest' }] };
   const merge = (fields: Partial<Contact>) =>
     mergeContactWithRemotePriority(role('A', fields), role('A'));
 
   it('keeps the text and the list', () => {
-    const { memories, memoryList } = merge(own);
-    expect(memories).toBe(own.memories);
+    const { memories, memoryList } = merge(pinnedLocally);
+    expect(memories).toBe(pinnedLocally.memories);
     expect(memoryList?.map(({ content }) => content)).toEqual(['newest', 'newer', 'older']);
   });
 
   it('prefers the cache, even if it is empty', () => {
     store.set(memoryListMapAtom, { c: [] });
-    expect(merge({ ...own, cid: 'c' })).toMatchObject({ memories: '', memoryList: [] });
+    expect(merge({ ...pinnedLocally, cid: 'c' })).toMatchObject({ memories: '', memoryList: [] });
   });
 
   it('fills the cache if the conversation is missing there', () => {
-    merge({ cid: 'c', memoryList: own.memoryList });
-    expect(store.get(memoryListMapAtom)).toEqual({ c: own.memoryList });
+    merge({ cid: 'c', memoryList: pinnedLocally.memoryList });
+    expect(store.get(memoryListMapAtom)).toEqual({ c: pinnedLocally.memoryList });
   });
 });

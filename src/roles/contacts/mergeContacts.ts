@@ -6,10 +6,10 @@ import {
   hasMemoryListCacheForCid,
   setMemoryListByCid,
 } from '../memorySync/memoryCache';
-import { dropFields, pickFields } from './fields';
+import { omitFields, pickFields } from './pickFields';
 import { BOT_PERSONA_KEYS } from './sourceBot';
 
-const isPin = (_: unknown, name: string) => name === 'pinned' || name === 'pinnedAt';
+const isPinField = (_: unknown, name: string) => name === 'pinned' || name === 'pinnedAt';
 
 /**
  * Merges the settings for summaries. The texts come from the device, because the server does not
@@ -39,11 +39,11 @@ const SOURCE_FIELDS: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion']
  * server may list older ones. If the copy itself has changed on the server, the server's fields
  * count.
  */
-function keepSourceFields(local: Contact, listed: Contact): Contact {
-  const { ownVersion } = listed;
-  if (ownVersion === undefined || ownVersion !== local.ownVersion) return listed;
-  return dropFields(
-    listed,
+function keepSourceFields(local: Contact, serverContact: Contact): Contact {
+  const { ownVersion } = serverContact;
+  if (ownVersion === undefined || ownVersion !== local.ownVersion) return serverContact;
+  return omitFields(
+    serverContact,
     (_, name) => SOURCE_FIELDS.includes(name) && local[name as keyof Contact] !== undefined,
   );
 }
@@ -72,11 +72,11 @@ function reconcileWithCache(cid: string | undefined, memories: Memories): Memori
  * Merges a role on the device with its copy from the server, whose fields win. Returns `local` itself
  * if nothing has changed, to avoid re-renders and writes.
  */
-export function mergeContactWithRemotePriority(local: Contact, listed: Contact): Contact {
-  const withSource = keepSourceFields(local, listed);
+export function mergeContactWithRemotePriority(local: Contact, serverContact: Contact): Contact {
+  const withSource = keepSourceFields(local, serverContact);
   // A pin that the server has not accepted stays until the server reports the same.
   const keepsOwnPin = local.hasOwnPin && withSource.pinned !== local.pinned;
-  const remote = keepsOwnPin ? dropFields(withSource, isPin) : withSource;
+  const remote = keepsOwnPin ? omitFields(withSource, isPinField) : withSource;
   const merged: Contact = { ...local, ...remote };
   if (local.hasOwnPin && !keepsOwnPin) merged.hasOwnPin = undefined;
   // A chat counts as pinned if either field is set, and the server omits the time of unpinned ones.

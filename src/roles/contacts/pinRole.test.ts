@@ -16,11 +16,11 @@ beforeEach(() => {
 test.each([
   ['the switch in the settings is reverted', pinRoleUnlessRefused, undefined, 1],
   ['a pin from the list of chats stays', pinRoleEvenIfRefused, true, 0],
-])('if the server refuses a pin, %s', async (_, pin, pinned, notices) => {
+])('if the server refuses a pin, %s', async (_, pin, pinned, toastCount) => {
   serveApi({ 'POST /v1/bot/pin': { body: { success: false } } });
   const end = pin(role, true);
   expect(getContacts()[0]!.pinned).toBe(true);
   await end;
   expect(getContacts()[0]!.pinned).toBe(pinned);
-  expect(toast.error).toHaveBeenCalledTimes(notices);
+  expect(toast.error).toHaveBeenCalledTimes(toastCount);
 });

@@ -2,15 +2,15 @@ import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import { pinContact, unpinContact } from './botApi';
-import { changeRoleAtOnce } from './changeRoleAtOnce';
+import { changeRoleOptimistically } from './changeRoleOptimistically';
 
-const toPin = (pinned: boolean, hasOwnPin?: boolean) => ({
+const createPinFields = (pinned: boolean, hasOwnPin?: boolean) => ({
   pinned,
   pinnedAt: pinned ? Date.now() : undefined,
   hasOwnPin,
 });
 
-async function tellServer({ serverId }: Contact, pinned: boolean): Promise<void> {
+async function sendPin({ serverId }: Contact, pinned: boolean): Promise<void> {
   if (!serverId) return;
   const response = pinned ? await pinContact(serverId) : await unpinContact(serverId);
   if (!response?.success) throw new Error('The server has refused the pin');
@@ -19,7 +19,7 @@ async function tellServer({ serverId }: Contact, pinned: boolean): Promise<void>
 /** Pins or unpins a chat at once, and reverts this if the server refuses. */
 export async function pinRoleUnlessRefused(role: Contact, pinned: boolean): Promise<void> {
   try {
-    await changeRoleAtOnce(role.id, toPin(pinned), () => tellServer(role, pinned));
+    await changeRoleOptimistically(role.id, createPinFields(pinned), () => sendPin(role, pinned));
   } catch (error) {
     showErrorToast(error, i18n.t(pinned ? '置顶失败，请稍后重试' : '取消置顶失败，请稍后重试'));
   }
@@ -29,12 +29,12 @@ export async function pinRoleUnlessRefused(role: Contact, pinned: boolean): Prom
 export async function pinRoleEvenIfRefused(role: Contact, pinned: boolean): Promise<void> {
   const send = async () => {
     try {
-      await tellServer(role, pinned);
+      await sendPin(role, pinned);
       return { hasOwnPin: undefined };
     } catch {
       // `hasOwnPin` stays set, so that the server's list does not undo the pin.
       return undefined;
     }
   };
-  await changeRoleAtOnce(role.id, toPin(pinned, true), send);
+  await changeRoleOptimistically(role.id, createPinFields(pinned, true), send);
 }

@@ -1,6 +1,6 @@
-const isPicture = (value: unknown): value is string => typeof value === 'string' && value !== '';
+const isImageUrl = (value: unknown): value is string => typeof value === 'string' && value !== '';
 
-interface RolePictures {
+interface RoleImages {
   backgrounds?: readonly unknown[] | null;
   /** The only background of older roles. */
   background?: unknown;
@@ -8,7 +8,7 @@ interface RolePictures {
 }
 
 /** Returns the images behind a role's profile: its backgrounds, or else a single other image. */
-export function resolveBackgrounds({ backgrounds, background, avatar }: RolePictures): string[] {
-  const pictures = backgrounds?.filter(isPicture) ?? [];
-  return pictures.length > 0 ? pictures : [background, avatar].filter(isPicture).slice(0, 1);
+export function resolveBackgrounds({ backgrounds, background, avatar }: RoleImages): string[] {
+  const images = backgrounds?.filter(isImageUrl) ?? [];
+  return images.length > 0 ? images : [background, avatar].filter(isImageUrl).slice(0, 1);
 }

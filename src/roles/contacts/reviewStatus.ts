@@ -1,9 +1,9 @@
 import type { Contact, ReviewStatus } from '@/model';
 
-type Label = '审核中' | '未通过';
+type ReviewLabel = '审核中' | '未通过';
 
 /** The labels of the review statuses, which are translation keys. */
-const REVIEW_LABELS: Record<ReviewStatus, Label | undefined> = {
+const REVIEW_LABELS: Record<ReviewStatus, ReviewLabel | undefined> = {
   ACTIVE: undefined,
   INITIAL_REVIEW_PENDING: '审核中',
   INITIAL_REVIEW_REJECTED: '未通过',
@@ -11,7 +11,7 @@ const REVIEW_LABELS: Record<ReviewStatus, Label | undefined> = {
   UPDATE_REVIEW_REJECTED: '未通过',
 };
 
-type Reviewed = Partial<
+type ReviewedRole = Partial<
   Pick<Contact, 'status' | 'viewerStatus' | 'roleType' | 'canChat' | 'canEdit'>
 > & { reviewStatus?: string | null };
 
@@ -23,16 +23,17 @@ export function toReviewStatus(
   reviewStatus?: string | null,
   status?: string | null,
 ): ReviewStatus | undefined {
-  const given = reviewStatus || status;
-  return isReviewStatus(given) ? given : undefined;
+  const reportedStatus = reviewStatus || status;
+  return isReviewStatus(reportedStatus) ? reportedStatus : undefined;
 }
 
-const reviewStatusOf = (role?: Reviewed | null) => toReviewStatus(role?.reviewStatus, role?.status);
+const getReviewStatus = (role?: ReviewedRole | null) =>
+  toReviewStatus(role?.reviewStatus, role?.status);
 
 export function toReviewLabel(
   status?: string | null,
   viewerStatus?: string | null,
-): Label | '创作者编辑中' | undefined {
+): ReviewLabel | '创作者编辑中' | undefined {
   const label = isReviewStatus(status) ? REVIEW_LABELS[status] : undefined;
   return label ?? (viewerStatus === 'IMPROVING' ? '创作者编辑中' : undefined);
 }
@@ -43,12 +44,12 @@ export const toContactListReviewLabel = ({
   status,
   viewerStatus,
   roleType,
-}: Reviewed) =>
+}: ReviewedRole) =>
   toReviewLabel(reviewStatus ?? status, roleType === 'CREATOR' ? undefined : viewerStatus);
 
-export function resolveCreatorHomeBadgeLabel(bot: Reviewed & { isPublic?: boolean }) {
+export function resolveCreatorHomeBadgeLabel(bot: ReviewedRole & { isPublic?: boolean }) {
   if (bot.isPublic === false && !isFirstReviewBlocked(bot)) return '已隐藏';
-  return toReviewLabel(reviewStatusOf(bot), bot.viewerStatus);
+  return toReviewLabel(getReviewStatus(bot), bot.viewerStatus);
 }
 
 /** Returns the message for a role that has passed its review, as a translation key. */
@@ -60,19 +61,19 @@ export const reviewChangeToastKey = (
     ? '角色审核已通过'
     : undefined;
 
-export function isFirstReviewBlocked(role?: Reviewed | null): boolean {
-  const status = reviewStatusOf(role);
+export function isFirstReviewBlocked(role?: ReviewedRole | null): boolean {
+  const status = getReviewStatus(role);
   return status === 'INITIAL_REVIEW_PENDING' || status === 'INITIAL_REVIEW_REJECTED';
 }
 
 /** `canChat` from the server takes precedence over the review status. */
-export const isChatBlocked = (role?: Reviewed | null): boolean =>
+export const isChatBlocked = (role?: ReviewedRole | null): boolean =>
   typeof role?.canChat === 'boolean'
     ? !role.canChat
-    : reviewStatusOf(role) === 'INITIAL_REVIEW_REJECTED';
+    : getReviewStatus(role) === 'INITIAL_REVIEW_REJECTED';
 
-export function isRoleEditBlocked(role?: Reviewed | null): boolean {
+export function isRoleEditBlocked(role?: ReviewedRole | null): boolean {
   if (typeof role?.canEdit === 'boolean') return !role.canEdit;
-  const status = reviewStatusOf(role);
+  const status = getReviewStatus(role);
   return status === 'INITIAL_REVIEW_PENDING' || status === 'UPDATE_REVIEW_PENDING';
 }

@@ -70,24 +70,24 @@ it('creates a role with default settings', async () => {
 });
 
 it('sends no request for roles or fields that the server does not know', async () => {
-  const nothing = { success: true };
-  expect(await updateContactToServer({ updateInfo: { name: 'x' } })).toEqual(nothing);
+  const noChanges = { success: true };
+  expect(await updateContactToServer({ updateInfo: { name: 'x' } })).toEqual(noChanges);
   const updateInfo = { id: 'r', templateId: 't', blockedByUser: true };
-  expect(await updateContactToServer({ serverId: 's', updateInfo })).toEqual(nothing);
-  expect(await deleteContactToServer({})).toEqual(nothing);
+  expect(await updateContactToServer({ serverId: 's', updateInfo })).toEqual(noChanges);
+  expect(await deleteContactToServer({})).toEqual(noChanges);
   expect(put).not.toHaveBeenCalled();
   expect(remove).not.toHaveBeenCalled();
 });
 
 it('distinguishes a deleted role from a failed request', async () => {
   const change = { serverId: 's', updateInfo: { name: 'x' } };
-  const [gone, down] = [httpFailure(410), httpFailure(500)];
-  const deleted = { success: false, hasDeletedOnServer: true, error: gone };
-  put.mockRejectedValueOnce(gone);
+  const [deletedBot, serverError] = [httpFailure(410), httpFailure(500)];
+  const deleted = { success: false, hasDeletedOnServer: true, error: deletedBot };
+  put.mockRejectedValueOnce(deletedBot);
   expect(await updateContactToServer(change)).toEqual(deleted);
-  put.mockRejectedValueOnce(down);
-  expect(await updateContactToServer(change)).toEqual({ success: false, error: down });
-  remove.mockRejectedValueOnce(gone);
+  put.mockRejectedValueOnce(serverError);
+  expect(await updateContactToServer(change)).toEqual({ success: false, error: serverError });
+  remove.mockRejectedValueOnce(deletedBot);
   expect(await deleteContactToServer({ serverId: 's' })).toEqual(deleted);
 
   get.mockRejectedValueOnce(Object.assign(new Error('BotNotFound'), { cause: { code: 1009 } }));

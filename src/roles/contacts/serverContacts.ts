@@ -16,7 +16,7 @@ import { convertBotDetailToClient, convertContactToClient } from './convertToCli
 import { convertContactToServer, type ContactChanges } from './convertToServer';
 import { getContactDefaultValues } from './defaults';
 import { toEmptyTexts, type EmptiableText } from './emptiedTexts';
-import { dropFields } from './fields';
+import { omitFields } from './pickFields';
 
 const PAGE_SIZE = 100;
 
@@ -67,8 +67,8 @@ export async function updateContactToServer({
   emptied?: readonly EmptiableText[];
 }): Promise<ContactUpdateResult> {
   // These ids cannot change after the bot was created.
-  const { clientBotId, templateId, ...filled } = convertContactToServer(updateInfo);
-  const changes = { ...filled, ...toEmptyTexts(emptied) };
+  const { clientBotId, templateId, ...filledFields } = convertContactToServer(updateInfo);
+  const changes = { ...filledFields, ...toEmptyTexts(emptied) };
   if (!serverId || Object.keys(changes).length === 0) return { success: true };
   try {
     const bot = await sendInOrder(`role:${serverId}`, () => updateContact(serverId, changes));
@@ -87,8 +87,8 @@ export async function deleteContactToServer({
 }): Promise<ContactDeleteResult> {
   if (!serverId) return { success: true };
   try {
-    const answer = await deleteContact(serverId);
-    return { success: answer?.success === true };
+    const response = await deleteContact(serverId);
+    return { success: response?.success === true };
   } catch (error) {
     return toFailure(error);
   }
@@ -115,18 +115,18 @@ function convertListedBot(bot: BotRecord): Contact {
   return contact;
 }
 
-const byId = (contacts: Contact[]) => new Map(contacts.map((contact) => [contact.id, contact]));
+const mapById = (contacts: Contact[]) => new Map(contacts.map((contact) => [contact.id, contact]));
 
 /**
  * Removes fields from the server's roles that have changed on the device during the request, and so
  * are newer there.
  */
-function dropOutdated(remote: Contact[], before: Contact[], now: Contact[]): Contact[] {
-  const [earlier, present] = [byId(before), byId(now)];
+function omitChangedFields(remote: Contact[], before: Contact[], now: Contact[]): Contact[] {
+  const [contactsBefore, contactsNow] = [mapById(before), mapById(now)];
   return remote.map((role) => {
-    const [contactBefore, contactNow] = [earlier.get(role.id), present.get(role.id)];
+    const [contactBefore, contactNow] = [contactsBefore.get(role.id), contactsNow.get(role.id)];
     if (!contactBefore || !contactNow || contactBefore === contactNow) return role;
-    return dropFields(
+    return omitFields(
       role,
       (_, name) => contactBefore[name as keyof Contact] !== contactNow[name as keyof Contact],
     );
@@ -149,5 +149,5 @@ export async function getAllRemoteContacts(
     page = await getRemoteContacts({ limit: PAGE_SIZE, loadMoreKey, withDeleted }, options);
     contacts.push(...page.bots.map(convertListedBot));
   } while (page.hasMore && page.loadMoreKey);
-  return dropOutdated(contacts, before, getContacts());
+  return omitChangedFields(contacts, before, getContacts());
 }

@@ -1,5 +1,5 @@
 import type { Contact } from '@/model';
-import { pickFields } from './fields';
+import { pickFields } from './pickFields';
 
 /*
  * Many roles have a source on the server that updates them: the public role that they were copied
@@ -49,16 +49,16 @@ export const BOT_PERSONA_KEYS = [...PUBLIC_ROLE_KEYS, 'creationMode'] as const;
 
 export const BOT_MEDIA_KEYS = ['avatar', 'backgrounds'] as const satisfies (keyof Contact)[];
 
-type Role = Partial<Contact>;
+type PartialRole = Partial<Contact>;
 
-export const pickBotRuntimeFields = (record: Role) => pickFields(record, BOT_RUNTIME_KEYS);
-export const pickBotTags = (record: Role) => pickFields(record, BOT_TAG_KEYS);
-export const pickBotMediaFields = (record: Role) => pickFields(record, BOT_MEDIA_KEYS);
-export const pickBotSettings = (record: Role) =>
+export const pickBotRuntimeFields = (record: PartialRole) => pickFields(record, BOT_RUNTIME_KEYS);
+export const pickBotTags = (record: PartialRole) => pickFields(record, BOT_TAG_KEYS);
+export const pickBotMediaFields = (record: PartialRole) => pickFields(record, BOT_MEDIA_KEYS);
+export const pickBotSettings = (record: PartialRole) =>
   pickFields(record, [...BOT_RUNTIME_KEYS, ...BOT_PERSONA_KEYS]);
 
 /** Returns the id of the bot that updates this role. Own basic roles have none. */
-export const resolveBotDetailId = (contact: Role): string | undefined =>
+export const resolveBotDetailId = (contact: PartialRole): string | undefined =>
   contact.templateId ||
   (contact.creationMode === 'professional' ? contact.serverId : undefined) ||
   undefined;
@@ -78,7 +78,7 @@ export const isVersionChanged = (local: SettingVersion, remote: SettingVersion):
  * Whether to update a role's persona from its source. Copies of professional roles are always
  * updated.
  */
-export const shouldRefreshBotSettings = (contact: Role, bot: Role): boolean =>
+export const shouldRefreshBotSettings = (contact: PartialRole, bot: PartialRole): boolean =>
   (!!contact.templateId && bot.creationMode === 'professional') ||
   isVersionChanged(contact.settingVersion, bot.settingVersion);
 
@@ -87,7 +87,7 @@ export const shouldRefreshBotSettings = (contact: Role, bot: Role): boolean =>
  */
 export const mergeBotDetail = (
   contact: Contact,
-  bot: Role,
+  bot: PartialRole,
   mode: 'settings' | 'runtime',
 ): Contact => ({
   ...contact,

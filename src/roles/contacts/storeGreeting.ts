@@ -4,7 +4,7 @@ import { createId } from '@/platform/ids';
 import { writeMessages } from '@/store/sync';
 
 /** Returns the preview fields for a role that has only said its greeting. */
-export function greetingPreview(greeting: string | undefined, now: number): Partial<Contact> {
+export function createGreetingPreview(greeting: string | undefined, now: number): Partial<Contact> {
   const lastMessage = greeting?.trim();
   // An empty string means an empty chat. Undefined would mean that the preview is not loaded yet.
   if (!lastMessage) return { lastMessage: '' };

@@ -2,7 +2,7 @@ import { truncate } from '@/core/app';
 import type { AutoSummary, Contact } from '@/model';
 import { GUIDES } from './guides';
 
-interface LongText {
+interface LongTextLimit {
   /** The title and the placeholder are translation keys. */
   titleKey: string;
   maxLength: number;
@@ -29,7 +29,7 @@ export const fullscreenInputTitleMap = {
   firstMeeting: { titleKey: '初遇设定', maxLength: 500, placeholderKey: GUIDES.firstMeeting },
   creatorWords: { titleKey: '创作者的话', maxLength: 500, placeholderKey: GUIDES.creatorWords },
   creatorName: { titleKey: '创作者', maxLength: 20 },
-} satisfies Record<string, LongText>;
+} satisfies Record<string, LongTextLimit>;
 
 export type FullscreenInputId = keyof typeof fullscreenInputTitleMap;
 
@@ -42,24 +42,24 @@ const truncateField = <T>(text: T, id: FullscreenInputId): T =>
     ? (truncate(text, fullscreenInputTitleMap[id].maxLength) as T & string)
     : text;
 
-function fitSummary(settings: AutoSummary): AutoSummary {
-  const fitting = {
+function limitSummary(settings: AutoSummary): AutoSummary {
+  const limited = {
     ...settings,
     interval: Math.max(MIN_SUMMARY_INTERVAL, settings.interval),
   };
-  if (settings.prompt) fitting.prompt = truncateField(settings.prompt, 'summaryPrompt');
-  if (settings.summary) fitting.summary = truncateField(settings.summary, 'summary');
-  return fitting;
+  if (settings.prompt) limited.prompt = truncateField(settings.prompt, 'summaryPrompt');
+  if (settings.summary) limited.summary = truncateField(settings.summary, 'summary');
+  return limited;
 }
 
 /** Returns a copy of a role with values that the server accepts. */
 export function cutOffContact<T extends Partial<Contact>>(contact: T): T {
-  const fitting: Partial<Contact> = { ...contact };
+  const limited: Partial<Contact> = { ...contact };
   for (const id of Object.keys(fullscreenInputTitleMap) as FullscreenInputId[]) {
-    if (id === 'summary' || id === 'summaryPrompt' || !(id in fitting)) continue;
-    fitting[id] = truncateField(fitting[id], id);
+    if (id === 'summary' || id === 'summaryPrompt' || !(id in limited)) continue;
+    limited[id] = truncateField(limited[id], id);
   }
-  if (fitting.memoryCount) fitting.memoryCount = Math.min(MAX_MEMORY_COUNT, fitting.memoryCount);
-  if (fitting.autoSummary) fitting.autoSummary = fitSummary(fitting.autoSummary);
-  return fitting as T;
+  if (limited.memoryCount) limited.memoryCount = Math.min(MAX_MEMORY_COUNT, limited.memoryCount);
+  if (limited.autoSummary) limited.autoSummary = limitSummary(limited.autoSummary);
+  return limited as T;
 }

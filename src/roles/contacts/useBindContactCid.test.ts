@@ -20,14 +20,14 @@ jest.mock('@/core/diagnostics', () => ({ logger: { log: jest.fn(), error: jest.f
 /** The bots on the mocked server, which gives each one a conversation. */
 let bots: BotRecord[];
 let requests: string[];
-let refuses: (path: string, body: BotRecord) => boolean;
-let ready: jest.Mock;
+let shouldRefuse: (path: string, body: BotRecord) => boolean;
+let onReady: jest.Mock;
 let stop: () => void;
 
-function answer(path: string, body: BotRecord): unknown {
+function respond(path: string, body: BotRecord): unknown {
   const name = path.split('/').filter(Boolean).at(-1)!;
   requests.push(name);
-  if (refuses(name, body)) throw new Error('offline');
+  if (shouldRefuse(name, body)) throw new Error('offline');
   switch (name) {
     case 'paginate':
       return { bots, hasMore: false, loadMoreKey: '' };
@@ -69,13 +69,13 @@ const assistant: Contact = { id: OFFICIAL_ASSISTANT_ID, name: 'Helper' };
 beforeEach(() => {
   bots = [];
   requests = [];
-  refuses = () => false;
+  shouldRefuse = () => false;
   setBindCidReadyEmitted(false);
   jest
     .mocked(apiClient.post)
-    .mockImplementation(async (path, body) => answer(path, body as object));
-  ready = jest.fn();
-  appEvents.on(EVENTS.BIND_CID_READY, ready);
+    .mockImplementation(async (path, body) => respond(path, body as object));
+  onReady = jest.fn();
+  appEvents.on(EVENTS.BIND_CID_READY, onReady);
   stop = startBindingContacts();
 });
 
@@ -96,22 +96,22 @@ it('binds chats once to their conversations', async () => {
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   await settle();
   expect(requests.slice(3)).toEqual(['paginate']);
-  expect(ready).toHaveBeenCalledTimes(1);
+  expect(onReady).toHaveBeenCalledTimes(1);
 });
 
 test.each(['batch-import', 'last-messages'])(
   'a chat is bound and has its preview as soon as "%s" succeeds',
   async (failing) => {
     bots = [known];
-    refuses = (path) => path === failing;
+    shouldRefuse = (path) => path === failing;
     await start(a);
     expect(getContacts()[0]).not.toHaveProperty('lastMessage');
 
-    refuses = () => false;
+    shouldRefuse = () => false;
     window.dispatchEvent(new Event('online'));
     await settle();
     expect(getContacts()).toMatchObject([{ cid: 'cid-bot-a', lastMessage: 'hello' }]);
-    expect(ready).toHaveBeenCalledTimes(failing === 'batch-import' ? 2 : 1);
+    expect(onReady).toHaveBeenCalledTimes(failing === 'batch-import' ? 2 : 1);
 
     requests = [];
     window.dispatchEvent(new Event('online'));
@@ -143,7 +143,7 @@ it('never binds a chat to another conversation', async () => {
 it('keeps a role that is added while the list is fetched', async () => {
   bots = [known];
   const added: Contact = { id: 'b', name: 'B', serverId: 'bot-b', cid: 'cid-bot-b' };
-  refuses = (path) => {
+  shouldRefuse = (path) => {
     if (path === 'paginate') setContacts((contacts) => [added, assistant, ...contacts]);
     return false;
   };
@@ -153,7 +153,7 @@ it('keeps a role that is added while the list is fetched', async () => {
 
 it('keeps a text that is saved while the list is fetched', async () => {
   bots = [{ ...known, persona: 'old', greeting: 'written elsewhere' }];
-  refuses = (path) => {
+  shouldRefuse = (path) => {
     if (path === 'paginate') setContacts(([role]) => [{ ...role!, aiPersona: 'new' }]);
     return false;
   };
@@ -162,13 +162,13 @@ it('keeps a text that is saved while the list is fetched', async () => {
 });
 
 it('creates missing roles on the server, and keeps those that it refuses', async () => {
-  refuses = (name, body) => name === 'bot' && body.clientBotId === 'b';
+  shouldRefuse = (name, body) => name === 'bot' && body.clientBotId === 'b';
   await start(a, b, assistant);
   expect(getCidByChatId('a')).toBe('cid-bot-a');
   expect(getContacts()).toContainEqual(b);
   expect(bots).toHaveLength(1);
 
-  refuses = () => false;
+  shouldRefuse = () => false;
   appEvents.emit(EVENTS.LOGOUT);
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   await settle();
@@ -177,27 +177,27 @@ it('creates missing roles on the server, and keeps those that it refuses', async
 });
 
 it('emits the ready event without a network, too', async () => {
-  refuses = () => true;
+  shouldRefuse = () => true;
   await start(a, assistant);
   expect(getContacts()).toEqual([a, assistant]);
-  expect(ready).toHaveBeenCalledTimes(1);
+  expect(onReady).toHaveBeenCalledTimes(1);
   expect(getBindCidReadyEmitted()).toBe(true);
 });
 
 it.each(['paginate', 'bot', 'batch-import', 'last-messages'])(
   'writes nothing into the next session when a sign-out meets "%s"',
-  async (during) => {
-    if (during !== 'bot') bots = [known];
-    refuses = (name) => {
-      if (name === during) signOut();
+  async (failingRequest) => {
+    if (failingRequest !== 'bot') bots = [known];
+    shouldRefuse = (name) => {
+      if (name === failingRequest) signOut();
       return false;
     };
     await start(a);
-    expect(requests.at(-1)).toBe(during);
+    expect(requests.at(-1)).toBe(failingRequest);
     expect(getContacts()).toEqual(nextRoles);
     expect(getBindCidReadyEmitted()).toBe(false);
 
-    refuses = () => false;
+    shouldRefuse = () => false;
     appEvents.emit(EVENTS.LOGOUT);
     await start(b);
     expect(getCidByChatId('b')).toBe('cid-bot-b');

@@ -2,14 +2,14 @@ import { useEffect } from 'react';
 import { createChildController, EVENTS, getSessionSignal, listen } from '@/core/events';
 import { getBindCidReadyEmitted, getContacts, store } from '@/core/state';
 import { subscribeNetwork } from '@/platform/network';
-import { arePreviewsAwaitedAtom } from './awaitedPreviews';
+import { arePreviewsPendingAtom } from './pendingPreviews';
 import {
   bindConversations,
   createMissingBots,
   lacksConversation,
   mergeServerContacts,
 } from './bindContacts';
-import { fillPreviews, isUnheard } from './fillPreviews';
+import { fetchMissingPreviews, hasUnknownPreview } from './fetchMissingPreviews';
 
 /** How often to try again while a chat has no conversation or no preview. */
 const RETRY_INTERVAL_MS = 30_000;
@@ -31,10 +31,10 @@ export function startBindingContacts(): () => void {
   async function bindChats(signal: AbortSignal): Promise<void> {
     await bindConversations(signal);
     if (signal.aborted) return;
-    const areAllFilled = await fillPreviews(signal, !areEmptyChatsChecked);
+    const areAllFilled = await fetchMissingPreviews(signal, !areEmptyChatsChecked);
     if (signal.aborted) return;
     if (areAllFilled) areEmptyChatsChecked = true;
-    store.set(arePreviewsAwaitedAtom, false);
+    store.set(arePreviewsPendingAtom, false);
   }
 
   async function syncContacts(signal: AbortSignal): Promise<void> {
@@ -60,7 +60,7 @@ export function startBindingContacts(): () => void {
   }
 
   function retry(): void {
-    const isComplete = !hasUnboundChat() && !getContacts().some(isUnheard);
+    const isComplete = !hasUnboundChat() && !getContacts().some(hasUnknownPreview);
     if (lastJob || !getBindCidReadyEmitted() || isComplete) return;
     enqueue(bindChats);
   }
@@ -77,7 +77,7 @@ export function startBindingContacts(): () => void {
       if (isConnected) retry();
     }),
     listen(EVENTS.CONTACTS_INITIALIZED, () => {
-      if (hasUnboundChat()) store.set(arePreviewsAwaitedAtom, true);
+      if (hasUnboundChat()) store.set(arePreviewsPendingAtom, true);
       enqueue(syncContacts);
     }),
     listen(EVENTS.LOGOUT, reset),

@@ -8,7 +8,7 @@ const messages = (...ids: number[]): LocalMessage[] =>
   ids.map((id) => ({ id: String(id), role: 'assistant', content: '', createdAt: id }));
 const range = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, i) => from + i);
-const idsOf = (list?: LocalMessage[]) => list?.map(({ id }) => Number(id));
+const getIds = (list?: LocalMessage[]) => list?.map(({ id }) => Number(id));
 
 const open = (fields: Partial<Contact> = {}) => {
   setContacts(() => [
@@ -25,15 +25,15 @@ it('keeps only the newest pending messages', () => {
     update({ type: 'add', addPendingTransferMessages: messages(9, 10, 11, 12) });
     update({ type: 'delete', deletePendingTransferMessages: [] });
   });
-  expect(idsOf(result.current.contact?.pendingTransferMessages)).toEqual(range(3, 12));
+  expect(getIds(result.current.contact?.pendingTransferMessages)).toEqual(range(3, 12));
   act(() => update({ type: 'delete', deletePendingTransferMessages: messages(4, 99) }));
-  expect(idsOf(result.current.contact?.pendingTransferMessages)).toEqual([3, ...range(5, 12)]);
+  expect(getIds(result.current.contact?.pendingTransferMessages)).toEqual([3, ...range(5, 12)]);
 
   const { updateContactPendingRedPackets: updateRedPackets } = result.current;
   act(() =>
     updateRedPackets({ type: 'add', addPendingRedPacketMessages: messages(...range(1, 60)) }),
   );
-  expect(idsOf(result.current.contact?.pendingRedPacketMessages)).toEqual(range(11, 60));
+  expect(getIds(result.current.contact?.pendingRedPacketMessages)).toEqual(range(11, 60));
   act(() => updateRedPackets({ type: 'clear' }));
   expect(result.current.contact?.pendingRedPacketMessages).toEqual([]);
 });

@@ -28,14 +28,14 @@ interface PendingRedPacketsUpdate extends PendingUpdate {
 }
 
 /** Copies a value, so that later changes by the caller do not affect the stored role. */
-function copy<T>(value: T): T {
+function copyValue<T>(value: T): T {
   if (Array.isArray(value)) return [...value] as T;
   return typeof value === 'object' && value !== null ? { ...value } : value;
 }
 
-const contactWriters = (boundId: string, session: AbortSignal) => ({
-  updateContact<K extends keyof Contact>(field: K, value: Contact[K], id = boundId): void {
-    updateRole(id, { [field]: copy(value) });
+const createContactWriters = (defaultId: string, session: AbortSignal) => ({
+  updateContact<K extends keyof Contact>(field: K, value: Contact[K], id = defaultId): void {
+    updateRole(id, { [field]: copyValue(value) });
   },
   updateWholeContact(contact: Contact, id = contact.id): void {
     updateRole(id, () => contact);
@@ -43,11 +43,11 @@ const contactWriters = (boundId: string, session: AbortSignal) => ({
   addContact(contact: Contact): void {
     setContacts((contacts) => [contact, ...contacts]);
   },
-  updateContactInteractionCount(interactionCount: number, id = boundId): void {
+  updateContactInteractionCount(interactionCount: number, id = defaultId): void {
     updateRole(id, { interactionCount });
   },
   /** Keeps the time, and so the chat's position in the list. */
-  clearContactLastMessage(id = boundId): void {
+  clearContactLastMessage(id = defaultId): void {
     updateRole(id, ({ lastAssistantMessage, lastMessageRole, lastMessageType, ...contact }) => ({
       ...contact,
       lastMessage: '',
@@ -59,7 +59,7 @@ const contactWriters = (boundId: string, session: AbortSignal) => ({
       addPendingTransferMessages: added,
       deletePendingTransferMessages: deleted,
     } = update;
-    updateRole(boundId, (contact) =>
+    updateRole(defaultId, (contact) =>
       applyPendingMessagesUpdate(contact, 'pendingTransferMessages', { type, added, deleted }),
     );
   },
@@ -69,12 +69,13 @@ const contactWriters = (boundId: string, session: AbortSignal) => ({
       addPendingRedPacketMessages: added,
       deletePendingRedPacketMessages: deleted,
     } = update;
-    updateRole(boundId, (contact) =>
+    updateRole(defaultId, (contact) =>
       applyPendingMessagesUpdate(contact, 'pendingRedPacketMessages', { type, added, deleted }),
     );
   },
   addMoment: (moment: MomentItem): void => addMoment(session, moment),
-  likeMoment: (momentId: string, likerId = boundId): void => likeMoment(session, momentId, likerId),
+  likeMoment: (momentId: string, likerId = defaultId): void =>
+    likeMoment(session, momentId, likerId),
   commentMoment: (momentId: string, comment: MomentComment): void =>
     commentMoment(session, momentId, comment),
 });
@@ -89,6 +90,6 @@ export function useContact(contactId: string) {
     [contactId],
   );
   const session = getSessionSignal();
-  const writers = useMemo(() => contactWriters(contactId, session), [contactId, session]);
+  const writers = useMemo(() => createContactWriters(contactId, session), [contactId, session]);
   return { contact: useAtomValue(contactAtom), ...writers };
 }

@@ -8,7 +8,7 @@ export interface CreatorProfile {
   bio: string;
 }
 
-interface CreatorMe {
+interface CreatorAccount {
   status?: string;
   creatorInfo?: Partial<CreatorProfile>;
 }
@@ -38,9 +38,10 @@ const toPageQuery = ({ limit = 20, loadMoreKey }: PageOptions) => ({
 });
 
 /** Fetches the signed-in user's creator account. */
-export const getCreatorMe = () => apiClient.get<CreatorMe>('/v1/creator/me');
+export const getCreatorMe = () => apiClient.get<CreatorAccount>('/v1/creator/me');
 
-export const isCreatorAccount = (answer?: CreatorMe | null): boolean => answer?.status === 'ACTIVE';
+export const isCreatorAccount = (answer?: CreatorAccount | null): boolean =>
+  answer?.status === 'ACTIVE';
 
 export const updateCreatorProfile = (patch: Partial<CreatorProfile>) =>
   apiClient.post('/v1/creator/me/update', patch);

@@ -38,7 +38,7 @@ it('normalizes the category codes and loads all pages', async () => {
   await waitFor(() => expect(result.current.hasNextPage).toBe(false));
   expect(result.current.list).toEqual([{ id: 'a' }]);
   const body = { limit: 20, languageCode: 'en', categoryCodes: ['POPULAR'] };
-  expect(post.mock.calls.map(([, sent]) => sent)).toEqual([
+  expect(post.mock.calls.map(([, sentBody]) => sentBody)).toEqual([
     { ...body, loadMoreKey: '' },
     { ...body, loadMoreKey: 'next' },
   ]);
@@ -50,13 +50,13 @@ it('leaves an empty `loadMoreKey` out of the request', async () => {
 });
 
 it('an update resolves when the new profile is loaded', async () => {
-  const answer = (name: string) => ({ status: 'ACTIVE', creatorInfo: { name } });
-  get.mockResolvedValueOnce(answer('Old')).mockResolvedValueOnce(answer('New'));
+  const createResponse = (name: string) => ({ status: 'ACTIVE', creatorInfo: { name } });
+  get.mockResolvedValueOnce(createResponse('Old')).mockResolvedValueOnce(createResponse('New'));
   const { result } = renderHook(useCreatorProfile, { wrapper });
   await waitFor(() => expect(result.current.isCreator).toBe(true));
   await act(async () => {
     await result.current.update({ name: 'New' });
-    expect(queryClient.getQueryData([queryKeys.creatorMe])).toEqual(answer('New'));
+    expect(queryClient.getQueryData([queryKeys.creatorMe])).toEqual(createResponse('New'));
   });
   await waitFor(() => expect(result.current.creatorProfile?.name).toBe('New'));
 

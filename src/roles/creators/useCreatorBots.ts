@@ -4,7 +4,7 @@ import { queryKeys } from '@/core/query';
 import { getCreatorBots } from './creatorApi';
 
 const PAGE_SIZE = 20;
-const MINUTE = 60_000;
+const MINUTE_MS = 60_000;
 
 interface CreatorBotsOptions {
   enabled?: boolean;
@@ -32,8 +32,8 @@ export function useCreatorBots({
       getCreatorBots({ limit: PAGE_SIZE, loadMoreKey, languageCode, categoryCodes: codes }),
     initialPageParam: '',
     getNextPageParam: ({ hasMore, loadMoreKey }) => (hasMore && loadMoreKey) || undefined,
-    staleTime: 5 * MINUTE,
-    gcTime: 30 * MINUTE,
+    staleTime: 5 * MINUTE_MS,
+    gcTime: 30 * MINUTE_MS,
     enabled,
   });
   const list = useMemo(

@@ -56,15 +56,21 @@ describe('the maximum length of a list', () => {
 
 describe('client timestamps', () => {
   it('increase from the oldest memory to the newest', () => {
-    const late = LEGACY_MEMORY_TS_START + 100;
-    const list = [{ content: 'c' }, { content: 'b', clientMemoryTs: late }, { content: 'a' }];
+    const memoryWithLateTime = LEGACY_MEMORY_TS_START + 100;
+    const list = [
+      { content: 'c' },
+      { content: 'b', clientMemoryTs: memoryWithLateTime },
+      { content: 'a' },
+    ];
     const times = ensureMemoryListClientTimestamps(list).map((item) => item.clientMemoryTs);
-    expect(times).toEqual([late + 1, late, LEGACY_MEMORY_TS_START]);
+    expect(times).toEqual([memoryWithLateTime + 1, memoryWithLateTime, LEGACY_MEMORY_TS_START]);
   });
 
   it('place a new memory after all others, even if the clock was set back', () => {
-    const ahead = Date.now() + 1e12;
-    expect(getNextClientMemoryTs([{ content: 'a', clientMemoryTs: ahead }])).toBe(ahead + 1);
+    const futureTime = Date.now() + 1e12;
+    expect(getNextClientMemoryTs([{ content: 'a', clientMemoryTs: futureTime }])).toBe(
+      futureTime + 1,
+    );
     expect(getNextClientMemoryTs([])).toBeGreaterThanOrEqual(LEGACY_MEMORY_TS_START);
   });
 });

@@ -33,11 +33,14 @@ export const memoryListToMemories = (list: readonly MemoryItem[]): string =>
     .map(({ content }) => content)
     .join('\n');
 
-type MemoryHolder = Pick<Contact, 'memoryList' | 'memories'>;
+type MemoryFields = Pick<Contact, 'memoryList' | 'memories'>;
 
 /** Returns the memories of a role from both formats, without duplicates. */
-export function getPreferredMemoryList({ memoryList, memories }: MemoryHolder): MemoryItem[] {
+export function getPreferredMemoryList({ memoryList, memories }: MemoryFields): MemoryItem[] {
   const list = Array.isArray(memoryList) ? normalizeMemoryList(memoryList) : [];
-  const known = new Set(list.map(({ content }) => content));
-  return [...list, ...convertMemoriesToList(memories).filter(({ content }) => !known.has(content))];
+  const knownTexts = new Set(list.map(({ content }) => content));
+  return [
+    ...list,
+    ...convertMemoriesToList(memories).filter(({ content }) => !knownTexts.has(content)),
+  ];
 }

@@ -5,7 +5,7 @@ import { isCidSynced } from './memorySyncProgress';
 /** How many of a role's uploaded memories the device keeps. */
 export const MEMORY_LIST_MAX_ITEMS = 30;
 
-const isPendingWrite = ({ id, pendingUpdate }: MemoryItem): boolean => !id || !!pendingUpdate;
+const isNotOnServer = ({ id, pendingUpdate }: MemoryItem): boolean => !id || !!pendingUpdate;
 
 /**
  * Whether the server has all memories of the list, so that the oldest may be removed from the
@@ -31,10 +31,10 @@ export function limitMemoryListItemsForSyncedCid(
 ): MemoryItem[] {
   const list = normalizeMemoryList(memoryList);
   if (list.length <= MEMORY_LIST_MAX_ITEMS || !shouldCapMemoryListForCid(cid, list)) return list;
-  let room = Math.max(0, MEMORY_LIST_MAX_ITEMS - list.filter(isPendingWrite).length);
+  let remainingCount = Math.max(0, MEMORY_LIST_MAX_ITEMS - list.filter(isNotOnServer).length);
   return list.filter((item) => {
-    if (isPendingWrite(item)) return true;
-    room -= 1;
-    return room >= 0;
+    if (isNotOnServer(item)) return true;
+    remainingCount -= 1;
+    return remainingCount >= 0;
   });
 }

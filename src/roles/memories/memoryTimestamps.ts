@@ -6,12 +6,12 @@ export const LEGACY_MEMORY_TS_START = Date.UTC(2026, 0, 1);
 
 /** Gives each memory a time that is later than that of the older ones. */
 export function ensureMemoryListClientTimestamps(list: readonly MemoryItem[]): MemoryItem[] {
-  let floor = LEGACY_MEMORY_TS_START;
+  let minTimestamp = LEGACY_MEMORY_TS_START;
   return normalizeMemoryList(list)
     .reverse()
     .map((item) => {
-      const clientMemoryTs = Math.max(item.clientMemoryTs ?? floor, floor);
-      floor = clientMemoryTs + 1;
+      const clientMemoryTs = Math.max(item.clientMemoryTs ?? minTimestamp, minTimestamp);
+      minTimestamp = clientMemoryTs + 1;
       return { ...item, clientMemoryTs };
     })
     .reverse();
@@ -23,6 +23,6 @@ export function ensureMemoryListClientTimestamps(list: readonly MemoryItem[]): M
  */
 export const getNextClientMemoryTs = (list: readonly MemoryItem[]): number =>
   normalizeMemoryList(list).reduce(
-    (next, { clientMemoryTs }) => Math.max(next, (clientMemoryTs ?? 0) + 1),
+    (nextTimestamp, { clientMemoryTs }) => Math.max(nextTimestamp, (clientMemoryTs ?? 0) + 1),
     Math.max(Date.now(), LEGACY_MEMORY_TS_START),
   );

@@ -2,7 +2,7 @@ import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 
 /** The text of older roles without memories, "none yet". */
-const NO_MEMORIES = '暂无';
+const NO_MEMORIES_TEXT = '暂无';
 
 interface PromptMemories {
   /** The older format, used only if there is no list. */
@@ -12,12 +12,12 @@ interface PromptMemories {
   maxItems?: number;
 }
 
-function joinNewest(list: readonly MemoryItem[], maxLength: number): string {
+function joinNewestMemories(list: readonly MemoryItem[], maxLength: number): string {
   let text = '';
   for (const { content } of list) {
-    const longer = text ? `${text}\n${content}` : content;
-    if (longer.length > maxLength) return text || `${content.slice(0, maxLength)}...`;
-    text = longer;
+    const extendedText = text ? `${text}\n${content}` : content;
+    if (extendedText.length > maxLength) return text || `${content.slice(0, maxLength)}...`;
+    text = extendedText;
   }
   return text;
 }
@@ -30,10 +30,10 @@ export function getPromptMemoriesText({
   maxItems = 10,
 }: PromptMemories): string {
   if (Array.isArray(memoryList)) {
-    const text = joinNewest(normalizeMemoryList(memoryList).slice(0, maxItems), maxLength);
-    return text === NO_MEMORIES ? '' : text;
+    const text = joinNewestMemories(normalizeMemoryList(memoryList).slice(0, maxItems), maxLength);
+    return text === NO_MEMORIES_TEXT ? '' : text;
   }
-  if (memories === NO_MEMORIES) return '';
+  if (memories === NO_MEMORIES_TEXT) return '';
   // Keep the end of the text, which has the newest memories.
   return memories.length > maxLength ? `${memories.slice(-maxLength)}...` : memories;
 }

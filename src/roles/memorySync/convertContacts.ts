@@ -36,11 +36,14 @@ export function convertAllContacts(): void {
     markCidConverted(contact.cid);
   }
 
-  const converted = new Set(getMemorySyncProgress().convertedCids);
-  const isLeftOver = ({ cid, memories }: Contact) => !!memories && !!cid && converted.has(cid);
-  if (getContacts().some(isLeftOver)) {
+  const convertedCids = new Set(getMemorySyncProgress().convertedCids);
+  const hasConvertedText = ({ cid, memories }: Contact) =>
+    !!memories && !!cid && convertedCids.has(cid);
+  if (getContacts().some(hasConvertedText)) {
     setContacts((contacts) =>
-      contacts.map((contact) => (isLeftOver(contact) ? { ...contact, memories: '' } : contact)),
+      contacts.map((contact) =>
+        hasConvertedText(contact) ? { ...contact, memories: '' } : contact,
+      ),
     );
   }
   saveMemorySyncProgress({ ...getMemorySyncProgress(), status: 'syncing' });

@@ -9,25 +9,25 @@ import { getMemorySyncProgress, saveMemorySyncProgress } from './syncProgress';
 export const getDeletedMemories = (cid: string): string[] =>
   getMemorySyncProgress().undeleted?.[cid] ?? [];
 
-function write(cid: string, ids: string[]): void {
+function saveDeletedIds(cid: string, ids: string[]): void {
   const { undeleted = {}, ...progress } = getMemorySyncProgress();
   const { [cid]: _, ...others } = undeleted;
-  const next = ids.length > 0 ? { ...others, [cid]: ids } : others;
+  const nextUndeleted = ids.length > 0 ? { ...others, [cid]: ids } : others;
   try {
-    const hasUndeleted = Object.keys(next).length > 0;
-    saveMemorySyncProgress({ ...progress, undeleted: hasUndeleted ? next : undefined });
+    const hasUndeleted = Object.keys(nextUndeleted).length > 0;
+    saveMemorySyncProgress({ ...progress, undeleted: hasUndeleted ? nextUndeleted : undefined });
   } catch {
     notifyStorageFull();
   }
 }
 
-export function noteDeletedMemories(cid: string, ids: string[]): void {
-  if (ids.length > 0) write(cid, [...new Set([...getDeletedMemories(cid), ...ids])]);
+export function recordDeletedMemories(cid: string, ids: string[]): void {
+  if (ids.length > 0) saveDeletedIds(cid, [...new Set([...getDeletedMemories(cid), ...ids])]);
 }
 
 /** Call it when the server has deleted the memories. */
-export function forgetDeletedMemories(cid: string, ids: string[]): void {
-  const known = getDeletedMemories(cid);
-  const remainingIds = known.filter((id) => !ids.includes(id));
-  if (remainingIds.length < known.length) write(cid, remainingIds);
+export function clearDeletedMemories(cid: string, ids: string[]): void {
+  const recordedIds = getDeletedMemories(cid);
+  const remainingIds = recordedIds.filter((id) => !ids.includes(id));
+  if (remainingIds.length < recordedIds.length) saveDeletedIds(cid, remainingIds);
 }

@@ -1,6 +1,6 @@
 import { apiClient, type ApiRequestOptions } from '@/core/api';
 import { getDeletedMemories } from './deletedMemories';
-import { noteUnsentMemory } from './memoryCache';
+import { markMemoryUnsent } from './memoryCache';
 
 export interface RemoteMemory {
   id: string;
@@ -31,7 +31,7 @@ export interface NewMemory {
   clientMemoryTs: number;
 }
 
-const MEMORIES = '/v1/chat/memories/';
+const MEMORIES_PATH = '/v1/chat/memories/';
 
 /**
  * Sends a new memory. It is marked as unsent first, and stays so until the caller stores the
@@ -41,22 +41,25 @@ export function createChatMemory(
   memory: NewMemory & { cid: string },
   options?: ApiRequestOptions,
 ): Promise<RemoteMemory> {
-  noteUnsentMemory(memory.cid, memory.clientMemoryId);
+  markMemoryUnsent(memory.cid, memory.clientMemoryId);
   // `hideError` because an error may only mean that an earlier request has already created the
   // memory.
-  return apiClient.post<RemoteMemory>(MEMORIES, memory, { hideError: true, ...options });
+  return apiClient.post<RemoteMemory>(MEMORIES_PATH, memory, { hideError: true, ...options });
 }
 
 /** Callers handle memories that another device has deleted. */
-const UNLESS_GONE: ApiRequestOptions = { hideErrorStatuses: [404] };
+const WITHOUT_NOT_FOUND_ERRORS: ApiRequestOptions = { hideErrorStatuses: [404] };
 
 export const updateChatMemory = (
   change: { cid: string; clientMemoryId: string; content: string },
-  options = UNLESS_GONE,
-) => apiClient.put<RemoteMemory>(MEMORIES, change, options);
+  options = WITHOUT_NOT_FOUND_ERRORS,
+) => apiClient.put<RemoteMemory>(MEMORIES_PATH, change, options);
 
-export const deleteChatMemory = (cid: string, clientMemoryId: string, options = UNLESS_GONE) =>
-  apiClient.delete(MEMORIES, { ...options, data: { cid, clientMemoryId } });
+export const deleteChatMemory = (
+  cid: string,
+  clientMemoryId: string,
+  options = WITHOUT_NOT_FOUND_ERRORS,
+) => apiClient.delete(MEMORIES_PATH, { ...options, data: { cid, clientMemoryId } });
 
 /** Fetches a page of memories, without those that were deleted on this device. */
 export async function getChatMemoriesPaginated(
@@ -71,7 +74,7 @@ export async function getChatMemoriesPaginated(
 ): Promise<MemoryPage> {
   const { cid } = request;
   const deletedBefore = getDeletedMemories(cid);
-  const page = await apiClient.get<MemoryPage>(MEMORIES, request, options);
+  const page = await apiClient.get<MemoryPage>(MEMORIES_PATH, request, options);
   // Include the ids from before the request: the response may still contain memories that were
   // deleted meanwhile.
   const deleted = new Set([...deletedBefore, ...getDeletedMemories(cid)]);

@@ -18,10 +18,10 @@ const writeFetchTimes = (times: Record<string, unknown>): void =>
 /** Replaces all cached memories, and deletes the fetch times of lists that no longer exist. */
 export function setMemoryListMap(map: MemoryListMap): void {
   store.set(memoryListMapAtom, map);
-  const kept = Object.entries(readFetchTimes()).filter(
+  const keptTimes = Object.entries(readFetchTimes()).filter(
     ([cid, time]) => Object.hasOwn(map, cid) && Number.isFinite(time),
   );
-  writeFetchTimes(Object.fromEntries(kept));
+  writeFetchTimes(Object.fromEntries(keptTimes));
 }
 
 export const hasMemoryListCacheForCid = (cid: string): boolean =>
@@ -35,14 +35,14 @@ export function setMemoryListByCid(cid: string, list: MemoryItem[]): void {
 }
 
 /** Marks a new memory, so that it is sent again if its request fails. */
-export function noteUnsentMemory(cid: string, clientMemoryId: string): void {
+export function markMemoryUnsent(cid: string, clientMemoryId: string): void {
   const list = getMemoryListByCid(cid);
-  const isUnnoted = (item: MemoryItem) =>
+  const isUnmarked = (item: MemoryItem) =>
     item.clientMemoryId === clientMemoryId && !item.id && !item.pendingUpdate;
-  if (!list.some(isUnnoted)) return;
+  if (!list.some(isUnmarked)) return;
   setMemoryListByCid(
     cid,
-    list.map((item) => (isUnnoted(item) ? { ...item, pendingUpdate: true } : item)),
+    list.map((item) => (isUnmarked(item) ? { ...item, pendingUpdate: true } : item)),
   );
 }
 

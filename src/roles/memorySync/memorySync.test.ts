@@ -14,7 +14,7 @@ import {
   removeMemoryListByCid,
   setMemoryListByCid,
 } from './memoryCache';
-import { resumeContactMemorySync } from './pause';
+import { resumeContactMemorySync } from './memorySyncPause';
 import { pauseAndDrainContactMemorySync, syncAllContactMemories } from './syncAllContactMemories';
 import { getMemorySyncProgress } from './syncProgress';
 import { startBackgroundMemorySync } from './useBackgroundMemorySync';
@@ -41,13 +41,13 @@ const makeMemories = (count: number): MemoryItem[] =>
 
 /** The memories in each request to the mocked server. */
 let batches: NewMemory[][];
-let answerMemory: (memory: NewMemory) => Partial<MemoryImportResult>;
+let respondToMemory: (memory: NewMemory) => Partial<MemoryImportResult>;
 
 beforeEach(() => {
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
   store.set(memoryListMapAtom, {});
   batches = [];
-  answerMemory = ({ content }) => ({ status: 'created', memoryId: `id-${content}` });
+  respondToMemory = ({ content }) => ({ status: 'created', memoryId: `id-${content}` });
   get.mockResolvedValue({ memoryImported: false });
   post.mockImplementation(async (_, body) => {
     const { memories } = body as { memories?: NewMemory[] };
@@ -56,7 +56,7 @@ beforeEach(() => {
     return {
       results: memories.map((memory) => ({
         clientMemoryId: memory.clientMemoryId,
-        ...answerMemory(memory),
+        ...respondToMemory(memory),
       })),
     };
   });
@@ -101,7 +101,7 @@ it('retries memories after an error, but not those that the server has refused',
   setContacts(() => [role('a'), role('b')]);
   setMemoryListByCid('a', makeMemories(2));
   setMemoryListByCid('b', makeMemories(1));
-  answerMemory = ({ content, memberId }) => {
+  respondToMemory = ({ content, memberId }) => {
     if (memberId === 'bot-a') throw new Error('offline');
     return { status: 'failed', error: content === 'm0' ? undefined : 'x' };
   };
@@ -109,7 +109,7 @@ it('retries memories after an error, but not those that the server has refused',
   expect([isCidSynced('a'), isCidSynced('b'), status()]).toEqual([false, true, 'syncing']);
   expect(getMemoryListByCid('b')[0]).toMatchObject({ syncFailedReason: 'sync_failed' });
 
-  answerMemory = () => ({ status: 'exists', memoryId: 'known' });
+  respondToMemory = () => ({ status: 'exists', memoryId: 'known' });
   await syncAllContactMemories();
   expect(batches).toHaveLength(3);
   expect(batches[2]).toEqual(batches[0]);
@@ -119,18 +119,18 @@ it('retries memories after an error, but not those that the server has refused',
 it('stops after the current batch when a sign-out begins, and stores its response', async () => {
   setContacts(() => [role('a')]);
   setMemoryListByCid('a', makeMemories(150));
-  let drained: Promise<void> | undefined;
-  answerMemory = () => {
-    drained ??= pauseAndDrainContactMemorySync('session-ending');
+  let drainPromise: Promise<void> | undefined;
+  respondToMemory = () => {
+    drainPromise ??= pauseAndDrainContactMemorySync('session-ending');
     // Simulate a change to the list during the upload.
     if (getMemoryListByCid('a').length === 150) {
       setMemoryListByCid('a', [{ content: 'new' }, ...getMemoryListByCid('a')]);
     }
     return { status: 'created', memoryId: 'id' };
   };
-  const pass = syncAllContactMemories();
-  await pass;
-  await drained;
+  const waitSeconds = syncAllContactMemories();
+  await waitSeconds;
+  await drainPromise;
   expect(batches).toHaveLength(1);
   const list = getMemoryListByCid('a');
   expect(list.filter(({ id }) => id)).toHaveLength(100);
@@ -153,14 +153,14 @@ describe('in the background', () => {
     setBindCidReadyEmitted(false);
     resumeContactMemorySync('session-ending');
   });
-  const pass = (seconds: number) => jest.advanceTimersByTimeAsync(seconds * 1000);
+  const waitSeconds = (seconds: number) => jest.advanceTimersByTimeAsync(seconds * 1000);
 
   it('retries with growing delays, and starts over when a chat is bound', async () => {
     setContacts(() => [role('a', { cid: undefined, memories: 'x' })]);
     stop = startBackgroundMemorySync();
     const counts: number[] = [];
     for (const seconds of [0, 30, 60, 120, 300, 3600]) {
-      await pass(seconds);
+      await waitSeconds(seconds);
       counts.push(get.mock.calls.length);
     }
     expect(counts.map((count) => count - counts[0]! + 1)).toEqual([1, 2, 3, 4, 5, 5]);
@@ -168,7 +168,7 @@ describe('in the background', () => {
 
     setContacts(() => [role('a', { memories: 'x' })]);
     appEvents.emit(EVENTS.BIND_CID_READY);
-    await pass(0);
+    await waitSeconds(0);
     expect(batches).toHaveLength(1);
     expect(status()).toBe('done');
   });
@@ -177,18 +177,18 @@ describe('in the background', () => {
     setContacts(() => [role('a')]);
     setMemoryListByCid('a', makeMemories(150));
     let isSignedOut = false;
-    answerMemory = ({ content }) => {
+    respondToMemory = ({ content }) => {
       if (!isSignedOut) appEvents.emit(EVENTS.LOGOUT);
       isSignedOut = true;
       return { status: 'created', memoryId: content };
     };
     stop = startBackgroundMemorySync();
-    await pass(3600);
+    await waitSeconds(3600);
     expect(batches).toHaveLength(1);
     expect(getMemoryListByCid('a').some(({ id }) => id)).toBe(false);
 
     resumeContactMemorySync('session-ending');
-    await pass(0);
+    await waitSeconds(0);
     expect(status()).toBe('done');
   });
 });

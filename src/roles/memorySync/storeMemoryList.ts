@@ -6,7 +6,7 @@ import { ensureMemoryListClientTimestamps } from '../memories/memoryTimestamps';
 import { setMemoryListByCid } from './memoryCache';
 
 /** Returns the role's current memories from the cache or, if there are none, from its record. */
-export const getStoredMemoryList = (contact: Contact): MemoryItem[] =>
+export const getCurrentMemoryList = (contact: Contact): MemoryItem[] =>
   getCachedOrContactMemoryList(contact.cid, getPreferredMemoryList(contact));
 
 /** Stores a role's memories in the cache and in its record. */

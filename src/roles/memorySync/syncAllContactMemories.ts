@@ -10,7 +10,7 @@ import {
   isContactMemorySyncPaused,
   pauseContactMemorySync,
   type MemorySyncPauseReason,
-} from './pause';
+} from './memorySyncPause';
 import {
   getMemorySyncProgress,
   markCidSynced,
@@ -45,7 +45,7 @@ function saveProgress({ status = 'syncing', ...stats }: ProgressUpdate, total: n
 }
 
 /** Whether the server reports that the account's memories were uploaded, perhaps by another device. */
-async function isImportedAlready(): Promise<boolean> {
+async function fetchIsImported(): Promise<boolean> {
   try {
     return (await getImportedStatus()).memoryImported === true;
   } catch (error) {
@@ -106,7 +106,7 @@ async function performContactMemorySync(signal: AbortSignal): Promise<void> {
     .filter((cid) => memberIds.get(cid) && !isCidSynced(cid))
     .reduce((sum, cid) => sum + getMemoryListByCid(cid).filter(isSyncPendingItem).length, 0);
 
-  const isImported = await isImportedAlready();
+  const isImported = await fetchIsImported();
   if (isStopped(signal)) return;
   if (isImported) {
     cids.forEach(markCidSynced);

@@ -46,7 +46,7 @@ const isStats = (value: unknown): value is MemorySyncStats => {
   );
 };
 
-const toList = (value: unknown): string[] => (Array.isArray(value) ? value : []);
+const toStringList = (value: unknown): string[] => (Array.isArray(value) ? value : []);
 
 const isRecord = (value: unknown): boolean =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -57,8 +57,8 @@ export function getMemorySyncProgress(): MemorySyncProgress {
     readStoredJson<Partial<MemorySyncProgress> | null>(STORAGE_KEYS.MEMORY_SYNC_PROGRESS, null) ??
     {};
   return {
-    convertedCids: toList(stored.convertedCids),
-    syncedCids: toList(stored.syncedCids),
+    convertedCids: toStringList(stored.convertedCids),
+    syncedCids: toStringList(stored.syncedCids),
     status: STATUSES.find((status) => status === stored.status) ?? 'idle',
     syncStats: isStats(stored.syncStats) ? stored.syncStats : undefined,
     undeleted: isRecord(stored.undeleted) ? stored.undeleted : undefined,
@@ -68,14 +68,14 @@ export function getMemorySyncProgress(): MemorySyncProgress {
 export const saveMemorySyncProgress = (progress: MemorySyncProgress): void =>
   SyncStorage.note(STORAGE_KEYS.MEMORY_SYNC_PROGRESS, JSON.stringify(progress));
 
-function mark(list: 'convertedCids' | 'syncedCids', cid: string): void {
+function addCid(list: 'convertedCids' | 'syncedCids', cid: string): void {
   const progress = getMemorySyncProgress();
   if (progress[list].includes(cid)) return;
   saveMemorySyncProgress({ ...progress, [list]: [...progress[list], cid] });
 }
 
-export const markCidConverted = (cid: string): void => mark('convertedCids', cid);
-export const markCidSynced = (cid: string): void => mark('syncedCids', cid);
+export const markCidConverted = (cid: string): void => addCid('convertedCids', cid);
+export const markCidSynced = (cid: string): void => addCid('syncedCids', cid);
 
 export const isCidConverted = (cid: string): boolean =>
   getMemorySyncProgress().convertedCids.includes(cid);

@@ -1,10 +1,10 @@
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
-import { IN_THE_BACKGROUND } from '../contacts/backgroundRequest';
+import { BACKGROUND_REQUEST } from '../contacts/backgroundRequest';
 import { getDeletedMemories } from './deletedMemories';
-import { isContactMemorySyncPaused } from './pause';
-import { sendMemories, type MemoryChanges } from './sendMemories';
-import { getStoredMemoryList } from './storeMemoryList';
+import { isContactMemorySyncPaused } from './memorySyncPause';
+import { sendMemoryChanges, type MemoryChanges } from './sendMemoryChanges';
+import { getCurrentMemoryList } from './storeMemoryList';
 import { getMemorySyncProgress } from './syncProgress';
 
 /** Whether the server lacks the memory or its latest text. */
@@ -16,7 +16,7 @@ function getUnsentChanges(role: Contact): MemoryChanges {
   const { cid = '' } = role;
   // During the one-time upload of older memories, send only those whose own request has failed.
   const isUploading = getMemorySyncProgress().status !== 'done';
-  const unsent = getStoredMemoryList(role).filter(
+  const unsent = getCurrentMemoryList(role).filter(
     (item) => isUnsent(item) && (!!item.pendingUpdate || !isUploading),
   );
   return {
@@ -36,14 +36,14 @@ export const hasUnsentMemories = (role: Contact): boolean =>
 const getCurrentRole = (role: Contact): Contact =>
   getContacts().find(({ id }) => id === role.id) ?? role;
 
-export async function sendChanges(role: Contact): Promise<void> {
-  await sendMemories(role, () => getUnsentChanges(getCurrentRole(role)), IN_THE_BACKGROUND);
+export async function sendUnsentChanges(role: Contact): Promise<void> {
+  await sendMemoryChanges(role, () => getUnsentChanges(getCurrentRole(role)), BACKGROUND_REQUEST);
 }
 
 /** Sends changes again whose requests have failed. Resolves to whether there were any to send. */
 export async function sendUnsentMemories(role: Contact): Promise<boolean> {
   if (isContactMemorySyncPaused() || !hasUnsentMemories(role)) return false;
-  await sendChanges(role);
+  await sendUnsentChanges(role);
   return true;
 }
 

@@ -3,7 +3,7 @@ import { createId } from '@/platform/ids';
 import { LEGACY_MEMORY_TS_START } from '../memories/memoryTimestamps';
 import { batchImportChatMemories, type MemoryImportResult } from './memoryApi';
 import { getMemoryListByCid, setMemoryListByCid } from './memoryCache';
-import { isContactMemorySyncPaused } from './pause';
+import { isContactMemorySyncPaused } from './memorySyncPause';
 import { markCidSynced } from './syncProgress';
 
 export const MEMORY_BATCH_SIZE = 100;

@@ -8,11 +8,11 @@ import {
   isContactMemorySyncPaused,
   pauseContactMemorySync,
   subscribeToContactMemorySyncResume,
-} from './pause';
+} from './memorySyncPause';
 import { syncAllContactMemories } from './syncAllContactMemories';
 import { getMemorySyncProgress } from './syncProgress';
 import { sendAllUnsentMemories } from './unsentMemories';
-import { restoreWaitingMemories } from './waitingMemories';
+import { restoreUnsentMemories } from './unsentMemoryStore';
 
 export const MEMORY_SYNC_RETRY_DELAYS_MS = [30_000, 60_000, 120_000, 300_000];
 
@@ -56,7 +56,7 @@ export function startBackgroundMemorySync(): () => void {
     isRunning = true;
     const { signal } = session;
     try {
-      restoreWaitingMemories();
+      restoreUnsentMemories();
       if (!isUploadDone()) {
         convertAllContacts();
         await syncAllContactMemories(signal);

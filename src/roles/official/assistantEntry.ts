@@ -6,7 +6,7 @@ import type { AnnouncementItem } from './announcementItems';
 export const getOfficialAnnouncementLastMessage = ({ title, content }: AnnouncementItem): string =>
   getAnnouncementListPreview(title, content) || content;
 
-interface ShownPreview {
+interface PreviewTimeInput {
   latest: AnnouncementItem;
   currentMessage?: string;
   currentTime?: number;
@@ -22,11 +22,11 @@ export function resolveOfficialAnnouncementListTime({
   currentMessage,
   currentTime,
   now = getServerTime(),
-}: ShownPreview): number {
+}: PreviewTimeInput): number {
   if (!currentMessage || !currentTime || currentTime === latest.createdAt) return now;
-  const isKnown =
+  const isAlreadyShown =
     currentMessage === getOfficialAnnouncementLastMessage(latest) || currentTime > latest.createdAt;
-  return isKnown ? currentTime : now;
+  return isAlreadyShown ? currentTime : now;
 }
 
 export const buildOfficialAnnouncementPreview = (
@@ -57,10 +57,10 @@ export function upsertOfficialAnnouncementContact(
   });
   const preview = buildOfficialAnnouncementPreview(latest, time);
   if (!entry) return [{ ...assistant, ...preview }, ...contacts];
-  const isCurrent = (Object.keys(preview) as (keyof LastMessageInfo)[]).every(
+  const isUpToDate = (Object.keys(preview) as (keyof LastMessageInfo)[]).every(
     (field) => entry[field] === preview[field],
   );
-  if (isCurrent) return contacts;
+  if (isUpToDate) return contacts;
   return contacts.map((contact) => (contact === entry ? { ...entry, ...preview } : contact));
 }
 

@@ -23,10 +23,10 @@ export function parseMarkdownLink(
   text: string,
   start: number,
 ): { label: string; url: string; end: number } | undefined {
-  const head = /^\[([^\]]+)\]\((https?:\/\/)/i.exec(text.slice(start));
-  if (!head) return undefined;
-  const [matched, label = '', scheme = ''] = head;
-  const urlStart = start + matched.length - scheme.length;
+  const linkStart = /^\[([^\]]+)\]\((https?:\/\/)/i.exec(text.slice(start));
+  if (!linkStart) return undefined;
+  const [matchedText, label = '', scheme = ''] = linkStart;
+  const urlStart = start + matchedText.length - scheme.length;
   let depth = 1;
   for (let i = urlStart; i < text.length; i += 1) {
     const character = text[i]!;

@@ -56,19 +56,22 @@ it('sorts the announcements and finds their images', () => {
 it('does not count scheduled announcements', () => {
   const now = 1_700_000_000_000;
   const items = toAnnouncementItems(
-    [2000, 500, 0, -1000].map((ahead) => ({ id: String(ahead), sendTime: now + ahead })),
+    [2000, 500, 0, -1000].map((scheduled) => ({
+      id: String(scheduled),
+      sendTime: now + scheduled,
+    })),
   );
   const unread = getUnreadAnnouncements(items, now - 1000, now);
   expect(unread.map(({ id }) => id)).toEqual(['500', '0']);
 });
 
 it('adds the assistant with an announcement, and after its removal only with a new one', async () => {
-  const news = (...times: number[]) => ({
+  const newAnnouncement = (...times: number[]) => ({
     announcements: times.map((time) => ({ id: String(time), title: `N${time}`, sendTime: time })),
   });
   const reload = () =>
     act(() => queryClient.refetchQueries({ queryKey: [queryKeys.officialChat] }));
-  get.mockResolvedValue(news(1, 2));
+  get.mockResolvedValue(newAnnouncement(1, 2));
   const { rerender } = renderHook(useOfficialAnnouncementUnread, {
     wrapper,
     initialProps: { markAsRead: false },
@@ -87,7 +90,7 @@ it('adds the assistant with an announcement, and after its removal only with a n
   act(() => setContacts((contacts) => contacts.slice(1)));
   await reload();
   expect(getContacts()).toHaveLength(1);
-  get.mockResolvedValue(news(1, 2, 3));
+  get.mockResolvedValue(newAnnouncement(1, 2, 3));
   await reload();
   expect(getContacts()[0]).toMatchObject({ id: OFFICIAL_ASSISTANT_ID, lastMessage: 'N3' });
   expect(store.get(unreadAtom)).toEqual([{ contactId: OFFICIAL_ASSISTANT_ID, count: 1 }]);
@@ -107,8 +110,10 @@ it.each([
   const entry = { id: OFFICIAL_ASSISTANT_ID, name: 'A', lastMessage: 'News', lastMessageTime: 50 };
   const [latest] = toAnnouncementItems([{ id: 'a', title }]);
   const contacts = [{ id: 'a', name: 'A' }, entry];
-  const news = { ...latest!, createdAt };
-  const [, shown] = upsertOfficialAnnouncementContact(contacts, news, entry, { now: 99 });
+  const newAnnouncement = { ...latest!, createdAt };
+  const [, shown] = upsertOfficialAnnouncementContact(contacts, newAnnouncement, entry, {
+    now: 99,
+  });
   expect(shown).toMatchObject({ lastMessage: title, lastMessageTime: time });
 });
 

@@ -4,11 +4,11 @@ import { decodeXmlEntities } from './xmlEntities';
 export type AnnouncementContentPart =
   { type: 'text'; value: string } | { type: 'link'; value: string; url: string };
 
-const ANCHOR = /<a\s+[^>]*href=["'][^"']+["'][^>]*>[\s\S]*?<\/a>/;
-const MARKDOWN_HEAD = /\[[^\]]+\]\(https?:\/\//;
+const HTML_LINK = /<a\s+[^>]*href=["'][^"']+["'][^>]*>[\s\S]*?<\/a>/;
+const MARKDOWN_LINK_START = /\[[^\]]+\]\(https?:\/\//;
 const BARE_URL = /https?:\/\/[a-z0-9][\w.~:/?#[\]@!$&'()*+,;=%-]*/;
 const LINK = new RegExp(
-  [ANCHOR, MARKDOWN_HEAD, BARE_URL].map(({ source }) => source).join('|'),
+  [HTML_LINK, MARKDOWN_LINK_START, BARE_URL].map(({ source }) => source).join('|'),
   'gi',
 );
 
@@ -48,23 +48,23 @@ class Parts {
 export function splitAnnouncementContentParts(text?: string | null): AnnouncementContentPart[] {
   const parts = new Parts();
   if (!text) return parts.list;
-  let taken = 0;
-  for (const { 0: found, index } of text.matchAll(LINK)) {
+  let parsedLength = 0;
+  for (const { 0: match, index } of text.matchAll(LINK)) {
     // Skip URLs within the previous link.
-    if (index < taken) continue;
-    parts.addText(text.slice(taken, index));
-    taken = index + found.length;
-    if (found.startsWith('<')) {
-      parts.addAnchor(found);
-    } else if (found.startsWith('[')) {
+    if (index < parsedLength) continue;
+    parts.addText(text.slice(parsedLength, index));
+    parsedLength = index + match.length;
+    if (match.startsWith('<')) {
+      parts.addAnchor(match);
+    } else if (match.startsWith('[')) {
       const link = parseMarkdownLink(text, index);
       if (link) parts.addLink(link.label, link.url);
-      else parts.addText(found);
-      taken = link?.end ?? taken;
+      else parts.addText(match);
+      parsedLength = link?.end ?? parsedLength;
     } else {
-      parts.addBareUrl(found);
+      parts.addBareUrl(match);
     }
   }
-  parts.addText(text.slice(taken));
+  parts.addText(text.slice(parsedLength));
   return parts.list;
 }

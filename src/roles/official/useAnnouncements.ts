@@ -18,14 +18,14 @@ import {
   markOfficialAnnouncementsRead,
 } from './readMarker';
 
-const FRESH_FOR_MS = 30_000;
-const NONE: AnnouncementItem[] = [];
+const STALE_TIME_MS = 30_000;
+const NO_ANNOUNCEMENTS: AnnouncementItem[] = [];
 
 export function useAnnouncements() {
-  const { data = NONE, ...query } = useQuery({
+  const { data = NO_ANNOUNCEMENTS, ...query } = useQuery({
     queryKey: [queryKeys.officialChat],
     queryFn: async () => toAnnouncementItems((await getAllAnnouncements()).announcements),
-    staleTime: FRESH_FOR_MS,
+    staleTime: STALE_TIME_MS,
   });
   const { isLoading, isSuccess, isError, isPaused, refetch } = query;
   return { announcements: data, isLoading, isSuccess, isError, isPaused, refetch };
@@ -52,21 +52,21 @@ function showUnread(announcements: AnnouncementItem[]): void {
 /**
  * Fetches the announcements again when the language changes, because the server translates them.
  */
-function useOwnLanguage(refetch: () => unknown): void {
+function useRefetchOnLanguageChange(refetch: () => unknown): void {
   const { language } = useTranslation();
-  const writtenIn = useRef(language);
+  const fetchedLanguage = useRef(language);
   useEffect(() => {
-    if (writtenIn.current === language) return;
-    writtenIn.current = language;
+    if (fetchedLanguage.current === language) return;
+    fetchedLanguage.current = language;
     void refetch();
   }, [language, refetch]);
 }
 
 /** Updates the assistant's preview and unread count when the announcements change. */
 export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
-  const feed = useAnnouncements();
-  const { announcements, isSuccess, refetch } = feed;
-  useOwnLanguage(refetch);
+  const announcementsQuery = useAnnouncements();
+  const { announcements, isSuccess, refetch } = announcementsQuery;
+  useRefetchOnLanguageChange(refetch);
   const assistant = useAtomValue(contactsAtom).find(({ id }) => id === OFFICIAL_ASSISTANT_ID);
   const { lastMessage, lastMessageTime } = assistant ?? {};
 
@@ -76,5 +76,5 @@ export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
     else showUnread(announcements);
   }, [announcements, isSuccess, markAsRead, lastMessage, lastMessageTime]);
 
-  return feed;
+  return announcementsQuery;
 }

@@ -1,4 +1,4 @@
-const CHARACTERS: Record<string, string> = {
+const ENTITY_CHARACTERS: Record<string, string> = {
   lt: '<',
   gt: '>',
   quot: '"',
@@ -8,4 +8,4 @@ const CHARACTERS: Record<string, string> = {
 
 /** Decodes XML entities once, so that "&amp;lt;" becomes "&lt;". */
 export const decodeXmlEntities = (text: string): string =>
-  text.replace(/&(lt|gt|quot|apos|amp);/g, (_, name: string) => CHARACTERS[name]!);
+  text.replace(/&(lt|gt|quot|apos|amp);/g, (_, name: string) => ENTITY_CHARACTERS[name]!);

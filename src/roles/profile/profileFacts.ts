@@ -23,12 +23,12 @@ export function getProfileFacts(
   language: string,
   translate: (key: string) => string,
 ): string[] {
-  const years = age?.trim();
-  const sign = getZodiacSign(birthday);
+  const trimmedAge = age?.trim();
+  const zodiacSign = getZodiacSign(birthday);
   return [
-    years ? years + translate('岁') : '',
+    trimmedAge ? trimmedAge + translate('岁') : '',
     formatHeight(height),
     formatMonthDayDisplay(birthday?.trim(), language),
-    sign ? translate(sign) : '',
+    zodiacSign ? translate(zodiacSign) : '',
   ].filter(Boolean);
 }

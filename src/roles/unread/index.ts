@@ -5,6 +5,6 @@ export {
   getLastMessageInfo,
   type LastMessageOptions,
 } from './lastMessageInfo';
-export { formatTapSuffix } from './tapSuffix';
+export { formatNudgeSuffix } from './nudgeSuffix';
 export * from './unreadCounts';
 export { useUnread } from './useUnread';

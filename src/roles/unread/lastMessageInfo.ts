@@ -7,7 +7,7 @@ import {
   type StoredAction,
 } from '@/model';
 import {
-  isTakenBack,
+  isRecalledMessage,
   previewRecall,
   previewRoleMessage,
   previewUserMessage,
@@ -15,15 +15,15 @@ import {
 } from './messagePreview';
 
 /** The kinds of a role's messages that change the preview. Stickers and status changes do not. */
-const COUNTED_ROLE_ACTIONS = getKindsWhere('isPreviewedFromRole');
+const PREVIEWED_ROLE_ACTIONS = getKindsWhere('isPreviewedFromRole');
 
-const UNREADABLE = 'ai 消息解析错误';
+const UNREADABLE_TEXT = 'ai 消息解析错误';
 
 /**
  * Whether a role's message is a raw text, which remains of an invalid reply. Valid ones are stored
  * as JSON.
  */
-const isBroken = ({ role, content }: LocalMessage, action: StoredAction): boolean =>
+const isInvalidReply = ({ role, content }: LocalMessage, action: StoredAction): boolean =>
   role === 'assistant' && action.type === 'text' && action.content === content;
 
 function generatePreview(
@@ -31,9 +31,9 @@ function generatePreview(
   action: StoredAction,
   context: PreviewContext,
 ): string {
-  if (isTakenBack(message, action)) return previewRecall(message, context);
+  if (isRecalledMessage(message, action)) return previewRecall(message, context);
   if (message.role === 'user') return previewUserMessage(message.content, action, context);
-  return message.role === 'assistant' && !isBroken(message, action)
+  return message.role === 'assistant' && !isInvalidReply(message, action)
     ? previewRoleMessage(action, context)
     : '';
 }
@@ -53,17 +53,17 @@ export function generateLastMessageInfo(
   }
   const action = parseMessageContent(message.content);
   return {
-    lastMessage: generatePreview(message, action, { currentUserId, contact }) || UNREADABLE,
+    lastMessage: generatePreview(message, action, { currentUserId, contact }) || UNREADABLE_TEXT,
     lastMessageRole: message.role,
     lastMessageTime: message.createdAt,
-    lastMessageType: isTakenBack(message, action) ? 'recalled_message' : action.type,
+    lastMessageType: isRecalledMessage(message, action) ? 'recalled_message' : action.type,
   };
 }
 
-function isCountedOfRole(message: LocalMessage): boolean {
+function isPreviewedRoleMessage(message: LocalMessage): boolean {
   if (message.role !== 'assistant') return false;
   const action = parseMessageContent(message.content);
-  return COUNTED_ROLE_ACTIONS.has(action.type) && !isBroken(message, action);
+  return PREVIEWED_ROLE_ACTIONS.has(action.type) && !isInvalidReply(message, action);
 }
 
 export interface LastMessageOptions extends PreviewContext {
@@ -76,14 +76,15 @@ export function getLastMessageInfo(
   messages: readonly LocalMessage[],
   { mode = 'any', currentUserId, contact }: LastMessageOptions = {},
 ): { lastMsg?: LastMessageInfo; lastAssistantMsg?: LastMessageInfo } {
-  const toInfo = (message?: LocalMessage) =>
+  const createInfo = (message?: LocalMessage) =>
     generateLastMessageInfo(message, currentUserId, contact);
   const previews: { lastMsg?: LastMessageInfo; lastAssistantMsg?: LastMessageInfo } = {};
   if (mode !== 'assistant') {
     const isCounted = (message: LocalMessage) =>
-      message.role === 'user' || isCountedOfRole(message);
-    previews.lastMsg = toInfo(messages.findLast(isCounted));
+      message.role === 'user' || isPreviewedRoleMessage(message);
+    previews.lastMsg = createInfo(messages.findLast(isCounted));
   }
-  if (mode !== 'any') previews.lastAssistantMsg = toInfo(messages.findLast(isCountedOfRole));
+  if (mode !== 'any')
+    previews.lastAssistantMsg = createInfo(messages.findLast(isPreviewedRoleMessage));
   return previews;
 }

@@ -17,25 +17,29 @@ import {
   getAnnouncementListPreview,
 } from './actionPreviews';
 import { getCallRecordLabel } from './callRecordLabel';
-import { formatTapSuffix } from './tapSuffix';
+import { formatNudgeSuffix } from './nudgeSuffix';
 
 export interface PreviewContext {
   currentUserId?: string;
   contact?: Pick<Contact, 'name'>;
 }
 
-const nameOf = ({ contact }: PreviewContext): string => contact?.name || i18n.t('对方');
+const getRoleName = ({ contact }: PreviewContext): string => contact?.name || i18n.t('对方');
 
-const OF_USER = getKindsWhere('isRecallableByUser');
-const OF_ROLE = getKindsWhere('isRecallableByRole');
+const RECALLABLE_BY_USER = getKindsWhere('isRecallableByUser');
+const RECALLABLE_BY_ROLE = getKindsWhere('isRecallableByRole');
 
 /** Whether the message was recalled, which is either its content or a flag from the server. */
-export const isTakenBack = ({ role, isRecalled }: LocalMessage, { type }: StoredAction): boolean =>
-  type === 'recalled_message' || (!!isRecalled && (role === 'user' ? OF_USER : OF_ROLE).has(type));
+export const isRecalledMessage = (
+  { role, isRecalled }: LocalMessage,
+  { type }: StoredAction,
+): boolean =>
+  type === 'recalled_message' ||
+  (!!isRecalled && (role === 'user' ? RECALLABLE_BY_USER : RECALLABLE_BY_ROLE).has(type));
 
 export const previewRecall = ({ role }: LocalMessage, context: PreviewContext): string =>
   i18n.t('({{name}}撤回了一条消息，你没有看到被撤回的具体内容)', {
-    name: role === 'user' ? i18n.t('你') : nameOf(context),
+    name: role === 'user' ? i18n.t('你') : getRoleName(context),
   });
 
 type Previews = KindHandlers<string | undefined, [context: PreviewContext]>;
@@ -53,8 +57,8 @@ const USER_PREVIEWS: Previews = {
   gift: (content) => generateGiftLastMessage({ content }),
   tap: ({ suffix }, context) =>
     i18n.t('我拍了拍"{{name}}"{{suffix}}', {
-      name: nameOf(context),
-      suffix: formatTapSuffix(suffix),
+      name: getRoleName(context),
+      suffix: formatNudgeSuffix(suffix),
     }),
   call_record: (record) => getCallRecordLabel(record, i18n.t),
   voice_message: noPreview,
@@ -70,13 +74,13 @@ export const previewUserMessage = (
   context: PreviewContext,
 ): string => applyKindHandler(USER_PREVIEWS, action, context) ?? content;
 
-const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
+const getString = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
 const ROLE_PREVIEWS: Previews = {
   text(action) {
     // Announcements are stored as texts with a title, which is not part of the type.
     const { title, content } = action as { title?: unknown; content?: unknown };
-    return toPlainText(getAnnouncementListPreview(textOf(title), textOf(content)));
+    return toPlainText(getAnnouncementListPreview(getString(title), getString(content)));
   },
   voice_message: generateVoiceLastMessage,
   sticker: generateStickerLastMessage,
@@ -86,8 +90,8 @@ const ROLE_PREVIEWS: Previews = {
   gift: (content) => generateGiftLastMessage({ content }),
   tap: ({ suffix }, context) =>
     i18n.t('{{name}}拍了拍我{{suffix}}', {
-      name: `"${nameOf(context)}"`,
-      suffix: formatTapSuffix(suffix),
+      name: `"${getRoleName(context)}"`,
+      suffix: formatNudgeSuffix(suffix),
     }),
   pat_user: noPreview,
   user_image: noPreview,

@@ -2,7 +2,7 @@ import { store, unreadAtom, unreadDividerCountAtom } from '@/core/state';
 import type { UnreadEntry } from '@/model';
 
 /** Adds to a chat's unread count. `firstMessageId` is only stored if nothing was unread before. */
-export function addToUnread(
+export function addUnreadMessages(
   unread: UnreadEntry[],
   contactId: string,
   amount: number,
@@ -24,7 +24,7 @@ const findEntry = (contactId: string): UnreadEntry | undefined =>
 export const getUnreadCount = (contactId: string): number => findEntry(contactId)?.count ?? 0;
 
 export function addUnreadCount(contactId: string, amount: number): void {
-  store.set(unreadAtom, (unread) => addToUnread(unread, contactId, amount));
+  store.set(unreadAtom, (unread) => addUnreadMessages(unread, contactId, amount));
 }
 
 export function clearUnread(contactId: string): void {

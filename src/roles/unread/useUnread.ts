@@ -8,7 +8,7 @@ import {
   setUnreadCount,
 } from './unreadCounts';
 
-const MOST_SHOWN = 99;
+const MAX_SHOWN_COUNT = 99;
 
 /** Returns the unread counts of all chats, and functions that change them. */
 export function useUnread() {
@@ -22,7 +22,8 @@ export function useUnread() {
       clearUnread,
       consumeUnread,
       getUnreadCount,
-      getTotalUnread: (): number | string => (total > MOST_SHOWN ? `${MOST_SHOWN}+` : total),
+      getTotalUnread: (): number | string =>
+        total > MAX_SHOWN_COUNT ? `${MAX_SHOWN_COUNT}+` : total,
     };
   }, [unread]);
 }

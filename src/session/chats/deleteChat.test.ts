@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { setContacts, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
 import { MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { deleteChat, registerSessionEndHandlers } from '..';
 import { serveApi } from '../testing';
 
@@ -23,7 +23,7 @@ registerSessionEndHandlers({
 });
 
 beforeEach(async () => {
-  await startFreshDatabase();
+  await createTestDatabase();
   await MessageRepository.insert(CHAT, { id: '1', role: 'user', content: 'hi', createdAt: 9 });
   SyncStorage.setItem(`role_recall_thoughts:${CHAT}`, '{}');
   SyncStorage.setItem(`sync_meta:${CHAT}`, '{}');

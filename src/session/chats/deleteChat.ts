@@ -1,4 +1,4 @@
-import { getRoleRecallUnlockStorageKey } from '@/ai/recall/roleRecallPeeks';
+import { getRoleRecallUnlockStorageKey } from '@/ai/recall/unlockedRecalls';
 import { abortChat, getSessionSignal, rejectIfAborted } from '@/core/events';
 import { getCidByChatId, SyncStorage } from '@/core/state';
 import { MessageRepository, shouldUseDatabase } from '@/store';

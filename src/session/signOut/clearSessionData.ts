@@ -4,19 +4,15 @@ import { AbortedError, abortSession, appEvents, EVENTS, getSessionSignal } from 
 import { getUserId, resetProfileLoaded } from '@/core/profile';
 import { KEYS_KEPT_AT_LOGOUT, resetAll, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { createQueue } from '@/platform/queue';
-import {
-  forgetWaitingMemories,
-  keepWaitingMemories,
-  pauseAndDrainContactMemorySync,
-} from '@/roles';
+import { deleteStoredMemories, pauseAndDrainContactMemorySync, storeUnsentMemories } from '@/roles';
 import { resetDatabase_INTERNAL } from '@/store';
 import {
   migrateFromKVStore,
-  readUncopiedChats,
+  readUncopiedRows,
   resetMigration,
   resetMigrationFlag,
 } from '@/store/migration';
-import { keepUnsent } from '@/store/sync/unsentMessages';
+import { saveUnsentRows } from '@/store/sync/unsentMessages';
 import {
   deleteLocalMomentsBackup,
   retrySavingMoments,
@@ -45,7 +41,7 @@ async function keepLegacyChats(userId: string | undefined): Promise<void> {
     await migrateFromKVStore();
   } catch {
     // migrateFromKVStore has logged the error.
-    if (userId) await keepUnsent(userId, readUncopiedChats()).catch(() => undefined);
+    if (userId) await saveUnsentRows(userId, readUncopiedRows()).catch(() => undefined);
   }
 }
 
@@ -56,7 +52,7 @@ async function keepLegacyChats(userId: string | undefined): Promise<void> {
  */
 function saveForNextSignIn(userId: string): LocalMomentsBackup | undefined {
   try {
-    keepWaitingMemories(userId);
+    storeUnsentMemories(userId);
   } catch (error) {
     logger.error('未同步的记忆保存失败:', (error as Error).name);
   }
@@ -68,7 +64,7 @@ function deleteUnsyncedData(userId: string | undefined): void {
   deleteLocalMomentsBackup();
   sessionEndHandlers.deleteLastPost?.();
   if (!userId) return;
-  forgetWaitingMemories(userId);
+  deleteStoredMemories(userId);
   sessionEndHandlers.deletePendingCalls?.(userId);
   void sessionEndHandlers.deleteGiftOrders?.(userId);
 }

@@ -8,7 +8,11 @@ import { i18n } from '@/core/i18n';
 import { store } from '@/core/state';
 import type { LoginType } from '@/model';
 import { toast } from '@/platform/toast';
-import { hasWaitingMemories, pauseAndDrainContactMemorySync, sendWaitingMemories } from '@/roles';
+import {
+  hasAnyUnsentMemories,
+  pauseAndDrainContactMemorySync,
+  sendMemoriesBeforeSignOut,
+} from '@/roles';
 import { hasMomentsToUpload, uploadMoments } from '../backup/uploadMoments';
 import { readLoginType, resetSession } from './resetSession';
 import { withIdleTimeout } from './withIdleTimeout';
@@ -54,7 +58,7 @@ async function backUp(session: EndingSession, hasNewMoments: boolean): Promise<M
         momentsBackup = 'uploaded';
       }
       // If this fails, the memories stay on the device until their user signs in again.
-      if (session.isCurrent()) await sendWaitingMemories(session.isCurrent);
+      if (session.isCurrent()) await sendMemoriesBeforeSignOut(session.isCurrent);
     });
   } catch (error) {
     logger.error('退出登录前备份失败:', error);
@@ -67,7 +71,7 @@ async function backUpIfNeeded(session: EndingSession): Promise<void> {
   await pauseAndDrainContactMemorySync('session-ending');
   if (!session.hasToken || !session.isCurrent()) return;
   const hasNewMoments = hasMomentsToUpload();
-  if (!hasNewMoments && !hasWaitingMemories()) return;
+  if (!hasNewMoments && !hasAnyUnsentMemories()) return;
 
   store.set(signOutStepAtom, 'backingUp');
   const momentsBackup = await backUp(session, hasNewMoments);

@@ -17,8 +17,8 @@ import { LoginType, type ChatGroup, type Contact, type MomentItem } from '@/mode
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
-import { noteOwner, restoreUnsentMessages } from '@/store/sync/unsentMessages';
+import { createTestDatabase } from '@/store/db/testing';
+import { recordOwner, restoreUnsentMessages } from '@/store/sync/unsentMessages';
 import { clearSessionData, logoutSession, registerSessionEndHandlers, signOutStepAtom } from '..';
 import { serveApi, storeSession, tokensOf } from '../testing';
 
@@ -50,7 +50,7 @@ const read = (...keys: string[]) => keys.map((key) => SyncStorage.getItem(key));
 beforeEach(async () => {
   jest.clearAllMocks();
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
-  await startFreshDatabase();
+  await createTestDatabase();
   storeSession('anna');
   store.set(contactsAtom, [{ id: CHAT_ID, name: 'Mika' } as Contact]);
   store.set(momentsAtom, [{ id: 'm1' } as MomentItem]);
@@ -104,7 +104,7 @@ test('ends each part of the session before removing the data that it uses', asyn
     'logout tokens',
   ]);
   await expect(messagesAtLogout).resolves.toBe(1);
-  await startFreshDatabase();
+  await createTestDatabase();
   await expect(MessageRepository.getCount(CHAT_ID)).resolves.toBe(0);
   expect(read('accessToken', 'refreshToken', 'global_migration_state')).toEqual([null, null, null]);
 });
@@ -299,12 +299,12 @@ test('without a session, skips the backup but clears the data', async () => {
 test('keeps a chat from an early app version until its user returns', async () => {
   const words = { role: 'user', content: 'from long ago', createdAt: 1 };
   SyncStorage.setItem(`chat:${CHAT_ID}`, JSON.stringify([words]));
-  noteOwner();
+  recordOwner();
   serveApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
   await logoutSession();
   expect(read(`chat:${CHAT_ID}`)).toEqual([null]);
 
-  await startFreshDatabase();
+  await createTestDatabase();
   storeSession('anna');
   await restoreUnsentMessages();
   const found = await MessageRepository.getAllMessages(CHAT_ID);

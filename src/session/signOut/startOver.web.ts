@@ -1,5 +1,5 @@
 import { router, type Href } from 'expo-router';
-import { hearNextStep } from '@/ui/kit/navigation/browserSteps';
+import { interceptNextHistoryStep } from '@/ui/kit/navigation/browserHistory';
 
 const BACK_TIMEOUT_MS = 5000;
 
@@ -19,7 +19,7 @@ function fixSlowBackNavigation(): void {
     writtenEntry = entry;
     History.prototype.replaceState.apply(history, entry);
   };
-  const stopListening = hearNextStep(() => {
+  const stopListening = interceptNextHistoryStep(() => {
     stop();
     if (writtenEntry) history.replaceState(...writtenEntry);
     const isHandled = writtenEntry !== undefined;

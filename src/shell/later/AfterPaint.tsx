@@ -1,6 +1,6 @@
 import { Suspense, type ReactNode } from 'react';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
 
-/** Keeps what the eye does not wait for from holding up what it does. */
+/** Renders its children only after the first paint, so that they do not delay it. */
 export const AfterPaint = ({ children }: { children: ReactNode }) =>
   useIsPainted() ? <Suspense>{children}</Suspense> : null;

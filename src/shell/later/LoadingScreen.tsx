@@ -6,12 +6,12 @@ import { ThemedActivityIndicator } from '@/ui/kit/shared/ThemedActivityIndicator
 import { NetworkErrorBanner } from '../messages/NetworkErrorBanner';
 import { SCREEN_TITLES } from './screenTitles';
 
-/** Stands in for a screen whose code is on its way, and leads back from it. */
+/** Shown while the code of a screen is loading. The user can already go back. */
 export function LoadingScreen({ route }: SuspenseFallbackProps) {
   const { t } = useTranslation();
   const isTab = route.includes('(tabs)');
   const title = SCREEN_TITLES[route.replace(/^\.\/|\.tsx$/g, '')];
-  // The page around the app shows the logo until there is a first screen.
+  // For the first screen, return nothing: the HTML page shows the logo until something is rendered.
   if (!useRouter().canGoBack() && !isTab) return null;
   return (
     <View className="flex-1 bg-surface">

@@ -1,80 +1,86 @@
 const { join } = require('node:path');
 
 const pathOf = (name) => join(__dirname, `${name}.ts`);
-/** `later.ts` loads these in this order, and each area after them. */
+/** The chunks that `later.ts` loads one after the other. The areas are loaded after all of them. */
 const steps = ['sign-in', 'startup', 'nearby', 'shared'].map(pathOf);
-/** Marks a link to a module that is there already. */
-const BROUGHT = '?brought';
+/** Marks imports of modules that an earlier chunk contains. */
+const ALREADY_LOADED = '?already-loaded';
 
 /**
- * Wraps the bundler's last step of a web build. There each `import()` makes a piece of its own, and
- * what any two pieces share is loaded with the first page. Here it comes with the last step that
- * both can count on.
+ * Wraps the bundler's serializer of web builds. By default, each `import()` creates a chunk, and all
+ * modules that two chunks share are part of the first load. This moves such a module to the last step
+ * that is loaded before both chunks.
  */
-module.exports = (serialize) => (entry, before, graph, options) => {
-  if (!options.serializerOptions?.splitChunks) return serialize(entry, before, graph, options);
+module.exports = (serialize) => (entry, preModules, graph, options) => {
+  if (!options.serializerOptions?.splitChunks) {
+    return serialize(entry, preModules, graph, options);
+  }
   const modules = graph.dependencies;
-  const linksOf = (path) =>
+  /** Returns the imports of a module. `kind` is undefined for static ones, else "async" or "worker". */
+  const importsOf = (path) =>
     Array.from(modules.get(path).dependencies, ([key, { absolutePath: to, data }]) => {
       return { key, to, kind: data.data.asyncType };
     });
 
-  // A worker has its own copy of all that it needs.
-  const workers = new Set();
-  const giveToWorker = (path) => {
-    if (workers.has(path) || !modules.has(path)) return;
-    workers.add(path);
-    linksOf(path).forEach(({ to }) => giveToWorker(to));
+  // Workers cannot use the page's modules, so the bundler gives each of them copies. Leave those alone.
+  const workerModules = new Set();
+  const addWorkerModules = (path) => {
+    if (workerModules.has(path) || !modules.has(path)) return;
+    workerModules.add(path);
+    importsOf(path).forEach(({ to }) => addWorkerModules(to));
   };
   for (const path of modules.keys()) {
-    for (const { to, kind } of linksOf(path)) if (kind === 'worker') giveToWorker(to);
+    for (const { to, kind } of importsOf(path)) if (kind === 'worker') addWorkerModules(to);
   }
 
-  const order = [entry, ...steps];
-  /** The pieces that load when a step is there and the next one may not be. */
-  const piecesAfter = new Map(order.map((step) => [step, [step]]));
-  /** The last step that a piece can count on. */
-  const stepOf = new Map(order.map((step) => [step, step]));
-  /** The piece that brings a module. */
-  const places = new Map();
-  const moved = new Set();
+  const loadOrder = [entry, ...steps];
+  /** For each step, the chunks that can load as soon as that step is loaded. */
+  const chunksByStep = new Map(loadOrder.map((step) => [step, [step]]));
+  /** For each chunk, the last step that is certainly loaded before it. */
+  const stepByChunk = new Map(loadOrder.map((step) => [step, step]));
+  /** For each module, the chunk that contains it. */
+  const chunkByModule = new Map();
+  const movedModules = new Set();
 
-  const place = (path, piece) => {
-    const known = places.get(path);
-    if (known === piece || workers.has(path) || !modules.has(path)) return;
-    const common = [stepOf.get(known), stepOf.get(piece)];
-    const home = known ? order.find((step) => common.includes(step)) : piece;
-    if (home === known) return;
-    if (known) moved.add(path);
-    places.set(path, home);
-    for (const { to, kind } of linksOf(path)) {
-      if (!kind) place(to, home);
-      else if (kind === 'async' && !stepOf.has(to)) {
-        const step = path === pathOf('later') ? steps.at(-1) : stepOf.get(home);
-        piecesAfter.get(step).push(to);
+  /** Assigns a module and its static imports to a chunk, or to a step if another chunk needs it, too. */
+  const assign = (path, chunk) => {
+    const current = chunkByModule.get(path);
+    if (current === chunk || workerModules.has(path) || !modules.has(path)) return;
+    const candidates = [stepByChunk.get(current), stepByChunk.get(chunk)];
+    const target = current ? loadOrder.find((step) => candidates.includes(step)) : chunk;
+    if (target === current) return;
+    if (current) movedModules.add(path);
+    chunkByModule.set(path, target);
+    for (const { to, kind } of importsOf(path)) {
+      if (!kind) assign(to, target);
+      else if (kind === 'async' && !stepByChunk.has(to)) {
+        const step = path === pathOf('later') ? steps.at(-1) : stepByChunk.get(target);
+        chunksByStep.get(step).push(to);
       }
     }
   };
-  for (const [step, pieces] of piecesAfter) {
-    // More are found on the way.
-    for (const piece of pieces) {
-      if (!stepOf.has(piece)) stepOf.set(piece, step);
-      place(piece, piece);
+  for (const [step, chunks] of chunksByStep) {
+    // `assign` adds more chunks to the list during this loop.
+    for (const chunk of chunks) {
+      if (!stepByChunk.has(chunk)) stepByChunk.set(chunk, step);
+      assign(chunk, chunk);
     }
   }
 
-  const link = (from, key, to) =>
+  const setImport = (from, key, to) =>
     modules.get(from).dependencies.set(key, { absolutePath: to, data: { name: to, data: {} } });
-  for (const [path, piece] of places) {
-    for (const { key, to, kind } of linksOf(path)) {
-      const home = places.get(to);
-      const isThere = order.includes(home) && home !== to && (home !== piece || kind);
-      // The bundler finds nothing behind a marked link, and so does not bring the module again.
-      if (isThere) link(path, key, to + BROUGHT);
+  for (const [path, chunk] of chunkByModule) {
+    for (const { key, to, kind } of importsOf(path)) {
+      const target = chunkByModule.get(to);
+      const isInEarlierStep =
+        loadOrder.includes(target) && target !== to && (target !== chunk || kind);
+      // The bundler does not find a module with this path, so it does not add the module again.
+      if (isInEarlierStep) setImport(path, key, to + ALREADY_LOADED);
     }
-    if (moved.has(path)) link(piece, path, path);
+    // Import moved modules from their new chunk, so that the bundler adds them there.
+    if (movedModules.has(path)) setImport(chunk, path, path);
   }
-  const createModuleId = (path, ...more) =>
-    options.createModuleId(path.replace(BROUGHT, ''), ...more);
-  return serialize(entry, before, graph, { ...options, createModuleId });
+  const createModuleId = (path, ...rest) =>
+    options.createModuleId(path.replace(ALREADY_LOADED, ''), ...rest);
+  return serialize(entry, preModules, graph, { ...options, createModuleId });
 };

@@ -10,7 +10,9 @@ interface Link {
   data: { data: { asyncType?: string } };
 }
 
-/** Which modules each piece brings, as the bundler gathers them: by links that are no `import()`. */
+/**
+ * Builds the chunks for a graph of modules, as the bundler does. Returns the modules of each chunk.
+ */
 function build(imports: Record<string, string>): Record<string, string> {
   const link = (text: string): [string, Link] => {
     const [, mark, name] = /^(\W?)(.+)$/.exec(text)!;
@@ -26,15 +28,15 @@ function build(imports: Record<string, string>): Record<string, string> {
   const graph = { dependencies };
   inSteps(() => {})(pathOf('entry'), [], graph, { serializerOptions: { splitChunks: true } });
 
-  const pieces = new Map<string, Set<string>>();
+  const chunks = new Map<string, Set<string>>();
   const gather = (root: string) => {
-    if (pieces.has(root)) return;
-    const piece = new Set<string>();
-    pieces.set(root, piece);
+    if (chunks.has(root)) return;
+    const chunk = new Set<string>();
+    chunks.set(root, chunk);
     const follow = (path: string) => {
       const found = dependencies.get(path);
-      if (!found || piece.has(path)) return;
-      piece.add(path);
+      if (!found || chunk.has(path)) return;
+      chunk.add(path);
       for (const { absolutePath, data } of found.dependencies.values()) {
         if (data.data.asyncType) gather(absolutePath);
         else follow(absolutePath);
@@ -44,9 +46,9 @@ function build(imports: Record<string, string>): Record<string, string> {
   };
   gather(pathOf('entry'));
   return Object.fromEntries(
-    Array.from(pieces, ([root, piece]) => [
+    Array.from(chunks, ([root, chunk]) => [
       nameOf(root),
-      [...piece]
+      [...chunk]
         .filter((path) => path !== root)
         .map(nameOf)
         .sort()
@@ -55,8 +57,8 @@ function build(imports: Record<string, string>): Record<string, string> {
   );
 }
 
-test('what pieces share comes with the last step that all of them can count on', () => {
-  const pieces = build({
+test('a module that several chunks share moves to the last step that loads before all of them', () => {
+  const chunks = build({
     entry: 'later ~english react',
     later: '~sign-in ~startup ~nearby ~shared ~moments ~calls',
     'sign-in': 'form tokens react',
@@ -67,11 +69,11 @@ test('what pieces share comes with the last step that all of them can count on',
     tokens: '',
     session: '',
     chat: '~animation',
-    // Two areas, and a piece that a screen nearby loads by itself.
+    // Two areas. They share a module with a chunk that a nearby screen imports itself.
     moments: 'feed player react session',
     calls: 'player curves ~animation',
     animation: 'curves',
-    // The first page loads this one without waiting for any step.
+    // The first page imports this chunk without waiting for any step.
     english: 'plurals',
     feed: 'plurals',
     react: '',
@@ -80,7 +82,7 @@ test('what pieces share comes with the last step that all of them can count on',
     curves: '',
     plurals: '',
   });
-  expect(pieces).toEqual({
+  expect(chunks).toEqual({
     entry: 'later plurals react',
     english: '',
     'sign-in': 'form tokens',
@@ -93,8 +95,8 @@ test('what pieces share comes with the last step that all of them can count on',
   });
 });
 
-test('a worker has its own copy of what it needs', () => {
-  const pieces = build({
+test('a worker keeps its own copies of shared modules', () => {
+  const chunks = build({
     entry: 'later',
     later: '~startup ~nearby ~shared',
     startup: '!database sql',
@@ -103,5 +105,5 @@ test('a worker has its own copy of what it needs', () => {
     database: 'sql',
     sql: '',
   });
-  expect(pieces).toMatchObject({ database: 'sql', startup: 'sql' });
+  expect(chunks).toMatchObject({ database: 'sql', startup: 'sql' });
 });

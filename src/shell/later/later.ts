@@ -3,123 +3,134 @@ import { createElement, type FunctionComponent, lazy, useCallback, useState } fr
 import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
 import { waitForTexts } from '@/core/i18n';
 import { files } from '@/platform/files';
-import { loadPiece } from '@/platform/pieces';
+import { importLazily } from '@/platform/lazy-import';
 
-interface Piece<Content> {
-  /** Once it has been loaded. */
-  content?: Content;
-  load: () => Promise<Content>;
+/** A part of the app that browsers load separately. */
+interface Chunk<Exports> {
+  /** Undefined until the chunk is loaded. */
+  exports?: Exports;
+  load: () => Promise<Exports>;
 }
 
-function piece<Content>(
-  read: () => Promise<Content>,
-  before?: () => Promise<unknown>,
-): Piece<Content> {
-  const self: Piece<Content> = {
+/** Defines a chunk. It waits until the previous one is loaded, which has the code that both need. */
+function defineChunk<Exports>(
+  importChunk: () => Promise<Exports>,
+  previous?: Chunk<unknown>,
+): Chunk<Exports> {
+  const chunk: Chunk<Exports> = {
     load: async () => {
-      await before?.();
-      // Screens look up texts and stored pictures while they draw.
-      const [content] = await Promise.all([loadPiece(read), waitForTexts(), files.ready]);
-      self.content = content;
-      return content;
+      await previous?.load();
+      // Components read translations and stored images while they render.
+      const [exports] = await Promise.all([importLazily(importChunk), waitForTexts(), files.ready]);
+      chunk.exports = exports;
+      return exports;
     },
   };
-  return self;
+  return chunk;
 }
 
 /*
- * A browser loads the app in steps: the first page, the sign-in, what runs for as long as the app
- * does, the screens nearby. An area comes when one of its screens is first opened. `inSteps.js` sees
- * to it that what two pieces share stays out of the first load. For its sake, too, the files of the
- * first page import single files of other rooms where a room's door brings more than they need.
+ * Browsers load the first page, and then these chunks one after the other. An area is loaded when one
+ * of its screens is first opened. `inSteps.js` keeps the code that several chunks share out of the
+ * first load. For the same reason, the files of the first page import single files of other folders
+ * instead of their `index.ts`.
  */
-const signIn = piece(() => import('./sign-in'));
-const startup = piece(() => import('./startup'), signIn.load);
-const nearby = piece(() => import('./nearby'), startup.load);
-const shared = piece(() => import('./shared'), nearby.load);
-const area = <Content>(read: () => Promise<Content>) => piece(read, shared.load);
+const signIn = defineChunk(() => import('./sign-in'));
+const startup = defineChunk(() => import('./startup'), signIn);
+const nearby = defineChunk(() => import('./nearby'), startup);
+const shared = defineChunk(() => import('./shared'), nearby);
+const defineArea = <Exports>(importArea: () => Promise<Exports>) => defineChunk(importArea, shared);
 
-// A signed-out user sees nothing until this has loaded, so it starts right away.
+// Signed-out users see nothing until the sign-in screen has loaded, so load it right away.
 if (!hasCompletedSignIn()) void signIn.load();
 
 const areas = {
-  account: area(() => import('./areas/account')),
-  call: area(() => import('./areas/call')),
-  chat: area(() => import('./areas/chat')),
-  community: area(() => import('./areas/community')),
-  devtools: area(() => import('./areas/devtools')),
-  'discover-role': area(() => import('./areas/discover-role')),
-  economy: area(() => import('./areas/economy')),
-  'gift-shop': area(() => import('./areas/gift-shop')),
-  group: area(() => import('./areas/group')),
-  moments: area(() => import('./areas/moments')),
-  'role-editor': area(() => import('./areas/role-editor')),
+  account: defineArea(() => import('./areas/account')),
+  call: defineArea(() => import('./areas/call')),
+  chat: defineArea(() => import('./areas/chat')),
+  community: defineArea(() => import('./areas/community')),
+  devtools: defineArea(() => import('./areas/devtools')),
+  'discover-role': defineArea(() => import('./areas/discover-role')),
+  economy: defineArea(() => import('./areas/economy')),
+  'gift-shop': defineArea(() => import('./areas/gift-shop')),
+  group: defineArea(() => import('./areas/group')),
+  moments: defineArea(() => import('./areas/moments')),
+  'role-editor': defineArea(() => import('./areas/role-editor')),
   'sign-in': signIn,
 };
 
-type Areas = { [Area in keyof typeof areas]: Awaited<ReturnType<(typeof areas)[Area]['load']>> };
+type AreaName = keyof typeof areas;
+type AreaExports<Area extends AreaName> = Awaited<ReturnType<(typeof areas)[Area]['load']>>;
 
-type ComponentName<Content> = {
-  [Name in keyof Content]: Content[Name] extends FunctionComponent<never> ? Name : never;
-}[keyof Content];
+/** The names of those exports that are components. */
+type ComponentName<Exports> = {
+  [Name in keyof Exports]: Exports[Name] extends FunctionComponent<never> ? Name : never;
+}[keyof Exports];
 
 type PropsOf<Component> = Component extends FunctionComponent<infer Props> ? Props : never;
 
-function componentOf<Content, Name extends ComponentName<Content>>(
-  source: Piece<Content>,
+/** Returns a component that loads its chunk when it is first rendered. */
+function createLazyComponent<Exports, Name extends ComponentName<Exports>>(
+  chunk: Chunk<Exports>,
   name: Name,
-): FunctionComponent<PropsOf<Content[Name]>> {
-  const pick = (content: Content) => content[name] as FunctionComponent<object>;
-  const Lazy = lazy(async () => ({ default: pick(await source.load()) }));
-  return function Later(props) {
-    // A lazy component suspends when it is first drawn even if its code is there, and React then
-    // holds back the screen for a moment. The choice stays, so that nothing is mounted twice.
-    const [component] = useState(() => (source.content ? pick(source.content) : Lazy));
+): FunctionComponent<PropsOf<Exports[Name]>> {
+  const getComponent = (exports: Exports) => exports[name] as FunctionComponent<object>;
+  const Lazy = lazy(async () => ({ default: getComponent(await chunk.load()) }));
+  return function LazyComponent(props) {
+    // React's lazy components suspend at their first render even if the code is loaded, which delays
+    // the screen. The state keeps the choice, so that the component is not mounted again later.
+    const [component] = useState(() => (chunk.exports ? getComponent(chunk.exports) : Lazy));
     return createElement(component, props as object);
   };
 }
 
-export const StartupTasks = componentOf(startup, 'StartupTasks');
+export const StartupTasks = createLazyComponent(startup, 'StartupTasks');
 
-/** By then a screen stands still. */
-const PAUSE = 500;
+/** Waits until the transition to the screen has ended, so that the work does not disturb it. */
+const PRELOAD_DELAY_MS = 500;
 
-/** Reads an area while the user looks at the screen that leads there. */
-export function useReadAhead(area: keyof Areas, isWanted = true): void {
+/** Loads an area while the user looks at a screen that links to it. */
+export function useReadAhead(area: AreaName, isEnabled = true): void {
   useFocusEffect(
     useCallback(() => {
-      if (!isWanted) return undefined;
-      // A failure shows where the area is needed.
-      const timer = setTimeout(() => void areas[area].load().catch(() => undefined), PAUSE);
+      if (!isEnabled) return undefined;
+      const timer = setTimeout(() => {
+        // Ignore errors: opening a screen of the area tries again, and shows them.
+        areas[area].load().catch(() => undefined);
+      }, PRELOAD_DELAY_MS);
       return () => clearTimeout(timer);
-    }, [area, isWanted]),
+    }, [area, isEnabled]),
   );
 }
 
-function readAhead<Props>(
-  Page: FunctionComponent<Props>,
-  area: keyof Areas,
+function withPreload<Props>(
+  Component: FunctionComponent<Props>,
+  area: AreaName,
 ): FunctionComponent<Props> {
-  return function Looked(props) {
+  return function PreloadingComponent(props) {
     useReadAhead(area);
-    return createElement(Page as FunctionComponent<object>, props as object);
+    return createElement(Component as FunctionComponent<object>, props as object);
   };
 }
 
 /**
- * A screen, or another component, that loads soon after the first page, and the area where most of
- * its presses lead.
+ * Returns a component of `nearby.ts`, which loads soon after the first page. While the component has
+ * the focus, it preloads the given area, to which most of its links lead.
  */
-export function later<Name extends ComponentName<typeof import('./nearby')>>(
+export function lazyComponent<Name extends ComponentName<typeof import('./nearby')>>(
   name: Name,
-  next?: keyof Areas,
+  areaToPreload?: AreaName,
 ) {
-  const Page = componentOf(nearby, name);
-  return next ? readAhead(Page, next) : Page;
+  const Component = createLazyComponent(nearby, name);
+  return areaToPreload ? withPreload(Component, areaToPreload) : Component;
 }
 
-/** A screen of an area. */
-export const screen = <Area extends keyof Areas, Name extends ComponentName<Areas[Area]>>(
+/** Returns a screen of an area. The area is loaded when one of its screens is first rendered. */
+export function lazyScreen<Area extends AreaName, Name extends ComponentName<AreaExports<Area>>>(
   area: Area,
   name: Name,
-) => componentOf(areas[area] as Piece<unknown> as Piece<Areas[Area]>, name);
+) {
+  // TypeScript cannot relate `areas[area]` to the exports of a generic `Area`.
+  const chunk = areas[area] as Chunk<unknown> as Chunk<AreaExports<Area>>;
+  return createLazyComponent(chunk, name);
+}

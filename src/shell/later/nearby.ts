@@ -1,4 +1,4 @@
-/** One press away from the first page, so it loads without being asked for. */
+/** Components that are one press away from the first page. Loaded in the background. */
 export { VerifyCode } from '@/account/verify-code/VerifyCode';
 export { ProfileScreen } from '@/account/me';
 export { Chat } from '@/chat';
@@ -7,7 +7,7 @@ export { MomentsTab } from '@/moments';
 export { ContactMenu } from '../messages/menu/ContactMenu';
 export { GroupMenu } from '../messages/menu/GroupMenu';
 export { RoleMenuModal } from '../messages/menu/RoleMenuModal';
-export { MessagesInView } from '../messages/services/MessagesInView';
+export { MessagesFocusServices } from '../messages/services/MessagesFocusServices';
 export { MessagesServices } from '../messages/services/MessagesServices';
 export { AboveScreens } from '../start/AboveScreens';
 export { MessageDatabase } from '../start/MessageDatabase';

@@ -1,6 +1,6 @@
 /**
- * What stands above a screen, by its route, before its code has come. Only where the title is the
- * same for everybody; each one costs room in the first load.
+ * The titles that `LoadingScreen` shows, by route. Only titles that are the same for every user.
+ * Each entry makes the first load larger.
  */
 export const SCREEN_TITLES: Record<string, string> = {
   '(tabs)/index': '消息',

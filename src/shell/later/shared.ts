@@ -1,2 +1,4 @@
-/** Empty as written: a web build puts here what several areas share. */
+/**
+ * Empty in the source code. Web builds move code here that several areas share (see `inSteps.js`).
+ */
 export {};

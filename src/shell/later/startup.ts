@@ -1,2 +1,2 @@
-/** Loads right after the first page, before everything else. */
+/** Loaded directly after the first page and the sign-in. */
 export { StartupTasks } from '../start/StartupTasks';

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 
-/** As many as a phone shows. */
+/** About as many rows as fit on the screen of a phone. */
 const MOST = 9;
 
-/** Rows without words, until it is known which chat stands where. */
+/** Placeholders for the rows while the order of the chats is unknown. */
 export function ArrivingChats({ count }: { count: number }) {
   const { t } = useTranslation();
   return (

@@ -10,21 +10,21 @@ import { UnreadBadge } from './UnreadBadge';
 interface ContactAvatarProps {
   contact: Contact;
   unreadCount: number;
-  /** Until then the role's initial holds the place of the picture. */
+  /** If false, the role's initial takes the place of the avatar. */
   showsPicture: boolean;
   t: TFunction;
 }
 
-/** A role's picture with the marks of its chat. */
+/** The avatar of a role, with its unread count. Grey if the user has blocked the role. */
 export function ContactAvatar({ contact, unreadCount, showsPicture, t }: ContactAvatarProps) {
-  const picture = () => {
+  const renderAvatar = () => {
     if (isOfficialAssistant(contact)) return <OfficialAnnouncementAvatar />;
     if (!showsPicture) return <AvatarInitial name={contact.name} size={42} />;
     return <Avatar uri={contact.avatar} size={42} name={contact.name} />;
   };
   return (
     <View className="h-[42px] w-[42px] rounded-full bg-text/5">
-      {picture()}
+      {renderAvatar()}
       {contact.blockedByUser ? (
         <View className="absolute inset-0 rounded-full bg-cancel/50" />
       ) : null}

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 import type { Contact } from '@/model';
-import type { ScreenPoint } from '@/ui/kit/menu/menuGestures';
+import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { ContactAvatar } from './ContactAvatar';
 import { ConversationRow, type RowProps } from './ConversationRow';
 import { MoneyTags, ReviewTag } from './ConversationTags';
@@ -11,10 +11,10 @@ import { getConversationName, isPinned, isPreviewKnown } from './listConversatio
 interface ContactRowProps extends RowProps {
   contact: Contact;
   onPress: (contact: Contact) => void;
-  onOpenMenu: (contact: Contact, at: ScreenPoint) => void;
+  onOpenMenu: (contact: Contact, at: PressPoint) => void;
 }
 
-/** The chat with one role, or the announcements. */
+/** The row of a role or of the official announcements. */
 export const ContactRow = memo(function ContactRow({
   contact,
   unreadCount,

@@ -2,15 +2,18 @@ import type { TFunction } from 'i18next';
 import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
-import { prepareChat } from '@/roles/openChat';
-import { menuGestures, type ScreenPoint } from '@/ui/kit/menu/menuGestures';
+import { preloadChat } from '@/roles/openChat';
+import { getMenuGestureProps, type PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { formatListTimestamp } from '@/ui/kit/shared/formatListTimestamp';
 
-/** What the list gives to every row: a hook in each row would slow the start down. */
+/**
+ * Values that are the same for all rows. The list passes them on, because a hook in each row would
+ * slow down the start.
+ */
 export interface RowProps {
   unreadCount: number;
   showsPicture: boolean;
-  /** Any time of the present day; times are told from it. */
+  /** Any time of the current day. Times of messages are formatted relative to it. */
   today: number;
   t: TFunction;
 }
@@ -19,17 +22,17 @@ interface ConversationRowProps extends Pick<RowProps, 'today' | 't'> {
   id: string;
   picture: ReactNode;
   name: string;
-  /** Between the name and the time. */
+  /** Shown between the name and the time. */
   marks?: ReactNode;
   time?: number;
-  /** A bar holds its place until it is known. */
+  /** Undefined while it is loading, which shows a placeholder. */
   preview?: ReactNode;
   isPinned: boolean;
   onPress: () => void;
-  onOpenMenu: (at: ScreenPoint) => void;
+  onOpenMenu: (at: PressPoint) => void;
 }
 
-/** A chat in the list of chats. */
+/** A row of the chat list. */
 export function ConversationRow({
   id,
   picture,
@@ -43,7 +46,7 @@ export function ConversationRow({
   onPress,
   onOpenMenu,
 }: ConversationRowProps) {
-  const prepare = () => prepareChat(id);
+  const prepare = () => preloadChat(id);
   return (
     <Pressable
       accessibilityRole="button"
@@ -51,7 +54,7 @@ export function ConversationRow({
       onHoverIn={prepare}
       onPressIn={prepare}
       onPress={onPress}
-      {...menuGestures(onOpenMenu)}
+      {...getMenuGestureProps(onOpenMenu)}
       className={cn(
         'flex-row items-center gap-3 px-4 py-3 hover:bg-text/5 focus-visible:-outline-offset-2 active:bg-text/10',
         isPinned && 'bg-primary/10',

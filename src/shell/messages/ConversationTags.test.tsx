@@ -10,18 +10,18 @@ test.each<[string, Partial<Contact>, string[]]>([
   ['a text', { lastMessageType: 'text' }, []],
   ['a transfer', { lastMessageType: 'transfer' }, ['Transfer']],
   ['a red packet', { lastMessageType: 'red_packet' }, ['Red packet']],
-  ['a text after an open transfer', { pendingTransferMessages: waiting }, ['Transfer!']],
+  ['a text while a transfer is pending', { pendingTransferMessages: waiting }, ['Transfer!']],
   [
-    'a transfer after an open red packet',
+    'a transfer while a red packet is pending',
     { lastMessageType: 'transfer', pendingRedPacketMessages: waiting },
     ['Red packet!', 'Transfer'],
   ],
   [
-    'a text after both',
+    'a text while both are pending',
     { pendingTransferMessages: waiting, pendingRedPacketMessages: waiting },
     ['Red packet!'],
   ],
-])('after %s', (_, fields, expected) => {
+])('tags if the last message is %s', (_, fields, expected) => {
   const contact = { id: 'c', name: 'c', ...fields };
   render(
     <Text>

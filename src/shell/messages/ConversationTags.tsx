@@ -8,7 +8,7 @@ interface TagProps {
   t: TFunction;
 }
 
-/** How the review of a published role stands. */
+/** Shows the review status of a published role. */
 export function ReviewTag({ contact, t }: TagProps) {
   const label = contact.sourceDeleted ? undefined : toContactListReviewLabel(contact);
   return label ? (
@@ -18,7 +18,10 @@ export function ReviewTag({ contact, t }: TagProps) {
   ) : null;
 }
 
-/** Says before the preview that money is waiting, or was the last thing to be sent. */
+/**
+ * Tags before the preview: for a transfer or red packet that is pending or that was the last
+ * message. Pending ones are red.
+ */
 export function MoneyTags({ contact, t }: TagProps) {
   const redPacketWaits = !!contact.pendingRedPacketMessages?.length;
   const transferWaits = !!contact.pendingTransferMessages?.length;

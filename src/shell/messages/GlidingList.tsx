@@ -1,6 +1,6 @@
 import Animated, { LinearTransition, type FlatListPropsWithLayout } from 'react-native-reanimated';
 
-/** A list whose rows glide to their new places. */
+/** A list that animates rows when their order changes. */
 export const GlidingList = <Item,>(props: FlatListPropsWithLayout<Item>) => (
   <Animated.FlatList {...props} itemLayoutAnimation={LinearTransition} />
 );

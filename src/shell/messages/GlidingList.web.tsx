@@ -6,40 +6,44 @@ import {
   type FlatListProps,
   type ViewProps,
 } from 'react-native';
-import { likesMotion } from '@/ui/kit/page/likesMotion';
+import { isMotionAllowed } from '@/ui/kit/page/isMotionAllowed';
 
-/** The browser would scroll after the row that it holds on to, wherever that one moves. */
-const STAYS: object = { overflowAnchor: 'none' };
+/** Disables scroll anchoring. Otherwise the browser scrolls along with a row that moves. */
+const NO_SCROLL_ANCHORING: object = { overflowAnchor: 'none' };
 
-const MOTION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
+const ANIMATION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
 
-/** While the chats arrive, they find their first places without a show. */
-const ARRIVAL_MS = 1000;
+/**
+ * Rows are not animated during this time after they have appeared, because the order still changes
+ * while chats load.
+ */
+const INITIAL_LOAD_MS = 1000;
 
-/** Starts from where the row stood, as all rows are of one height. */
+/** Animates a row from its previous position. All rows have the same height. */
 function GlidingCell<Item>({ index, ...cell }: CellRendererProps<Item> & ViewProps) {
   const view = useRef<View>(null);
   const lastIndex = useRef(index);
-  const arrivedAt = useRef<number>(undefined);
+  const mountedAt = useRef<number>(undefined);
 
   useLayoutEffect(() => {
-    const steps = lastIndex.current - index;
+    const movedRows = lastIndex.current - index;
     lastIndex.current = index;
-    arrivedAt.current ??= performance.now();
-    const isArriving = performance.now() - arrivedAt.current < ARRIVAL_MS;
-    if (steps === 0 || isArriving || !likesMotion()) return;
+    mountedAt.current ??= performance.now();
+    const isLoading = performance.now() - mountedAt.current < INITIAL_LOAD_MS;
+    if (movedRows === 0 || isLoading || !isMotionAllowed()) return;
+    // In browsers, the ref of a view is its element.
     const element = view.current as unknown as HTMLElement;
-    const from = `translateY(${steps * element.offsetHeight}px)`;
-    element.animate([{ transform: from }, { transform: 'none' }], MOTION);
+    const from = `translateY(${movedRows * element.offsetHeight}px)`;
+    element.animate([{ transform: from }, { transform: 'none' }], ANIMATION);
   }, [index]);
 
   return <View ref={view} {...cell} />;
 }
 
 /**
- * A list whose rows glide to their new places. The browser moves them by itself, without the
- * animation library, which the first page does without.
+ * A list that animates rows when their order changes. Uses the browser's own animations, because
+ * the animation library would make the first load larger.
  */
 export const GlidingList = <Item,>(props: FlatListProps<Item>) => (
-  <FlatList {...props} style={STAYS} CellRendererComponent={GlidingCell} />
+  <FlatList {...props} style={NO_SCROLL_ANCHORING} CellRendererComponent={GlidingCell} />
 );

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { GroupAvatar } from '@/chat/group/avatar/GroupAvatar';
 import type { ChatGroup } from '@/model';
-import type { ScreenPoint } from '@/ui/kit/menu/menuGestures';
+import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { ConversationRow, type RowProps } from './ConversationRow';
 import { formatGroupPreview } from './formatGroupPreview';
 import { isPinned } from './listConversations';
@@ -11,10 +11,9 @@ import { UnreadBadge } from './UnreadBadge';
 interface GroupListItemProps extends RowProps {
   group: ChatGroup;
   onPress: (group: ChatGroup) => void;
-  onOpenMenu: (group: ChatGroup, at: ScreenPoint) => void;
+  onOpenMenu: (group: ChatGroup, at: PressPoint) => void;
 }
 
-/** The chat of a group. */
 export const GroupListItem = memo(function GroupListItem({
   group,
   unreadCount,

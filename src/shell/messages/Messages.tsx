@@ -1,10 +1,8 @@
-import { notifyManager, useQueryClient } from '@tanstack/react-query';
 import { router, useNavigation } from 'expo-router';
-import { Suspense, useCallback, useMemo, useState, useSyncExternalStore } from 'react';
+import { Suspense, useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useStartOfToday } from '@/core/i18n/useStartOfToday';
-import { queryKeys } from '@/core/query';
 import {
   contactsAtom,
   groupPlusRedDotSeenAtom,
@@ -13,43 +11,38 @@ import {
   useAtomValue,
 } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
-import { arePreviewsAwaitedAtom } from '@/roles/contacts/awaitedPreviews';
 import { openChat } from '@/roles/openChat';
 import { useUnread } from '@/roles/unread/useUnread';
-import type { ScreenPoint } from '@/ui/kit/menu/menuGestures';
+import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { EmptyState } from '@/ui/kit/shared/EmptyState';
-import { ChatsPicture } from '@/ui/pictures/ChatsPicture';
+import { NoChatsIllustration } from '@/ui/illustrations/NoChatsIllustration';
 import { AfterPaint } from '../later/AfterPaint';
-import { later, useReadAhead } from '../later/later';
+import { lazyComponent, useReadAhead } from '../later/later';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
 import { ArrivingChats } from './ArrivingChats';
 import { ContactRow } from './ContactRow';
 import { GlidingList } from './GlidingList';
 import { GroupListItem } from './GroupListItem';
-import {
-  isOfficialAssistant,
-  listConversations,
-  listPlacedRoles,
-  type Conversation,
-} from './listConversations';
+import { isOfficialAssistant, type Conversation } from './listConversations';
 import { MessagesHeader } from './MessagesHeader';
 import { NetworkErrorBanner } from './NetworkErrorBanner';
 import { useAreFilesKnown } from './useAreFilesKnown';
+import { useConversations } from './useConversations';
 
-const ContactMenu = later('ContactMenu');
-const GroupMenu = later('GroupMenu');
-const MessagesInView = later('MessagesInView');
-const RoleMenuModal = later('RoleMenuModal');
+const ContactMenu = lazyComponent('ContactMenu');
+const GroupMenu = lazyComponent('GroupMenu');
+const MessagesFocusServices = lazyComponent('MessagesFocusServices');
+const RoleMenuModal = lazyComponent('RoleMenuModal');
 
-/** The first paint draws only these; the others follow. */
-const FIRST_ROWS = 6;
+/** The first paint renders only this many rows, to be faster. The others follow right after it. */
+const FIRST_ROW_COUNT = 6;
 
-/** Lets the empty list stand in the middle. */
-const GROW = { flexGrow: 1 };
+/** Lets the content of an empty list be centred vertically. */
+const FILL_LIST = { flexGrow: 1 };
 
-const showDiscover = () => router.navigate('/discover-role');
+const openDiscoverTab = () => router.navigate('/discover-role');
 
-function open(contact: Contact): void {
+function openContact(contact: Contact): void {
   if (isOfficialAssistant(contact)) router.push('/chat/official-chat');
   else void openChat(contact.id);
 }
@@ -57,63 +50,57 @@ function open(contact: Contact): void {
 const openGroup = ({ id }: ChatGroup): void => void openChat(id, { isGroup: true });
 
 /**
- * Ignores presses once another screen covers the list: a chat opens a moment after its press, and
- * the row still hears a second tap.
+ * Ignores presses after another screen has opened. A chat opens a moment after its row was pressed, so
+ * the second press of a double tap still reaches the list.
  */
-function useWhileInFront<Item>(act: (item: Item) => void): (item: Item) => void {
+function useWhileFocused<Item>(open: (item: Item) => void): (item: Item) => void {
   const { isFocused } = useNavigation();
-  return useCallback((item) => (isFocused() ? act(item) : undefined), [act, isFocused]);
-}
-
-/** Whether there are announcements. Their own hook, which loads later, asks the server. */
-function useHasAnnouncements(): boolean | undefined {
-  const client = useQueryClient();
-  const cache = client.getQueryCache();
-  const follow = useCallback(
-    (tell: () => void) => cache.subscribe(notifyManager.batchCalls(tell)),
-    [cache],
+  return useCallback(
+    (item) => {
+      if (isFocused()) open(item);
+    },
+    [open, isFocused],
   );
-  const read = () => client.getQueryData<unknown[]>([queryKeys.officialChat]);
-  const announcements = useSyncExternalStore(follow, read);
-  return announcements && announcements.length > 0;
 }
 
-/** All conversations of the user. */
+/** The chat whose menu is open, and where it was pressed. */
+type OpenMenu =
+  | { kind: 'contact'; contact: Contact; at: PressPoint }
+  | { kind: 'group'; group: ChatGroup; at: PressPoint };
+
+/** The Messages tab, with all chats of the user. */
 export function Messages() {
   const { t } = useTranslation();
   const contacts = useAtomValue(contactsAtom);
   const groups = useAtomValue(groupsAtom);
-  const hasAnnouncements = useHasAnnouncements();
-  const arePreviewsAwaited = useAtomValue(arePreviewsAwaitedAtom);
-  const { conversations, isArriving } = useMemo(() => {
-    const placed = listPlacedRoles(contacts, arePreviewsAwaited);
-    return {
-      // All come at once.
-      isArriving: placed.length < contacts.length && placed.every(isOfficialAssistant),
-      conversations: listConversations(placed, groups, hasAnnouncements),
-    };
-  }, [contacts, groups, hasAnnouncements, arePreviewsAwaited]);
+  const { conversations, isLoading } = useConversations();
   useReadAhead('group', groups.length > 0);
-  const pressContact = useWhileInFront(open);
-  const pressGroup = useWhileInFront(openGroup);
+  const pressContact = useWhileFocused(openContact);
+  const pressGroup = useWhileFocused(openGroup);
   const today = useStartOfToday();
   const isPainted = useIsPainted();
   const areFilesKnown = useAreFilesKnown();
-  const [menu, setMenu] = useState<{ at: ScreenPoint; contact?: Contact; group?: ChatGroup }>();
-  const openMenu = useCallback((contact: Contact, at: ScreenPoint) => setMenu({ contact, at }), []);
-  const openGroupMenu = useCallback(
-    (group: ChatGroup, at: ScreenPoint) => setMenu({ group, at }),
-    [],
-  );
-  /** Whether the create menu is open; unknown until it has been for the first time. */
-  const [isCreating, setIsCreating] = useState<boolean>();
-  const [isPlusSeen, setIsPlusSeen] = useAtom(groupPlusRedDotSeenAtom);
-  const pressAdd = () => {
-    if (!isPlusSeen) setIsPlusSeen(true);
-    setIsCreating((isOpen) => !isOpen);
-  };
   const { unread } = useUnread();
   const unreadCounts = new Map(unread.map(({ contactId, count }) => [contactId, count]));
+
+  const [menu, setMenu] = useState<OpenMenu>();
+  const closeMenu = () => setMenu(undefined);
+  const openContactMenu = useCallback(
+    (contact: Contact, at: PressPoint) => setMenu({ kind: 'contact', contact, at }),
+    [],
+  );
+  const openGroupMenu = useCallback(
+    (group: ChatGroup, at: PressPoint) => setMenu({ kind: 'group', group, at }),
+    [],
+  );
+
+  /** The code of the create menu loads when the menu is first opened. */
+  const [createMenu, setCreateMenu] = useState<'never opened' | 'open' | 'closed'>('never opened');
+  const [isPlusSeen, setIsPlusSeen] = useAtom(groupPlusRedDotSeenAtom);
+  const toggleCreateMenu = () => {
+    if (!isPlusSeen) setIsPlusSeen(true);
+    setCreateMenu((state) => (state === 'open' ? 'closed' : 'open'));
+  };
 
   const getRowProps = (id: string) => ({
     unreadCount: unreadCounts.get(id) ?? 0,
@@ -126,7 +113,7 @@ export function Messages() {
       {...getRowProps(contact.id)}
       contact={contact}
       onPress={pressContact}
-      onOpenMenu={openMenu}
+      onOpenMenu={openContactMenu}
     />
   );
   const renderGroup = (group: ChatGroup) => (
@@ -137,65 +124,65 @@ export function Messages() {
       onOpenMenu={openGroupMenu}
     />
   );
-  const renderRow = (item: Conversation) =>
-    item.kind === 'group' ? renderGroup(item.group) : renderContact(item.contact);
-  const closeMenu = () => setMenu(undefined);
+  const renderRow = (conversation: Conversation) =>
+    conversation.kind === 'group'
+      ? renderGroup(conversation.group)
+      : renderContact(conversation.contact);
+  const visibleRows = isPainted ? conversations : conversations.slice(0, FIRST_ROW_COUNT);
 
   return (
     <View className="flex-1 bg-surface">
       <MessagesHeader
-        isMenuOpen={isCreating === true}
+        isMenuOpen={createMenu === 'open'}
         hasNews={!isPlusSeen}
-        onPressAdd={pressAdd}
+        onPressAdd={toggleCreateMenu}
       />
       <AfterPaint>
-        <MessagesInView />
+        <MessagesFocusServices />
       </AfterPaint>
       <GlidingList
-        data={isArriving ? [] : conversations.slice(0, isPainted ? undefined : FIRST_ROWS)}
+        data={isLoading ? [] : visibleRows}
         keyExtractor={({ key }) => key}
         renderItem={({ item }) => renderRow(item)}
-        contentContainerStyle={GROW}
+        contentContainerStyle={FILL_LIST}
         windowSize={3}
         ListHeaderComponent={NetworkErrorBanner}
         ListEmptyComponent={
-          isArriving ? (
+          isLoading ? (
             <ArrivingChats count={contacts.length} />
           ) : (
             <EmptyState
-              pic={<ChatsPicture />}
+              pic={<NoChatsIllustration />}
               title={t('暂无联系人')}
               description={t('点击右上角添加新联系人')}
-              action={{ text: t('添加联系人'), onPress: showDiscover }}
+              action={{ text: t('添加联系人'), onPress: openDiscoverTab }}
             />
           )
         }
       />
-      {isCreating === undefined ? null : (
+      {createMenu === 'never opened' ? null : (
         <Suspense>
-          <RoleMenuModal visible={isCreating} onClose={() => setIsCreating(false)} />
+          <RoleMenuModal visible={createMenu === 'open'} onClose={() => setCreateMenu('closed')} />
         </Suspense>
       )}
-      {menu ? (
-        <Suspense>
-          {menu.contact ? (
-            <ContactMenu
-              contact={menu.contact}
-              at={menu.at}
-              row={renderContact(menu.contact)}
-              onClose={closeMenu}
-            />
-          ) : null}
-          {menu.group ? (
-            <GroupMenu
-              group={menu.group}
-              at={menu.at}
-              row={renderGroup(menu.group)}
-              onClose={closeMenu}
-            />
-          ) : null}
-        </Suspense>
-      ) : null}
+      <Suspense>
+        {menu?.kind === 'contact' ? (
+          <ContactMenu
+            contact={menu.contact}
+            at={menu.at}
+            row={renderContact(menu.contact)}
+            onClose={closeMenu}
+          />
+        ) : null}
+        {menu?.kind === 'group' ? (
+          <GroupMenu
+            group={menu.group}
+            at={menu.at}
+            row={renderGroup(menu.group)}
+            onClose={closeMenu}
+          />
+        ) : null}
+      </Suspense>
     </View>
   );
 }

@@ -23,7 +23,7 @@ function AddIcon() {
 
 interface MessagesHeaderProps {
   isMenuOpen: boolean;
-  /** The button leads to something that the user has not seen yet. */
+  /** Whether to show a dot on the button, because the user has not opened the menu yet. */
   hasNews: boolean;
   onPressAdd: () => void;
 }

@@ -4,39 +4,45 @@ import { AppState, Linking, Text, View } from 'react-native';
 import { isWeb } from '@/platform/device';
 import { isConnected, subscribeNetwork } from '@/platform/network';
 
-/** A short gap in the connection is not worth a word. */
-const PATIENCE = 500;
+/** Interruptions of the connection that are shorter than this are not shown. */
+const CHECK_DELAY_MS = 500;
 
+/** Whether the device has had no network for a moment. Only checks while the app is in front. */
 function useIsOffline(): boolean {
   const [isOffline, setIsOffline] = useState(false);
 
   useEffect(() => {
-    let check = 0;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const cancel = () => {
-      check += 1;
+    /** Identifies the latest check. The results of earlier ones are stale. */
+    let latestCheck = 0;
+    const cancelCheck = () => {
+      latestCheck += 1;
       clearTimeout(timer);
     };
-    const checkSoon = () => {
-      cancel();
-      const ownCheck = check;
+    const scheduleCheck = () => {
+      cancelCheck();
+      const thisCheck = latestCheck;
       timer = setTimeout(async () => {
         const connected = await isConnected();
-        if (ownCheck === check) setIsOffline(!connected);
-      }, PATIENCE);
+        if (thisCheck === latestCheck) setIsOffline(!connected);
+      }, CHECK_DELAY_MS);
     };
 
-    checkSoon();
+    scheduleCheck();
     const unsubscribe = subscribeNetwork((connected) => {
-      if (!connected) return checkSoon();
-      cancel();
-      setIsOffline(false);
+      if (connected) {
+        cancelCheck();
+        setIsOffline(false);
+      } else {
+        scheduleCheck();
+      }
     });
-    const appState = AppState.addEventListener('change', (state) =>
-      state === 'active' ? checkSoon() : cancel(),
-    );
+    const appState = AppState.addEventListener('change', (state) => {
+      if (state === 'active') scheduleCheck();
+      else cancelCheck();
+    });
     return () => {
-      cancel();
+      cancelCheck();
       unsubscribe();
       appState.remove();
     };
@@ -45,7 +51,7 @@ function useIsOffline(): boolean {
   return isOffline;
 }
 
-/** Says above the list that the device is offline, and leads to its settings where it can. */
+/** Shows above the list that the device is offline. On phones, it links to the system's settings. */
 export function NetworkErrorBanner() {
   const { t } = useTranslation();
   if (!useIsOffline()) return null;

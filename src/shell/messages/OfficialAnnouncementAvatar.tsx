@@ -1,16 +1,16 @@
 import { Circle, G, LinearGradient, Path, Stop } from 'react-native-svg';
-import { Definitions } from '@/ui/icons/art/Definitions';
+import { SvgDefinitions } from '@/ui/icons/art/SvgDefinitions';
 import { Icon } from '@/ui/icons/Icon';
 
-/** A megaphone on a round ground: who brings the announcements. */
+/** The avatar of the official announcements: a megaphone. */
 export const OfficialAnnouncementAvatar = ({ size = 42 }: { size?: number }) => (
   <Icon width={size} view={[42, 42]}>
-    <Definitions>
+    <SvgDefinitions>
       <LinearGradient id="announcements" x1={0} y1={0} x2={0.5} y2={1}>
         <Stop offset={0} stopColor="#FFB77A" />
         <Stop offset={1} stopColor="#FF6F9E" />
       </LinearGradient>
-    </Definitions>
+    </SvgDefinitions>
     <Circle cx={21} cy={21} r={21} fill="url(#announcements)" />
     <G transform="rotate(-14 21 21)">
       <Path

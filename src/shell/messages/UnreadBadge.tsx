@@ -1,8 +1,8 @@
 import type { TFunction } from 'i18next';
 import { Text, View } from 'react-native';
-import { formatCount } from '@/ui/kit/shared/formatCount';
+import { formatBadgeCount } from '@/ui/kit/shared/formatBadgeCount';
 
-/** How many messages of a chat are unread. */
+/** Shows the number of unread messages in a chat. */
 export const UnreadBadge = ({ count, t }: { count: number; t: TFunction }) => (
   <View className="absolute -right-1.5 -top-1 h-[18px] min-w-[18px] items-center justify-center rounded-full bg-danger px-[5px]">
     <Text
@@ -11,7 +11,7 @@ export const UnreadBadge = ({ count, t }: { count: number; t: TFunction }) => (
       aria-label={t('{{count}} 条未读消息', { count })}
       className="[font-size:11px] font-semibold [line-height:14px] text-white"
     >
-      {formatCount(count)}
+      {formatBadgeCount(count)}
     </Text>
   </View>
 );

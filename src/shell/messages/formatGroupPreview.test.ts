@@ -22,6 +22,6 @@ test.each<[Partial<ChatGroup>, string]>([
   [{ lastMessage: '我发送了一个表情包  ' }, '[Sticker]'],
   [{ lastMessage: 'Mika: 我拍了拍' }, 'Mika: 我拍了拍'],
   [{ lastMessageI18n: { key: '[表情] {{name}}', params: { name: 'cat' } } }, '[Sticker] cat'],
-])('%j reads "%s"', (preview, text) => {
+])('%j is shown as "%s"', (preview, text) => {
   expect(formatGroupPreview(preview as ChatGroup, i18n.t)).toBe(text);
 });

@@ -1,29 +1,29 @@
 import type { TFunction } from 'i18next';
 import type { ChatGroup } from '@/model';
-import { formatTapSuffix } from '@/roles/unread/tapSuffix';
+import { formatNudgeSuffix } from '@/roles/unread/nudgeSuffix';
 
 const NUDGE = /^我拍了拍"(.*?)"(.*)$/s;
 const STICKER = /^我发送了一个表情包(.*)$/s;
 
-/** Says in the user's language what a preview of plain text tells in Chinese. */
+/** Translates previews of earlier versions, which were stored as Chinese texts. */
 function formatLegacyGroupLastMessage(text: string | undefined, t: TFunction): string {
   if (!text) return t('暂无消息');
   if (text === '[贴纸]') return t('[贴纸]');
   const [, name, suffix] = NUDGE.exec(text) ?? [];
   if (name !== undefined) {
-    return t('我拍了拍"{{name}}"{{suffix}}', { name, suffix: formatTapSuffix(suffix) });
+    return t('我拍了拍"{{name}}"{{suffix}}', { name, suffix: formatNudgeSuffix(suffix) });
   }
   const sticker = STICKER.exec(text)?.[1]?.trim();
   if (sticker === undefined) return text;
   return sticker ? t('[表情] {{name}}', { name: sticker }) : t('[表情]');
 }
 
-/** The last words of a group, as the list of chats shows them. */
+/** Returns the preview of a group in the user's language. */
 export function formatGroupPreview(
   { lastMessage, lastMessageI18n }: ChatGroup,
   t: TFunction,
 ): string {
   if (!lastMessageI18n) return formatLegacyGroupLastMessage(lastMessage, t);
   const { key, params } = lastMessageI18n;
-  return t(key, { ...params, suffix: formatTapSuffix(params?.suffix) });
+  return t(key, { ...params, suffix: formatNudgeSuffix(params?.suffix) });
 }

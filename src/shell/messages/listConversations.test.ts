@@ -13,7 +13,7 @@ const group = (id: string, fields: Partial<ChatGroup> = {}): ChatGroup => ({
   ...fields,
 });
 
-test('pinned chats lead, then the newest message, and equals keep their order', () => {
+test('chats are sorted by pin, then by last message, and otherwise keep their order', () => {
   const contacts = [
     role('silent'),
     role('silent too'),
@@ -45,15 +45,18 @@ test('pinned chats lead, then the newest message, and equals keep their order', 
 
 test.each([
   ['there are announcements', '', true, true],
-  ['there are none', 'News', false, false],
-  ['it is not known, and there were some', 'News', undefined, true],
-  ['it is not known, and there were none', '', undefined, false],
-])('the official assistant, when %s', (_, lastMessage, hasAnnouncements, isListed) => {
-  const contacts = [role(OFFICIAL_ASSISTANT_ID, { lastMessage })];
-  expect(listConversations(contacts, [], hasAnnouncements)).toHaveLength(Number(isListed));
-});
+  ['there are no announcements', 'News', false, false],
+  ['announcements are loading and it has a preview', 'News', undefined, true],
+  ['announcements are loading and it has no preview', '', undefined, false],
+])(
+  'whether the official assistant is listed if %s',
+  (_, lastMessage, hasAnnouncements, isListed) => {
+    const contacts = [role(OFFICIAL_ASSISTANT_ID, { lastMessage })];
+    expect(listConversations(contacts, [], hasAnnouncements)).toHaveLength(Number(isListed));
+  },
+);
 
-test('a chat is listed when its place is known, or when nobody can say it', () => {
+test('while previews load, roles from the server are only listed if their last message is known', () => {
   const roles = [
     role('from another device', { serverId: 's' }),
     role('empty', { serverId: 's', lastMessage: '' }),

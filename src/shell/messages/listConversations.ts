@@ -14,13 +14,16 @@ export const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL
 export const getConversationName = (contact: Contact, t: TFunction): string =>
   isOfficialAssistant(contact) ? t('official-assistant-name') : contact.name;
 
-/** A role that came from the server says nothing of its chat, which is asked for afterwards. */
+/**
+ * Whether the last message is known. For roles from the server, it is fetched after the role
+ * itself.
+ */
 export const isPreviewKnown = ({ lastMessage, serverId }: Contact): boolean =>
   lastMessage !== undefined || !serverId;
 
 /**
- * The roles whose chats can be shown. While previews are awaited, a chat without one would stand in
- * the wrong place, and move away from under the finger.
+ * Returns the roles that can be listed. While previews are loading, roles without one are left out:
+ * they would appear at the wrong position and then move while the user presses them.
  */
 export const listPlacedRoles = (
   contacts: readonly Contact[],
@@ -30,7 +33,7 @@ export const listPlacedRoles = (
 interface Entry {
   conversation: Conversation;
   isPinned: boolean;
-  /** When it last had news. */
+  /** The time of the last message. Newer chats come first. */
   time: number;
 }
 
@@ -47,8 +50,9 @@ const toGroupEntry = (group: ChatGroup): Entry => ({
 });
 
 /**
- * Pinned chats first; among them and among the others, the newest message leads. The official
- * assistant is there while there are announcements. Until that is known, it is if there were some.
+ * Sorts the chats: pinned ones first, then by their last message. The official assistant is only
+ * listed if there are announcements. While that is unknown, it is listed if it has a preview from
+ * earlier.
  */
 export function listConversations(
   contacts: readonly Contact[],

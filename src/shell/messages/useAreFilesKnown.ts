@@ -1,9 +1,11 @@
 import { useEffect, useState } from 'react';
 import { files } from '@/platform/files';
 
-/** Whether pictures that the device keeps can be shown, which is so a moment after the start. */
+/** Whether stored images can be shown. In browsers, opening the file storage takes a moment. */
 export function useAreFilesKnown(): boolean {
   const [areKnown, setAreKnown] = useState(false);
-  useEffect(() => void files.ready.then(() => setAreKnown(true)), []);
+  useEffect(() => {
+    void files.ready.then(() => setAreKnown(true));
+  }, []);
   return areKnown;
 }

@@ -4,10 +4,10 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { placeWordmark } from './placeWordmark';
 import { Wordmark } from './Wordmark';
 
-/** Only the room beside a notch is so high. */
-const NOTCH_INSET = 44;
+/** Only devices with a notch have a safe area of at least this height. */
+const MIN_NOTCH_INSET = 44;
 
-/** The product's name in the notch, while the app is in front. */
+/** Shows the app's logo beside the notch while the app is in the foreground. */
 export function NotchLogoOverlay() {
   const { top } = useSafeAreaInsets();
   const { width } = useWindowDimensions();
@@ -16,9 +16,9 @@ export function NotchLogoOverlay() {
     const subscription = AppState.addEventListener('change', setAppState);
     return () => subscription.remove();
   }, []);
-  if (top < NOTCH_INSET || appState !== 'active') return null;
+  if (top < MIN_NOTCH_INSET || appState !== 'active') return null;
 
-  const place = placeWordmark(width, top);
+  const layout = placeWordmark(width, top);
   return (
     <View
       aria-hidden
@@ -26,9 +26,9 @@ export function NotchLogoOverlay() {
       importantForAccessibility="no-hide-descendants"
       pointerEvents="none"
       className="absolute inset-x-0 items-center"
-      style={{ top: place.top, zIndex: 99, elevation: 99 }}
+      style={{ top: layout.top, zIndex: 99, elevation: 99 }}
     >
-      <Wordmark width={place.width} height={place.height} />
+      <Wordmark width={layout.width} height={layout.height} />
     </View>
   );
 }

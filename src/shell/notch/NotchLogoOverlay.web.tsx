@@ -1,2 +1,2 @@
-/** A browser's window has no notch of its own. */
+/** Browser windows have no notch. */
 export const NotchLogoOverlay = () => null;

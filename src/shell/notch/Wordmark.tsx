@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { G, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
-import { Definitions } from '@/ui/icons/art/Definitions';
+import { SvgDefinitions } from '@/ui/icons/art/SvgDefinitions';
 import { Icon } from '@/ui/icons/Icon';
 
 export const WORDMARK = { width: 58, height: 23 };
 
-/** "Ombrin", as the strokes of a round pen. */
+/** The outline of "Ombrin", as an SVG path. */
 const LETTERS =
   'M6.8 11.3a3.6 3.9 0 1 0 7.2 0a3.6 3.9 0 1 0-7.2 0' +
   'M17.1 9.5v5.6M17.1 12.2a2.2 2.65 0 0 1 4.4 0v2.9M21.5 12.2a2.2 2.65 0 0 1 4.4 0v2.9' +
@@ -14,19 +14,19 @@ const LETTERS =
   'M43.2 9.7v5.4M43.2 7v.01' +
   'M46.4 9.5v5.6M46.4 12.2a2.25 2.65 0 0 1 4.5 0v2.9';
 
-/** The product's name on its badge. */
+/** The app's logo: its name on a coloured badge. */
 export function Wordmark({ width, height }: { width: number; height: number }) {
   const view: [number, number] = [WORDMARK.width, WORDMARK.height];
   return (
     <View style={{ width, height }}>
       <Icon width={width} height={height} view={view}>
-        <Definitions>
+        <SvgDefinitions>
           <RadialGradient id="wordmark" cx="0.3" cy="0.15" r="1" gradientUnits="objectBoundingBox">
             <Stop offset="0" stopColor="#FFE7A8" />
             <Stop offset="0.45" stopColor="#FFC0B4" />
             <Stop offset="1" stopColor="#FF9CBE" />
           </RadialGradient>
-        </Definitions>
+        </SvgDefinitions>
         <Rect {...WORDMARK} rx={WORDMARK.height / 2} fill="url(#wordmark)" />
       </Icon>
       <View style={[StyleSheet.absoluteFill, styles.relief, { borderRadius: height / 2 }]} />

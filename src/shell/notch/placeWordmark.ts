@@ -1,7 +1,8 @@
 import { WORDMARK } from './Wordmark';
 
-const LEAST_WIDTH = 50;
-const LIFT = 4;
+const MIN_WIDTH = 50;
+/** How far the logo is above the middle of the safe area. */
+const VERTICAL_OFFSET = 4;
 
 interface WordmarkPlace {
   width: number;
@@ -9,9 +10,9 @@ interface WordmarkPlace {
   top: number;
 }
 
-/** As large as the window allows, a little above the middle of the room beside the notch. */
+/** Returns the size and the position of the logo in the safe area beside the notch. */
 export function placeWordmark(windowWidth: number, topInset: number): WordmarkPlace {
-  const width = Math.min(WORDMARK.width, Math.max(LEAST_WIDTH, Math.round(windowWidth * 0.15)));
+  const width = Math.min(WORDMARK.width, Math.max(MIN_WIDTH, Math.round(windowWidth * 0.15)));
   const height = Math.round((width * WORDMARK.height) / WORDMARK.width);
-  return { width, height, top: Math.max(1, Math.round((topInset - height) / 2) - LIFT) };
+  return { width, height, top: Math.max(1, Math.round((topInset - height) / 2) - VERTICAL_OFFSET) };
 }

@@ -9,9 +9,11 @@ import { UpdateAppModal } from '../updates/UpdateAppModal';
 import { AndroidStatusBar } from './AndroidStatusBar';
 import { loadFonts } from './loadFonts';
 
-/** What shows above every screen, each above those before it. */
+/** Everything that appears above the screens. Later elements cover earlier ones. */
 export function AboveScreens() {
-  useEffect(() => void loadFonts(), []);
+  useEffect(() => {
+    void loadFonts();
+  }, []);
   return (
     <>
       <AndroidStatusBar />

@@ -1,15 +1,15 @@
 import { StatusBar } from 'expo-status-bar';
 import { useEffect, useState } from 'react';
 
-/** By then the window is the app's own, and keeps what it is told. */
-const PAUSE = 100;
+/** Android ignores the style if it is set earlier, while the app's window is being created. */
+const STYLE_DELAY_MS = 100;
 
-/** The bar's letters and signs stand out from the theme. */
+/** Makes the text and icons of the status bar readable on the current theme. */
 export function AndroidStatusBar() {
-  const [isDue, setIsDue] = useState(false);
+  const [canSetStyle, setCanSetStyle] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(setIsDue, PAUSE, true);
+    const timer = setTimeout(() => setCanSetStyle(true), STYLE_DELAY_MS);
     return () => clearTimeout(timer);
   }, []);
-  return isDue ? <StatusBar animated style="auto" /> : null;
+  return canSetStyle ? <StatusBar animated style="auto" /> : null;
 }

@@ -1,2 +1,2 @@
-/** Only Android draws its status bar by the app's wishes from the first moment on. */
+/** Only Android needs a style for its status bar. */
 export const AndroidStatusBar = () => null;

@@ -1,9 +1,11 @@
 import { STORAGE_KEYS } from '@/core/state/storageKeys';
 import { SyncStorage } from '@/core/state/syncStorage';
-import { screen } from '../later/later';
+import { lazyScreen } from '../later/later';
 
-const LoggerOverlay = screen('devtools', 'LoggerOverlay');
+const LoggerOverlay = lazyScreen('devtools', 'LoggerOverlay');
 
-/** The console of those who have switched the log on; nobody else loads it. */
-export const LogConsole = () =>
-  SyncStorage.getItem(STORAGE_KEYS.LOGGER_ENABLED) === 'true' ? <LoggerOverlay /> : null;
+/** The console for developers. Its code loads only if the logger is enabled on the test screen. */
+export function LogConsole() {
+  const isEnabled = SyncStorage.getItem(STORAGE_KEYS.LOGGER_ENABLED) === 'true';
+  return isEnabled ? <LoggerOverlay /> : null;
+}

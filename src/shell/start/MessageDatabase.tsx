@@ -6,12 +6,13 @@ import { OpenElsewhere } from './OpenElsewhere';
 import { RoleServices } from './RoleServices';
 
 /**
- * Puts the message database into service, and says so when another tab has it. In a browser it
- * comes after the chat's screen, which would otherwise load beside the database's large worker.
+ * Opens the message database, or shows that another tab of the browser uses it. In browsers, this loads
+ * after the chat screen, because the database's worker is large and would delay that screen.
  */
 export function MessageDatabase() {
   const { isOpenElsewhere } = useDatabaseInit();
   useEffect(() => {
+    // The database opens when the contacts are loaded, which may have happened before this mounted.
     if (areContactsThere()) appEvents.emit(EVENTS.DATABASE_REINIT);
   }, []);
   return isOpenElsewhere ? <OpenElsewhere /> : <RoleServices />;

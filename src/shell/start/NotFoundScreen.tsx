@@ -3,15 +3,15 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/kit';
-import { LostPicture } from '@/ui/pictures';
+import { NotFoundIllustration } from '@/ui/illustrations';
 
-/** Stands in for every page that does not exist. */
+/** The screen for all addresses without a route. */
 export function NotFoundScreen() {
   const { t } = useTranslation();
   const pathname = usePathname();
   const router = useRouter();
 
-  // A sign-in provider comes back to an address of its own.
+  // Sign-in providers redirect to an address that is not a route.
   useEffect(() => {
     if (pathname.includes('oauth')) router.replace('/');
   }, [pathname, router]);
@@ -19,7 +19,7 @@ export function NotFoundScreen() {
   return (
     <View className="flex-1 items-center justify-center gap-4 p-8">
       <Stack.Screen options={{ title: t('页面不存在') }} />
-      <LostPicture />
+      <NotFoundIllustration />
       <Text role="heading" className="text-center text-[20px] font-bold leading-7 text-text">
         {t('页面不存在: {{pathname}}', { pathname })}
       </Text>

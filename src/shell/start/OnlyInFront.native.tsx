@@ -3,13 +3,13 @@ import { useCallback, useRef } from 'react';
 import { View } from 'react-native';
 import type { StackPageProps } from '@/ui/kit/page/stackPageProps';
 
-/** By then a phone has told of what was touched before. */
-const LATE_MS = 1000;
+/** Touches arrive at most this long after another screen has opened. */
+const MAX_TOUCH_DELAY_MS = 1000;
 
 /**
- * A phone that is busy with a new screen hears of the next touches only afterwards, and they still go
- * to the page below. Nothing there may answer them, or a double tap would open two screens. Later on
- * that page may have a dialog, which stands above all screens.
+ * Ignores touches on a page that another screen has just covered. Phones deliver touches late while
+ * they render a new screen, and still send them to the page below, so a double tap would open two
+ * screens. Later touches are allowed, because a covered page can show a modal above all screens.
  */
 export function OnlyInFront({ navigation, children }: StackPageProps) {
   const coveredAt = useRef(Infinity);
@@ -21,10 +21,12 @@ export function OnlyInFront({ navigation, children }: StackPageProps) {
       };
     }, []),
   );
-  const isTooLate = () =>
-    !navigation.isFocused() && performance.now() - coveredAt.current < LATE_MS;
+  const isStaleTouch = () => {
+    const wasJustCovered = performance.now() - coveredAt.current < MAX_TOUCH_DELAY_MS;
+    return !navigation.isFocused() && wasJustCovered;
+  };
   return (
-    <View style={{ flex: 1 }} onStartShouldSetResponderCapture={isTooLate}>
+    <View style={{ flex: 1 }} onStartShouldSetResponderCapture={isStaleTouch}>
       {children}
     </View>
   );

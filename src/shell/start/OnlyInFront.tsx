@@ -1,20 +1,23 @@
 import type { MouseEvent } from 'react';
 import type { StackPageProps } from '@/ui/kit/page/stackPageProps';
 
-const NO_BOX = { display: 'contents' };
+/** Keeps the element out of the layout. */
+const NO_LAYOUT_BOX = { display: 'contents' };
 
 /**
- * While a new page comes in over this one, the second click of a double click may still meet it, and
- * would open another. Its dialogs stand elsewhere in the document, above all pages.
+ * Ignores clicks on a page that another one covers. The second click of a double click still reaches
+ * the page while the new one slides in, and would open another page. Modals of a covered page work:
+ * React passes on their clicks, but they are elsewhere in the document.
  */
 export function OnlyInFront({ navigation, children }: StackPageProps) {
-  const refuse = (click: MouseEvent) => {
-    if (navigation.isFocused() || !click.currentTarget.contains(click.target as Node)) return;
+  const blockIfCovered = (click: MouseEvent) => {
+    const isInModal = !click.currentTarget.contains(click.target as Node);
+    if (navigation.isFocused() || isInModal) return;
     click.preventDefault();
     click.stopPropagation();
   };
   return (
-    <div style={NO_BOX} onClickCapture={refuse}>
+    <div style={NO_LAYOUT_BOX} onClickCapture={blockIfCovered}>
       {children}
     </div>
   );

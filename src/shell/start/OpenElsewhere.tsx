@@ -4,7 +4,7 @@ import { takeOverDatabase } from '@/store';
 import { ChatActive } from '@/ui/icons';
 import { GradientButton } from '@/ui/kit';
 
-/** Stands before everything else while another tab of the browser has the chats. */
+/** Covers the app while another tab of the browser uses the chats. The button takes them over. */
 export function OpenElsewhere() {
   const { t } = useTranslation();
   return (

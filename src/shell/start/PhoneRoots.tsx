@@ -1,4 +1,4 @@
 import type { ReactNode } from 'react';
 
-/** What a phone's touches and keyboard need around all screens and what shows above them; a browser needs nothing. */
+/** Browsers need no providers for gestures and the keyboard. */
 export const PhoneRoots = ({ children }: { children: ReactNode }) => children;

@@ -2,20 +2,18 @@ import { usePathname } from 'expo-router';
 import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
 import { useBlockedMessage } from '@/ai';
 import { useBackgroundMessage } from '@/chat/background';
-import { useNotedOrders } from '@/gift-shop';
+import { useOrderRecovery } from '@/gift-shop';
 
-/**
- * Lets roles write without being asked, whichever screen is open. A sign-in and a sign-out both
- * lead to another page.
- */
+/** Runs the services of signed-in users that let roles write first. */
 export function RoleServices() {
+  // Re-renders after each sign-in and sign-out, because both open another page.
   usePathname();
-  return hasCompletedSignIn() ? <WritingRoles /> : null;
+  return hasCompletedSignIn() ? <SignedInServices /> : null;
 }
 
-function WritingRoles() {
+function SignedInServices() {
   useBlockedMessage();
   useBackgroundMessage();
-  useNotedOrders();
+  useOrderRecovery();
   return null;
 }

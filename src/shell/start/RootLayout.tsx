@@ -1,23 +1,25 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-// Sets the language before anything is drawn.
+// Sets the language. Must run before the first render.
 import '@/core/i18n';
 import { queryClient } from '@/core/query';
-import { watchRoot } from '@/platform/crash-reporting/watchRoot';
+import { wrapRootComponent } from '@/platform/crash-reporting/wrapRootComponent';
 import { settings } from '@/platform/settings';
 import { ThemeProvider } from '@/ui/theme';
 import { AfterPaint } from '../later/AfterPaint';
-import { later, StartupTasks } from '../later/later';
+import { lazyComponent, StartupTasks } from '../later/later';
 import { LogConsole } from './LogConsole';
 import { PhoneRoots } from './PhoneRoots';
 import { RootStack } from './RootStack';
 import { useAreFontsThere } from './useAreFontsThere';
 
-const AboveScreens = later('AboveScreens');
-const MessageDatabase = later('MessageDatabase');
+const AboveScreens = lazyComponent('AboveScreens');
+const MessageDatabase = lazyComponent('MessageDatabase');
 
-/** What stands around all screens. */
-const Layout = () =>
-  useAreFontsThere() ? (
+/** The providers around all screens, and the services that start after the first paint. */
+function Layout() {
+  const areFontsReady = useAreFontsThere();
+  if (!areFontsReady) return null;
+  return (
     <QueryClientProvider client={queryClient}>
       <ThemeProvider>
         <PhoneRoots>
@@ -33,6 +35,7 @@ const Layout = () =>
         </PhoneRoots>
       </ThemeProvider>
     </QueryClientProvider>
-  ) : null;
+  );
+}
 
-export const RootLayout = watchRoot(Layout, settings.crashReportingDsn);
+export const RootLayout = wrapRootComponent(Layout, settings.crashReportingDsn);

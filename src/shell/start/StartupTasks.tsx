@@ -7,32 +7,47 @@ import { useUnsentTexts } from '@/chat/session/sending/unsentTexts';
 import { CommunityJobWatcher } from '@/community/jobs/CommunityJobWatcher';
 import { useAdjust } from '@/core/attribution';
 import { setSentryNavigation } from '@/core/diagnostics';
-// Sets the language of dates before a screen shows one.
+// Sets the language of dates. Must run before a screen shows one.
 import '@/core/i18n/dateLocale';
+import { isWeb } from '@/platform/device';
 import { useBackgroundMemorySync, useBindContactCid } from '@/roles';
 import { watchSession } from '@/session';
 import { watchContacts } from './contactsThere';
 import { useBlockHardwareBack } from './useBlockHardwareBack';
-import { useKeepFirstPage } from './useKeepFirstPage';
 import { useReturnFocus } from './useReturnFocus';
 import { useTrackPages } from './useTrackPages';
 
-/** What runs for as long as the app does. It does not wait for the screens. */
+/**
+ * Saves the complete navigation state for the first page in the browser's history. The router itself
+ * saves this state without the keys of the screens, so going back there would mount all screens again.
+ */
+function useKeepFirstPage(): void {
+  const navigation = useNavigationContainerRef();
+  useEffect(() => {
+    if (isWeb) navigation.resetRoot(navigation.getRootState());
+  }, [navigation]);
+}
+
+/** Starts everything that runs until the app is closed, whichever screen is open. */
 export function StartupTasks() {
   const navigation = useNavigationContainerRef();
-  useEffect(() => setSentryNavigation(navigation), [navigation]);
+  useEffect(() => {
+    setSentryNavigation(navigation);
+  }, [navigation]);
   useKeepFirstPage();
   useReturnFocus();
   useEffect(watchContacts, []);
   useUnsentTexts();
   useEffect(listenForHandOvers, []);
-  useEffect(() => void openChatOfLatePhoto(), []);
+  useEffect(() => {
+    void openChatOfLatePhoto();
+  }, []);
   useTrackPages();
   useAdjust();
   useBlockHardwareBack();
   useBindContactCid();
   useBackgroundMemorySync();
-  // Last, because the others wait for what the check finds out.
+  // Must be last: the effects above listen for the events of the sign-in check.
   useEffect(() => {
     watchSession();
     void startAccount();

@@ -2,13 +2,15 @@ import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
 
 interface Link {
   path: string;
-  /** It has started the app, which leads to the sign-in by itself where that is needed. */
+  /** Whether the link has started the app. */
   initial: boolean;
 }
 
 /**
- * Where a link in another app leads to. Whoever is not signed in sees the way in already, and would
- * lose there what was typed.
+ * Returns the route for a link from another app. Ignores links while the user signs in, because leaving
+ * that screen would clear its fields. At the start of the app, the route itself redirects to the sign-in.
  */
-export const answerLink = ({ path, initial }: Link): string =>
-  initial || hasCompletedSignIn() ? path : '';
+export function answerLink({ path, initial }: Link): string {
+  const canOpen = initial || hasCompletedSignIn();
+  return canOpen ? path : '';
+}

@@ -1,15 +1,20 @@
 import { EVENTS, listen } from '@/core/events';
 
-let areThere = false;
+let areLoaded = false;
 
-/** For those who start too late to hear of it. */
-export const areContactsThere = (): boolean => areThere;
+/** Whether the contacts of the session are loaded. For code that starts after the event. */
+export const areContactsThere = (): boolean => areLoaded;
 
-/** Remembers from now on whether the contacts of the session are there. */
+/** Starts to track whether the contacts are loaded. Returns a function that stops this. */
 export function watchContacts(): () => void {
-  const stops = [
-    listen(EVENTS.CONTACTS_INITIALIZED, () => void (areThere = true)),
-    listen(EVENTS.LOGOUT, () => void (areThere = false)),
-  ];
-  return () => stops.forEach((stop) => stop());
+  const unsubscribeLoaded = listen(EVENTS.CONTACTS_INITIALIZED, () => {
+    areLoaded = true;
+  });
+  const unsubscribeLogout = listen(EVENTS.LOGOUT, () => {
+    areLoaded = false;
+  });
+  return () => {
+    unsubscribeLoaded();
+    unsubscribeLogout();
+  };
 }

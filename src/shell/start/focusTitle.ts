@@ -1,55 +1,69 @@
-const PAUSE_MS = 100;
-/** After that the user has begun without it. */
-const TRIES = 30;
+const RETRY_DELAY_MS = 100;
+/** Gives up after three seconds, because the user has begun to use the page by then. */
+const MAX_ATTEMPTS = 30;
 
-const isInSight = (element: Element): boolean => element.checkVisibility();
+const isVisible = (element: Element): boolean => element.checkVisibility();
 
+/** Finds the page in front. Each page of the stack has the attribute `data-page`. */
 const findPage = (): Element | undefined =>
-  Array.from(document.querySelectorAll('[data-page]')).filter(isInSight).at(-1);
+  Array.from(document.querySelectorAll('[data-page]')).filter(isVisible).at(-1);
 
 const findTitle = (page: Element): HTMLElement | undefined =>
-  Array.from(page.querySelectorAll<HTMLElement>('h1, [role="heading"]')).find(isInSight);
+  Array.from(page.querySelectorAll<HTMLElement>('h1, [role="heading"]')).find(isVisible);
 
-const PAGE_KEYS = new Set(['PageUp', 'PageDown', 'Home', 'End', 'ArrowUp', 'ArrowDown', ' ']);
+const SCROLL_KEYS = new Set(['PageUp', 'PageDown', 'Home', 'End', 'ArrowUp', 'ArrowDown', ' ']);
 
-/** What scrolls in the middle of the page. */
+/** Finds the scrollable element in the middle of the page. */
 function findScroller(page: Element): HTMLElement | undefined {
   const { left, top, width, height } = page.getBoundingClientRect();
   let element = document.elementFromPoint(left + width / 2, top + height / 2);
   while (element && element !== page) {
-    const isScroller = /auto|scroll/.test(getComputedStyle(element).overflowY);
-    if (isScroller && element.scrollHeight > element.clientHeight) return element as HTMLElement;
+    const canScroll = /auto|scroll/.test(getComputedStyle(element).overflowY);
+    if (canScroll && element.scrollHeight > element.clientHeight) return element as HTMLElement;
     element = element.parentElement;
   }
   return undefined;
 }
 
-/** Browsers scroll what is around the focus, and nothing is around a title. */
-function passOnPageKeys({ key, target }: KeyboardEvent): void {
-  const page = PAGE_KEYS.has(key) && (target as Element).closest('[data-page]');
-  const scroller = page && findScroller(page);
+/**
+ * Moves the focus to the page's content when a scroll key is pressed. Browsers scroll the element
+ * around the focus, and the title is outside of the scrollable content.
+ */
+function focusScroller({ key, target }: KeyboardEvent): void {
+  if (!SCROLL_KEYS.has(key)) return;
+  const page = (target as Element).closest('[data-page]');
+  const scroller = page ? findScroller(page) : undefined;
   if (!scroller) return;
   scroller.tabIndex = -1;
   scroller.focus({ preventScroll: true });
 }
 
-let newest = 0;
-
-/**
- * Takes the focus to the title of the page that has just come, so that a screen reader says where one
- * is and Tab begins there. The page may still be loading, and the one below may keep the focus until
- * it is covered. A field that takes the focus by itself keeps it.
- */
-export function focusTitle(triesLeft = TRIES, own = (newest += 1)): void {
-  if (own !== newest || triesLeft === 0) return;
+function tryToFocusTitle(call: number, attemptsLeft: number): void {
+  const isStale = call !== latestCall;
+  if (isStale || attemptsLeft === 0) return;
   const page = findPage();
-  if (page?.contains(document.activeElement)) return;
-  const title = document.activeElement === document.body && page && findTitle(page);
+  const hasPageFocus = page?.contains(document.activeElement);
+  if (hasPageFocus) return;
+  // The page below keeps the focus until it is covered.
+  const isFocusFree = document.activeElement === document.body;
+  const title = page && isFocusFree ? findTitle(page) : undefined;
   if (!title) {
-    setTimeout(focusTitle, PAUSE_MS, triesLeft - 1, own);
+    setTimeout(tryToFocusTitle, RETRY_DELAY_MS, call, attemptsLeft - 1);
     return;
   }
   title.tabIndex = -1;
-  title.addEventListener('keydown', passOnPageKeys);
+  title.addEventListener('keydown', focusScroller);
   title.focus({ preventScroll: true });
+}
+
+let latestCall = 0;
+
+/**
+ * Moves the focus to the title of a page that has just opened, so that screen readers announce the
+ * page and Tab starts there. Waits for the title while the page loads. Elements of the page that have
+ * taken the focus themselves keep it.
+ */
+export function focusTitle(): void {
+  latestCall += 1;
+  tryToFocusTitle(latestCall, MAX_ATTEMPTS);
 }

@@ -5,7 +5,7 @@ const quicksand = require('../../../assets/fonts/Quicksand-Bold.ttf') as number;
 
 let loading: Promise<void> | undefined;
 
-/** Texts show in the system's font where these are missing. */
+/** Loads the app's fonts once. Never rejects: without them, texts appear in the system's font. */
 export const loadFonts = (): Promise<void> => (loading ??= load());
 
 async function load(): Promise<void> {
@@ -13,7 +13,7 @@ async function load(): Promise<void> {
     await loadAsync({
       SpaceMono: require('../../../assets/fonts/SpaceMono-Regular.ttf') as number,
       Quicksand: quicksand,
-      // The two display fonts are not free to ship; this one is as round.
+      // The licences of these two fonts do not allow shipping them, so a similar font replaces them.
       JingNanBoBo: quicksand,
       ChillReunion: quicksand,
     });

@@ -1,9 +1,12 @@
 import { useEffect, useState } from 'react';
 import { loadFonts } from './loadFonts';
 
-/** Whether the fonts are loaded, or will not be. The start picture stays until then. */
+/** Whether loading the fonts has ended. The splash screen stays until then. */
 export function useAreFontsThere(): boolean {
-  const [areThere, setAreThere] = useState(false);
-  useEffect(() => void loadFonts().then(() => setAreThere(true)), []);
-  return areThere;
+  const [areReady, setAreReady] = useState(false);
+  useEffect(() => {
+    // Never rejects. Without the fonts, the app uses the system's font.
+    void loadFonts().then(() => setAreReady(true));
+  }, []);
+  return areReady;
 }

@@ -1,2 +1,2 @@
-/** A browser draws in the system's font first, rather than nothing. */
+/** Browsers show texts in the system's font until the fonts are loaded. */
 export const useAreFontsThere = (): boolean => true;

@@ -2,8 +2,8 @@ import { usePathname } from 'expo-router';
 import { useEffect } from 'react';
 import { BackHandler } from 'react-native';
 
-/** Where Android's back button does nothing: on the tabs, and where a step back would lose work. */
-const BLOCKED = new Set([
+/** Routes where Android's back button does nothing: the tabs, and screens with unsaved work. */
+const BLOCKED_ROUTES = new Set([
   '/',
   '/discover-role',
   '/moments',
@@ -19,7 +19,7 @@ const BLOCKED = new Set([
 export function useBlockHardwareBack(): void {
   const pathname = usePathname();
   useEffect(() => {
-    if (!BLOCKED.has(pathname)) return;
+    if (!BLOCKED_ROUTES.has(pathname)) return;
     const subscription = BackHandler.addEventListener('hardwareBackPress', () => true);
     return () => subscription.remove();
   }, [pathname]);

@@ -20,17 +20,17 @@ const find = (id: string) => document.getElementById(id)!;
 
 function goTo(page: string) {
   mockPage = page;
-  // What a covered page does to its focus in a browser.
+  // Browsers remove the focus from covered pages.
   (document.activeElement as HTMLElement).blur();
   mockAnnounce();
-  // The page is drawn first.
+  // The focus moves after the next paint.
   jest.advanceTimersByTime(20);
 }
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('the way back leads to the button that was left, but not into a text field', () => {
+test('going back restores the focus of a button, but not of a text field', () => {
   document.body.innerHTML =
     '<div></div><button id="row"></button><input id="search"><button id="back"></button>';
   const Host = () => {
@@ -52,7 +52,7 @@ test('the way back leads to the button that was left, but not into a text field'
   expect(document.activeElement).toBe(document.body);
 });
 
-test('a new page takes the focus to its title, once that is there', () => {
+test('a new page focuses its title as soon as the title is rendered', () => {
   Element.prototype.checkVisibility = () => true;
   document.body.innerHTML = '<div></div><main data-page></main>';
   const Host = () => {
@@ -68,7 +68,7 @@ test('a new page takes the focus to its title, once that is there', () => {
   jest.advanceTimersByTime(300);
   expect(document.activeElement).toBe(find('title'));
 
-  // Nothing around a title scrolls, so that page keys would do nothing.
+  // Scroll keys move the focus from the title to the page's scrollable content.
   document.querySelector('main')!.append(document.createElement('section'));
   const list = document.querySelector('section')!;
   list.style.overflowY = 'auto';

@@ -1,2 +1,2 @@
-/** Phones keep their reading focus by themselves. */
+/** Phones restore the focus of screen readers themselves. */
 export function useReturnFocus(): void {}

@@ -3,41 +3,46 @@ import { useEffect } from 'react';
 import { focusTitle } from './focusTitle';
 
 /**
- * The browser takes the focus from a page that another one covers. Whoever goes by keyboard finds
- * it again on the way back, and at the title of a page that is new. Text fields are left out: they
- * would bring up a phone's keyboard.
+ * Restores the keyboard focus when the user goes back to a page, because browsers remove it from
+ * covered pages. On a new page, focuses the title. Text fields are not focused again, because that
+ * would open the keyboard of a phone.
  */
 export function useReturnFocus(): void {
   const navigation = useNavigationContainerRef();
 
   useEffect(() => {
-    const lastStops = new Map<string, HTMLElement>();
-    const currentPage = () => {
-      // A field that takes the focus by itself does so while its page is still being put up.
+    /** The element that last had the focus, by the key of its page. */
+    const lastFocused = new Map<string, HTMLElement>();
+    const getCurrentPage = () => {
+      // Fields with autofocus get the focus before the navigation is ready.
       const route = navigation.isReady() ? navigation.getCurrentRoute() : undefined;
       return (route as { key: string } | undefined)?.key ?? '';
     };
 
-    const remember = ({ target }: FocusEvent) => {
-      const stop = target as HTMLElement;
-      if (stop.matches(':focus-visible:not(input, textarea)')) lastStops.set(currentPage(), stop);
-      else lastStops.delete(currentPage());
+    const rememberFocus = ({ target }: FocusEvent) => {
+      const element = target as HTMLElement;
+      const isRestorable = element.matches(':focus-visible:not(input, textarea)');
+      if (isRestorable) lastFocused.set(getCurrentPage(), element);
+      else lastFocused.delete(getCurrentPage());
     };
-    const giveBack = () => {
-      for (const [page, stop] of lastStops) if (!stop.isConnected) lastStops.delete(page);
-      const lastStop = lastStops.get(currentPage());
-      if (!lastStop) focusTitle();
-      else if (document.activeElement === document.body) lastStop.focus({ preventScroll: true });
+    const restoreFocus = () => {
+      for (const [page, element] of lastFocused) {
+        if (!element.isConnected) lastFocused.delete(page);
+      }
+      const element = lastFocused.get(getCurrentPage());
+      const isFocusFree = document.activeElement === document.body;
+      if (!element) focusTitle();
+      else if (isFocusFree) element.focus({ preventScroll: true });
     };
 
-    document.addEventListener('focusin', remember);
-    // Looking for it has the browser lay out the page, which is not drawn yet.
-    const stopListening = navigation.addListener('state', () =>
-      requestAnimationFrame(() => setTimeout(giveBack)),
+    document.addEventListener('focusin', rememberFocus);
+    // Wait for the next paint: checking visibility earlier would force an additional layout.
+    const unsubscribe = navigation.addListener('state', () =>
+      requestAnimationFrame(() => setTimeout(restoreFocus)),
     );
     return () => {
-      document.removeEventListener('focusin', remember);
-      stopListening();
+      document.removeEventListener('focusin', rememberFocus);
+      unsubscribe();
     };
   }, [navigation]);
 }

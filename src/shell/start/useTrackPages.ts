@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { AppState } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 
-/** These screens report their views themselves, with more to tell. */
+/** Routes of screens that report their own page views, with more details. */
 const SELF_REPORTING = new Set([
   '/',
   '/chat',
@@ -37,7 +37,7 @@ const SELF_REPORTING = new Set([
 const reportsItself = (path: string): boolean =>
   SELF_REPORTING.has(path) || path === '/community' || path.startsWith('/community/');
 
-/** Reports which pages are seen, and each return to the app. */
+/** Reports page views to analytics, and when the app returns to the foreground. */
 export function useTrackPages(): void {
   const pathname = usePathname();
 

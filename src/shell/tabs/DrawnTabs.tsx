@@ -18,20 +18,20 @@ import { TABS, type TabName } from './tabs';
 interface TabIcons {
   Icon: ComponentType;
   ActiveIcon: ComponentType;
-  /** Stands over the icon's corner. */
-  Mark?: ComponentType;
+  /** Appears at a corner of the icon. */
+  Badge?: ComponentType;
 }
 
 const ICONS: Record<TabName, TabIcons> = {
-  index: { Icon: Chat, ActiveIcon: ChatActive, Mark: MessagesBadge },
+  index: { Icon: Chat, ActiveIcon: ChatActive, Badge: MessagesBadge },
   'discover-role': { Icon: Person2, ActiveIcon: Person2Active },
-  moments: { Icon: Find, ActiveIcon: FindActive, Mark: MomentsBadge },
+  moments: { Icon: Find, ActiveIcon: FindActive, Badge: MomentsBadge },
   me: { Icon: Me, ActiveIcon: MeActive },
 };
 
 const BAR_HEIGHT = 56;
 
-/** The four tabs with a bar of the app's own. */
+/** A tab bar that the app draws itself. */
 export function DrawnTabs() {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -50,7 +50,7 @@ export function DrawnTabs() {
         tabBarActiveTintColor: rgbToHex(colors.primary),
         tabBarInactiveTintColor: rgbToRgba(colors.text, 0.7),
         tabBarHideOnKeyboard: isAndroid,
-        // The navigator's own choice of a font differs from that of all other texts.
+        // The navigator's default font differs from that of all other texts.
         tabBarLabelStyle: { fontFamily: isWeb ? 'System' : undefined },
         tabBarStyle: {
           height: BAR_HEIGHT + bottom,
@@ -60,7 +60,7 @@ export function DrawnTabs() {
       }}
     >
       {TABS.map(({ name, title }) => {
-        const { Icon, ActiveIcon, Mark } = ICONS[name];
+        const { Icon, ActiveIcon, Badge } = ICONS[name];
         return (
           <Tabs.Screen
             key={name}
@@ -68,10 +68,10 @@ export function DrawnTabs() {
             options={{
               title: t(title),
               tabBarIcon: ({ focused }) => (
-                // The bar draws both states, one over the other; one of them is read aloud.
+                // The bar renders both icons on top of each other. Screen readers need only one.
                 <View aria-hidden={focused}>
                   {focused ? <ActiveIcon /> : <Icon />}
-                  {Mark ? <Mark /> : null}
+                  {Badge ? <Badge /> : null}
                 </View>
               ),
             }}

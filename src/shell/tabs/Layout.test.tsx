@@ -12,7 +12,7 @@ import { tabPage } from './tabPage';
 import { useTabBarBadge } from './useTabBarBadge';
 
 jest.mock('@/platform/device/chatGlassEffect', () => ({ isChatGlassEffectAvailable: jest.fn() }));
-jest.mock('../later/later', () => ({ later: () => () => null }));
+jest.mock('../later/later', () => ({ lazyComponent: () => () => null }));
 
 let unread: number | string = 0;
 const Messages = () => {
@@ -31,13 +31,13 @@ const routes = {
 
 beforeEach(() => SyncStorage.removeItem('accessToken'));
 
-test.each(['/', '/me'])('%s needs a signed-in user', (initialUrl) => {
+test.each(['/', '/me'])('%s redirects signed-out users to the sign-in', (initialUrl) => {
   const { getPathname } = renderRouter(routes, { initialUrl });
   expect(getPathname()).toBe('/setting/sign-in');
   expect(screen.queryByText('chats')).toBeNull();
 });
 
-test('a new user who closed the app comes back to the registration', () => {
+test('a new user who closed the app during the registration continues there', () => {
   SyncStorage.setItem('accessToken', 'token');
   store.set(isRegisteringAtom, true);
   const { getPathname } = renderRouter(routes, { initialUrl: '/' });
@@ -49,7 +49,7 @@ test.each([
   [0, null],
   [7, '7'],
   ['99+', '99+'],
-])('%s unread messages show on their tab', async (count, badge) => {
+])('the Messages tab shows %s unread messages', async (count, badge) => {
   unread = count;
   SyncStorage.setItem('accessToken', 'token');
   const { getPathname } = renderRouter(routes, { initialUrl: '/' });
@@ -61,7 +61,7 @@ test.each([
 
 test.each([
   [
-    'what concerns the user',
+    'likes of the user’s moments',
     [
       ['like', 'own'],
       ['like', 'own'],
@@ -69,22 +69,24 @@ test.each([
     ],
     '2',
   ],
-  ['only new moments', [['new_moment', 'm']], null],
-])('the moments tab counts %s', async (_, notices, badge) => {
+  ['no number for new moments', [['new_moment', 'm']], null],
+])('the Moments tab shows %s', async (_, notifications, badge) => {
   unread = 0;
   SyncStorage.setItem('accessToken', 'token');
   SyncStorage.setItem('user_id', 'anna');
   store.set(momentsAtom, [{ id: 'own', userId: 'anna' }] as MomentItem[]);
   store.set(
     momentsNotificationsAtom,
-    notices.map(([type, momentId]) => ({ type, momentId, userId: 'noa' }) as MomentsNotification),
+    notifications.map(
+      ([type, momentId]) => ({ type, momentId, userId: 'noa' }) as MomentsNotification,
+    ),
   );
   renderRouter(routes, { initialUrl: '/' });
   await act(async () => undefined);
   expect(screen.queryByText(/^\d+\+?$/)?.props.children.toString() ?? null).toBe(badge);
 });
 
-test('newer iPhones get the same tabs in the bar of the system', async () => {
+test('newer iPhones show the same tabs in the system’s tab bar', async () => {
   jest.mocked(isChatGlassEffectAvailable).mockReturnValue(true);
   unread = '99+';
   SyncStorage.setItem('accessToken', 'token');
@@ -100,7 +102,7 @@ test('newer iPhones get the same tabs in the bar of the system', async () => {
     ['Moments', ' '],
     ['Me', undefined],
   ]);
-  // Black pictures would be lost on a dark bar.
+  // The system colours template images. Others would be black on a dark bar.
   expect(tabs.map(({ ios }) => ios.icon.type)).toEqual(Array(4).fill('templateSource'));
 
   act(() => router.navigate('/me'));

@@ -4,14 +4,14 @@ import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
 import { isRegisteringAtom } from '@/account/register/registration';
 import { store } from '@/core/state';
 import { AfterPaint } from '../later/AfterPaint';
-import { later } from '../later/later';
+import { lazyComponent } from '../later/later';
 import { TabNavigator } from './TabNavigator';
 
-const MessagesServices = later('MessagesServices');
+const MessagesServices = lazyComponent('MessagesServices');
 
-/** The home of a signed-in user. What counts the unread messages begins with it, on whichever tab. */
+/** The tabs of a signed-in user. Redirects others to the sign-in, or to the registration. */
 export function Layout() {
-  // Read once: a sign-out leaves the tabs by itself.
+  // Read this only once: the sign-out itself opens another screen.
   const [isSignedIn] = useState(hasCompletedSignIn);
   const [isRegistering] = useState(() => store.get(isRegisteringAtom));
   if (!isSignedIn) return <Redirect href="/setting/sign-in" />;

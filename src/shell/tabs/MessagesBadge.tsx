@@ -1,11 +1,12 @@
 import { tabBarBadgeAtom, useAtomValue } from '@/core/state';
 import { Badge } from '@/ui/kit/shared/Badge';
 
-/** How many messages are unread in all chats. */
+/** The number of unread messages in all chats. */
 export function MessagesBadge() {
   const unread = useAtomValue(tabBarBadgeAtom);
   if (!unread) return null;
-  // From the left, so that a long number grows away from the icon. A text says "99+".
+  // The atom holds a string if the number is too long, such as "99+". Infinity shows as "99+", too.
   const count = typeof unread === 'number' ? unread : Infinity;
+  // Positioned from the left, so that longer numbers do not cover the icon.
   return <Badge count={count} size={20} style={{ top: -4, left: 12 }} />;
 }

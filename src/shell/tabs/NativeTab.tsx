@@ -6,13 +6,13 @@ import {
   interactionUnreadCountAtom,
   newMomentsCountAtom,
 } from '@/moments/notifications/unreadCounts';
-import { formatCount } from '@/ui/kit/shared/formatCount';
+import { formatBadgeCount } from '@/ui/kit/shared/formatBadgeCount';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { TABS, type TabName } from './tabs';
 
 const { Badge, Icon, Label } = NativeTabs.Trigger;
 
-const PICTURES: Record<TabName, { default: number; selected: number }> = {
+const ICONS: Record<TabName, { default: number; selected: number }> = {
   index: {
     default: require('../../../assets/tabs/chat.png'),
     selected: require('../../../assets/tabs/chat-active.png'),
@@ -31,7 +31,7 @@ const PICTURES: Record<TabName, { default: number; selected: number }> = {
   },
 };
 
-/** The four tabs with the system's own bar. */
+/** The tab bar of the operating system. */
 export function NativeTab() {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -40,12 +40,12 @@ export function NativeTab() {
   const newMoments = useAtomValue(newMomentsCountAtom);
   const primary = rgbToHex(colors.primary);
 
-  const marks: Partial<Record<TabName, ReactNode>> = {
+  const badges: Partial<Record<TabName, ReactNode>> = {
     index: unread ? <Badge>{String(unread)}</Badge> : null,
-    // One without a text is a dot.
+    // A badge without a text is a dot.
     moments:
       interactions > 0 ? (
-        <Badge>{formatCount(interactions)}</Badge>
+        <Badge>{formatBadgeCount(interactions)}</Badge>
       ) : newMoments > 0 ? (
         <Badge />
       ) : null,
@@ -63,8 +63,8 @@ export function NativeTab() {
       {TABS.map(({ name, title }) => (
         <NativeTabs.Trigger key={name} name={name} disableAutomaticContentInsets>
           <Label>{t(title)}</Label>
-          <Icon src={PICTURES[name]} renderingMode="template" />
-          {marks[name]}
+          <Icon src={ICONS[name]} renderingMode="template" />
+          {badges[name]}
         </NativeTabs.Trigger>
       ))}
     </NativeTabs>

@@ -5,23 +5,23 @@ import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area
 import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 
 /**
- * The system reports no insets for a page that another screen covers. Without the last known ones
- * its header would move, and jump back into its place when the page returns.
+ * Returns the last known safe area while another screen covers the page. The system reports no insets
+ * then, and the page's header would jump when the user comes back.
  */
-function useInsetsInView() {
+function useLastVisibleInsets() {
   const insets = useSafeAreaInsets();
-  const [known, setKnown] = useState(insets);
-  const isInView = insets.top > 0;
-  if (isInView && insets !== known) setKnown(insets);
-  return isInView ? insets : known;
+  const [lastInsets, setLastInsets] = useState(insets);
+  const isVisible = insets.top > 0;
+  if (isVisible && insets !== lastInsets) setLastInsets(insets);
+  return isVisible ? insets : lastInsets;
 }
 
 /**
- * The system's own bar lies over the pages, so that what stands at a page's end has to stay above.
- * And it asks for all pages at once, of which the start needs one.
+ * Adapts a page to the system's tab bar: adds padding, because the bar covers the end of the page, and
+ * renders the page only when its tab is first opened, because the bar mounts all tabs at the start.
  */
-function UnderGlass({ Page }: { Page: ComponentType }) {
-  const insets = useInsetsInView();
+function SystemTabPage({ Page }: { Page: ComponentType }) {
+  const insets = useLastVisibleInsets();
   const isOpen = useIsFocused();
   const [hasBeenOpen, setHasBeenOpen] = useState(isOpen);
   if (isOpen && !hasBeenOpen) setHasBeenOpen(true);
@@ -35,8 +35,8 @@ function UnderGlass({ Page }: { Page: ComponentType }) {
   );
 }
 
-/** A tab's page as the tab bar needs it. */
+/** Adapts the page of a tab to the tab bar of this device. */
 export const tabPage =
   (Page: ComponentType): ComponentType =>
   () =>
-    isChatGlassEffectAvailable() ? <UnderGlass Page={Page} /> : <Page />;
+    isChatGlassEffectAvailable() ? <SystemTabPage Page={Page} /> : <Page />;

@@ -13,7 +13,7 @@ const tabBelow = (top: number) => (
   </SafeAreaInsetsContext.Provider>
 );
 
-test('the header of a tab stays where it is while another screen covers it', () => {
+test('the header of a tab does not move while another screen covers the tab', () => {
   const { rerender } = render(tabBelow(59));
   rerender(tabBelow(0));
   expect(screen.getByText('header at 59')).toBeTruthy();

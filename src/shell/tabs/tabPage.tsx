@@ -1,4 +1,4 @@
 import type { ComponentType } from 'react';
 
-/** A tab's page as the tab bar needs it. The app's own bar stands below the pages and needs nothing. */
+/** Returns the page unchanged: only the system's tab bar on iPhones needs an adaptation. */
 export const tabPage = (Page: ComponentType): ComponentType => Page;

@@ -1,4 +1,4 @@
-/** The tabs, from left to right: their routes, and their titles as keys for translation. */
+/** The tabs from left to right, with their routes and the translation keys of their titles. */
 export const TABS = [
   { name: 'index', title: '消息' },
   { name: 'discover-role', title: '角色广场' },

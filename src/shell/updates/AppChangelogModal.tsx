@@ -7,12 +7,14 @@ import { openUpdateLink } from './openUpdateLink';
 import { forcedUpdateAtom } from './UpdateAppModal';
 import { UpdateSheet } from './UpdateSheet';
 
-/** Tells of a newer version. It gives way to the sheet that says that this one is out of use. */
+/** Offers an optional update. Hidden while the sheet for a required update is open. */
 export function AppChangelogModal() {
   const { t } = useTranslation();
   const isForced = useAtomValue(forcedUpdateAtom) !== undefined;
   const [texts, setTexts] = useState<VersionDescription>();
-  useEffect(() => void findChangelog().then(setTexts), []);
+  useEffect(() => {
+    void findChangelog().then(setTexts);
+  }, []);
   const close = () => setTexts(undefined);
   return (
     <UpdateSheet

@@ -10,17 +10,19 @@ import { findForcedUpdate } from './findForcedUpdate';
 import { openUpdateLink } from './openUpdateLink';
 import { UpdateSheet } from './UpdateSheet';
 
-/** Other systems let no app end itself. */
+/** Only Android lets apps quit. */
 const canQuit = isAndroid && !isWeb;
 
-/** Set once this version is known to be out of use. */
+/** The texts about the required update, or undefined if this version is supported. */
 export const forcedUpdateAtom = atom<VersionDescription | undefined>(undefined);
 
-/** Ends the use of a version that is no longer supported. */
+/** Blocks the app if its version is no longer supported. The user can only update or quit. */
 export function UpdateAppModal() {
   const { t } = useTranslation();
   const [texts, setTexts] = useAtom(forcedUpdateAtom);
-  useEffect(() => void findForcedUpdate().then(setTexts), [setTexts]);
+  useEffect(() => {
+    void findForcedUpdate().then(setTexts);
+  }, [setTexts]);
   return (
     <UpdateSheet
       texts={texts}

@@ -4,16 +4,16 @@ import type { VersionDescription } from '@/core/remote-config';
 import { Button, TabSheet, ThemedText } from '@/ui/kit';
 
 interface UpdateSheetProps {
-  /** The sheet shows while there is something to tell. */
+  /** The sheet is open while this is defined. */
   texts?: VersionDescription;
-  /** The way out, where there is one. */
+  /** The second button, for users who do not want to update. */
   decline?: { text: string; onPress: () => void };
   onUpdate: () => void;
-  /** Without it the sheet stays. */
+  /** If undefined, the user cannot close the sheet. */
   onClose?: () => void;
 }
 
-/** Offers a newer version of the app. */
+/** Asks the user to update the app. */
 export function UpdateSheet({ texts, decline, onUpdate, onClose }: UpdateSheetProps) {
   const { t } = useTranslation();
   return (

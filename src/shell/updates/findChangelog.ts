@@ -9,21 +9,22 @@ const DAY_MS = 86_400_000;
 const getDefaultLink = () =>
   `${settings.siteUrl.replace(/\/$/, '')}/?utm_source=app&utm_campaign=version_update`;
 
-/** Whether a day has passed since the user was last told; from now on they count as told. */
-function takeTurn(): boolean {
-  const now = Date.now();
-  const toldAt = Number(SyncStorage.getItem(STORAGE_KEYS.APP_CHANGELOG)) || 0;
-  if (now - toldAt < DAY_MS) return false;
-  SyncStorage.note(STORAGE_KEYS.APP_CHANGELOG, String(now));
-  return true;
+function wasShownWithinDay(): boolean {
+  const shownAt = Number(SyncStorage.getItem(STORAGE_KEYS.APP_CHANGELOG)) || 0;
+  return Date.now() - shownAt < DAY_MS;
 }
 
-/** What to tell of a newer version, which users may do without. At most once a day. */
+/**
+ * Returns the texts about a newer version that is optional. Returns undefined if there is none, or if the
+ * texts were already shown during the last 24 hours.
+ */
 export async function findChangelog(): Promise<VersionDescription | undefined> {
-  // Without an answer there is nothing to tell.
+  // Ignore errors: the update is optional, and the next start tries again.
   const changelog = await getChangelog().catch(() => undefined);
   if (!changelog?.version || changelog.forceUpdate) return undefined;
-  if (compareVersion(changelog.version) !== 1 || !takeTurn()) return undefined;
+  const isNewer = compareVersion(changelog.version) === 1;
+  if (!isNewer || wasShownWithinDay()) return undefined;
+  SyncStorage.note(STORAGE_KEYS.APP_CHANGELOG, String(Date.now()));
   const texts = changelog.description ?? {
     title: i18n.t('升级版本体验新玩法'),
     content: i18n.t('请前往软件商店，更新到最新版本，体验全新玩法'),

@@ -2,8 +2,8 @@ import type { AppLanguage } from '@/core/i18n';
 import type { VersionDescription } from '@/core/remote-config';
 
 /**
- * What a version that no longer works says when the configuration has no words for it. They are
- * part of the version, so that they are there whatever else is missing.
+ * Shown by versions that are no longer supported if the remote configuration has no texts for this. Not
+ * in the dictionaries, because those may not have loaded yet.
  */
 export const FORCED_UPDATE_TEXTS: Record<AppLanguage, Omit<VersionDescription, 'link'>> = {
   'zh-TW': {

@@ -14,18 +14,18 @@ const HOUR = 3_600_000;
 beforeEach(() => SyncStorage.removeItem(STORAGE_KEYS.APP_CHANGELOG));
 
 test.each([
-  ['this version', { version: OWN }, false],
-  ['none', { version: '' }, false],
-  ['a forced one', { version: NEWER, forceUpdate: true }, false],
-  ['a newer one', { version: NEWER }, true],
-])('%s: whether the user is told', async (_, changelog, isTold) => {
-  jest.mocked(getChangelog).mockResolvedValue({ forceUpdate: false, description, ...changelog });
-  expect(Boolean(await findChangelog())).toBe(isTold);
-  // Only what was told uses up the day.
-  expect(Boolean(SyncStorage.getItem(STORAGE_KEYS.APP_CHANGELOG))).toBe(isTold);
+  ['this version', { version: OWN, forceUpdate: false }, false],
+  ['no version', { version: '', forceUpdate: false }, false],
+  ['a required update', { version: NEWER, forceUpdate: true }, false],
+  ['an optional update', { version: NEWER, forceUpdate: false }, true],
+])('the changelog of %s: shown is %s', async (_, changelog, isShown) => {
+  jest.mocked(getChangelog).mockResolvedValue({ description, ...changelog });
+  expect(Boolean(await findChangelog())).toBe(isShown);
+  // The time is only stored if the changelog was shown.
+  expect(Boolean(SyncStorage.getItem(STORAGE_KEYS.APP_CHANGELOG))).toBe(isShown);
 });
 
-test('a newer version is told of once a day, with a link that leads somewhere', async () => {
+test('an optional update is shown once in 24 hours, with a default link', async () => {
   jest.useFakeTimers({ now: 0 });
   jest.setSystemTime(new Date('2026-03-01T12:00:00'));
   jest.mocked(getChangelog).mockResolvedValue({ version: NEWER, forceUpdate: false, description });
@@ -40,7 +40,7 @@ test('a newer version is told of once a day, with a link that leads somewhere', 
   jest.useRealTimers();
 });
 
-test('a version out of use says so in its own words; without an answer nobody is locked out', async () => {
+test('an unsupported version shows its built-in texts, and works if the server cannot be reached', async () => {
   jest.mocked(getLatestVersion).mockResolvedValueOnce({ version: NEWER });
   expect((await findForcedUpdate())?.content).toContain('Ombrin');
   jest.mocked(getLatestVersion).mockResolvedValueOnce({ version: OWN });

@@ -1,2 +1,2 @@
-/** Phones have no tabs beside the app. */
+/** Phones show every page within the app. */
 export const NewTabButton = (_: { address: string }) => null;

@@ -4,7 +4,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-/** The way on for pages that do not let themselves be shown within another one. */
+/** Opens the page in a new tab, because some pages do not allow to be shown in a frame. */
 export function NewTabButton({ address }: { address: string }) {
   const { t } = useTranslation();
   const { colors } = useTheme();

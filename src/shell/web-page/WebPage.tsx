@@ -2,16 +2,16 @@ import { useState } from 'react';
 import { WebView } from 'react-native-webview';
 import type { WebPageProps } from './webPageProps';
 
-/** A page that ends sooner than this, in milliseconds, would end again and again. */
-const SHORT_LIFE = 10_000;
+/** If the page's process ends sooner than this, it would probably end again after a reload. */
+const MIN_LIFETIME_MS = 10_000;
 
-/** A web page within a screen. */
+/** Shows a web page within a screen. */
 export function WebPage({ address, onLoad, onError }: WebPageProps) {
   const [startedAt, setStartedAt] = useState(Date.now);
-  /** The system ends a page's process when it wants its memory, and leaves a white view that is dead. */
-  const startAnew = () => {
+  /** Reloads the page after the system has ended its process to free memory. The view is blank then. */
+  const reload = () => {
     const now = Date.now();
-    if (now - startedAt < SHORT_LIFE) onError();
+    if (now - startedAt < MIN_LIFETIME_MS) onError();
     else setStartedAt(now);
   };
   return (
@@ -19,13 +19,13 @@ export function WebPage({ address, onLoad, onError }: WebPageProps) {
       key={startedAt}
       source={{ uri: address }}
       style={{ flex: 1 }}
-      // Android drops a link that asks for a window of its own. Without one it opens here.
+      // Otherwise Android ignores links that open a new window. They now open in this view.
       setSupportMultipleWindows={false}
       onLoad={onLoad}
       onError={onError}
       onHttpError={onError}
-      onContentProcessDidTerminate={startAnew}
-      onRenderProcessGone={startAnew}
+      onContentProcessDidTerminate={reload}
+      onRenderProcessGone={reload}
     />
   );
 }

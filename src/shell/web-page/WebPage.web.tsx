@@ -1,13 +1,16 @@
 import type { WebPageProps } from './webPageProps';
 
-/** Our server gives the app itself for every address that it does not know. */
+/**
+ * Whether the frame shows this app instead of a page. The app's server responds with the app to every
+ * unknown address.
+ */
 function isApp(frame: HTMLIFrameElement): boolean {
-  // The browser shows only pages of the app's own server to it.
+  // The document is null for pages of other servers.
   return Boolean(frame.contentDocument?.getElementById('root'));
 }
 
-/** Pages of others run their own scripts, but they do not lead the app away or speak for it. */
-const LIMITS =
+/** Permissions for other servers' pages. They cannot navigate the app or open alerts in its name. */
+const SANDBOX =
   'allow-forms allow-popups allow-popups-to-escape-sandbox allow-same-origin allow-scripts';
 
 const isOwn = (address: string): boolean =>
@@ -15,15 +18,15 @@ const isOwn = (address: string): boolean =>
   new URL(address, location.href).origin === location.origin;
 
 /**
- * A web page within a screen. A browser does not say whether the page of another server failed.
- * The browser leaves out the background of a page that is as dark as the app. "Canvas" is just that
- * background, so that the page's text stands out from it.
+ * Shows a web page within a screen. Failures of other servers' pages cannot be detected. Browsers make a
+ * frame transparent if its page has the same colour scheme as the app, so the frame has the browser's
+ * default background ("Canvas"), on which the page's text is readable.
  */
 export const WebPage = ({ address, title, onLoad, onError }: WebPageProps) => (
   <iframe
     src={address}
     title={title}
-    sandbox={isOwn(address) ? undefined : LIMITS}
+    sandbox={isOwn(address) ? undefined : SANDBOX}
     onLoad={({ currentTarget }) => (isApp(currentTarget) ? onError() : onLoad())}
     style={{ flex: 1, width: '100%', border: 'none', backgroundColor: 'Canvas' }}
   />

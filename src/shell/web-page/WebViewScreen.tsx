@@ -10,14 +10,14 @@ import {
   Navbar,
   ThemedActivityIndicator,
 } from '@/ui/kit';
-import { ErrorPicture } from '@/ui/pictures';
+import { ErrorIllustration } from '@/ui/illustrations';
 import { NewTabButton } from './NewTabButton';
 import { toPageAddress } from './toPageAddress';
 import { WebPage } from './WebPage';
 
 type WebViewParams = { url?: string; title?: string };
 
-/** One web page under the app's own header. */
+/** Shows the web page whose address is in the route. */
 export function WebViewScreen() {
   const { t } = useTranslation();
   const { url, title = '' } = useRouteParams<WebViewParams>();
@@ -27,7 +27,7 @@ export function WebViewScreen() {
 
   return (
     <View className="flex-1 bg-surface">
-      {/* A browser shows and keeps the address of a tab, so the user's tokens stay out of it. */}
+      {/* The button gets the address without the user's tokens, which the browser would store. */}
       <Navbar title={title} right={pageAddress ? <NewTabButton address={pageAddress} /> : null} />
       {pageAddress && state !== 'failed' ? (
         <View className="flex-1">
@@ -48,7 +48,7 @@ export function WebViewScreen() {
       ) : pageAddress ? (
         <ErrorState title={t('打开链接失败')} onRetry={() => setState('loading')} />
       ) : (
-        <EmptyState pic={<ErrorPicture />} title={t('打开链接失败')} hideDescription />
+        <EmptyState pic={<ErrorIllustration />} title={t('打开链接失败')} hideDescription />
       )}
       <BottomSafeAreaView />
     </View>

@@ -10,6 +10,6 @@ test.each([
   ['file:///etc/passwd', undefined],
   ['', undefined],
   [undefined, undefined],
-])('%s gives %s', (address, expected) => {
+])('the route parameter %s loads %s', (address, expected) => {
   expect(toPageAddress(address)).toBe(expected);
 });

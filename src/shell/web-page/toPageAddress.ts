@@ -2,8 +2,8 @@ import { isWeb } from '@/platform/device';
 import { isWebAddress } from '@/ui/kit';
 
 /**
- * What the page view may load for the address of a route, which anybody can put into a link:
- * web pages only, in the browser also those of the server that the app came from.
+ * Returns the address if it is safe to load, or undefined. Anybody can write a link with any address, so
+ * only web pages are allowed, and in browsers also paths on the app's own server.
  */
 export function toPageAddress(address = ''): string | undefined {
   const isOwnPage = isWeb && address.startsWith('/');

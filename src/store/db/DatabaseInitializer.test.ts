@@ -8,7 +8,7 @@ import { appEvents, EVENTS, getSessionSignal } from '@/core/events';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { deleteDatabase, openDatabase } from '@/platform/database';
 import { testDatabases } from '@/platform/database/testing';
-import { storageRights } from '@/platform/storage';
+import { storageAccess } from '@/platform/storage';
 import { MessageRepository } from '../messages/MessageRepository';
 import { resetMigrationFlag } from '../migration/kvMigration';
 import { SyncService } from '../sync/SyncService';
@@ -281,7 +281,7 @@ it.each([
 
 describe('a browser tab without the lock', () => {
   afterEach(() => {
-    storageRights.canWrite = true;
+    storageAccess.canWrite = true;
   });
 
   it('ends its work when another tab takes the lock, and does not start again', async () => {

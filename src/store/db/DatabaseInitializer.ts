@@ -13,7 +13,7 @@ import {
   type KVMigrationProgress,
 } from '../migration/kvMigration';
 import { SyncService } from '../sync/SyncService';
-import { noteOwner, restoreUnsentMessages } from '../sync/unsentMessages';
+import { recordOwner, restoreUnsentMessages } from '../sync/unsentMessages';
 import {
   closeDatabase,
   getDatabase,
@@ -266,7 +266,7 @@ async function getDatabaseOfUser(signal: AbortSignal): Promise<Database> {
     const remainingOwner = await readOwner();
     if (remainingOwner) throw new Error("Another user's messages are still there");
   }
-  await noteOwner();
+  await recordOwner();
   return getDatabase();
 }
 

@@ -23,7 +23,7 @@ import {
   withTransaction,
   withSeparateConnection,
 } from './connection';
-import { startFreshDatabase } from './testing';
+import { createTestDatabase } from './testing';
 
 jest.mock('@/platform/device', () => ({
   ...jest.requireActual('@/platform/device'),
@@ -58,7 +58,7 @@ it('opens one connection for concurrent callers, and a new one after closing', a
 });
 
 it('recreates the database without any data of the old file', async () => {
-  await startFreshDatabase();
+  await createTestDatabase();
   await MessageRepository.insert('chat', { id: 'a', role: 'user', content: 'x', createdAt: 1 });
   await closeDatabase();
   // SQLite would load these leftovers of a crash into the new file.
@@ -79,7 +79,7 @@ it('keeps the old file if its data cannot be saved', async () => {
 
 describe('a file that cannot be opened', () => {
   const fill = async () => {
-    await startFreshDatabase();
+    await createTestDatabase();
     const messages = Array.from({ length: 500 }, (_, i) => ({
       id: `m${i}`,
       role: 'user' as const,

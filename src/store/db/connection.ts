@@ -6,7 +6,7 @@ import {
   DatabaseError,
   deleteCompanions,
   deleteDatabase,
-  isOutOfRoom,
+  isDiskFull,
   openDatabase,
   type Connection,
   type Database,
@@ -79,7 +79,7 @@ function reportFullDisk(error: unknown): void {
   if (!(error instanceof DatabaseError)) return;
   if (error.failure === 'full') notifyStorageFull();
   if (error.failure === 'io') {
-    void isOutOfRoom().then((isFull) => {
+    void isDiskFull().then((isFull) => {
       if (isFull) notifyStorageFull();
     });
   }

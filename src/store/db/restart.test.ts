@@ -6,7 +6,7 @@ import { restartWithUpdate } from '@/core/updates';
 import { testDatabases } from '@/platform/database/testing';
 import type { UpdateClient } from '@/platform/updates';
 import { closeDatabase, getDatabase, getFirst, withTransaction } from './connection';
-import { startFreshDatabase } from './testing';
+import { createTestDatabase } from './testing';
 
 const clientThat = (reload: () => Promise<void>) => ({ reload }) as UpdateClient;
 
@@ -14,7 +14,7 @@ let folder: string;
 beforeEach(async () => {
   folder = mkdtempSync(join(tmpdir(), 'ombrin-'));
   testDatabases.folder = folder;
-  await startFreshDatabase();
+  await createTestDatabase();
 });
 afterEach(async () => {
   await closeDatabase();

@@ -2,7 +2,7 @@ import { getDatabase, markDatabaseInitialized, recreateDatabase } from './connec
 import { migrateSchema } from './migrateSchema';
 
 /** Creates an empty message database for a test, ready for use. */
-export async function startFreshDatabase(): Promise<void> {
+export async function createTestDatabase(): Promise<void> {
   await recreateDatabase();
   await migrateSchema(await getDatabase());
   markDatabaseInitialized();

@@ -1,5 +1,5 @@
 import type { FavoriteItem } from '@/model';
-import { storedSoundUrl } from '../quotes/storedObjectUrl';
+import { getStoredSoundUrl } from '../quotes/getStoredFileUrl';
 import type { FavoriteRecord } from './favoritesApi';
 
 export type TransferStatus = 'pending' | 'received' | 'rejected';
@@ -51,7 +51,7 @@ function convertContent({
         type: isUser ? 'user_voice' : 'voice_message',
         content: mediaContent?.description || textContent?.text || '',
         duration: mediaContent?.duration,
-        audioUrl: mediaContent?.url ? storedSoundUrl(mediaContent.url) : undefined,
+        audioUrl: mediaContent?.url ? getStoredSoundUrl(mediaContent.url) : undefined,
         voiceId: typeof voiceId === 'string' ? voiceId : undefined,
       };
     }

@@ -1,13 +1,13 @@
 import { tryParse } from '@/core/app';
 import { i18n } from '@/core/i18n';
 import type { Contact, FavoriteItem, UserProfile } from '@/model';
-import { storedObjectUrl } from '../quotes/storedObjectUrl';
+import { getStoredFileUrl } from '../quotes/getStoredFileUrl';
 
 /* Helpers for screens that show favorite messages. */
 
-export type FavoriteKind = 'transfer' | 'image' | 'voice' | 'text';
+export type FavoriteContentKind = 'transfer' | 'image' | 'voice' | 'text';
 
-const KIND_BY_TYPE: Record<string, FavoriteKind> = {
+const KIND_BY_TYPE: Record<string, FavoriteContentKind> = {
   transfer: 'transfer',
   user_image: 'image',
   ai_image: 'image',
@@ -15,7 +15,7 @@ const KIND_BY_TYPE: Record<string, FavoriteKind> = {
   user_voice: 'voice',
 };
 
-export const getContentKind = ({ type }: FavoriteItem): FavoriteKind =>
+export const getContentKind = ({ type }: FavoriteItem): FavoriteContentKind =>
   KIND_BY_TYPE[type] ?? 'text';
 
 export function getContentPreview(item: FavoriteItem): string {
@@ -32,7 +32,7 @@ export function getImageUri(item: FavoriteItem): string | null {
   const content = tryParse(item.content);
   if (typeof content === 'string') return content.startsWith('http') ? content : null;
   const { qiniuUrl, imageUri, url } = (content ?? {}) as Record<string, string | undefined>;
-  return (qiniuUrl && storedObjectUrl(qiniuUrl)) || imageUri || url || null;
+  return (qiniuUrl && getStoredFileUrl(qiniuUrl)) || imageUri || url || null;
 }
 
 /** Finds the role that has sent the favorite message, or in whose chat the user has sent it. */

@@ -1,7 +1,7 @@
 import { getSessionSignal } from '@/core/events';
 import { favoritesAtom, store } from '@/core/state';
 import type { FavoriteItem, ServerMessageContent } from '@/model';
-import { noteChanges } from '../messages/recentChanges';
+import { recordChanges } from '../messages/recentChanges';
 import type { ServerMessage } from '../sync/serverTypes';
 import { favoriteMessage, unfavoriteMessage } from './favoritesApi';
 
@@ -32,7 +32,7 @@ export async function toggleFavoriteAsync(
   const favorite = findFavorite(messageId);
   if (favorite) {
     if (favorite.cid) await unfavoriteMessage(favorite.cid, messageId);
-    noteChanges([messageId]);
+    recordChanges([messageId]);
     removeFavoriteByMessageId(messageId);
     return { success: true, isFavorited: false };
   }
@@ -43,7 +43,7 @@ export async function toggleFavoriteAsync(
   // The next user must not see the favorite.
   if (signal.aborted) return { success: true, isFavorited: true };
   // A page of server messages that is loading now still has the old state.
-  noteChanges([messageId]);
+  recordChanges([messageId]);
   const added: FavoriteItem = { ...item, id: item.id || messageId };
   store.set(favoritesAtom, (items) => [
     added,

@@ -1,7 +1,7 @@
 import { abortSession } from '@/core/events';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
 import { testDatabases } from '@/platform/database/testing';
-import { startFreshDatabase } from '../db/testing';
+import { createTestDatabase } from '../db/testing';
 import { MessageRepository } from './MessageRepository';
 
 const CHAT = 'chat';
@@ -18,7 +18,7 @@ const message = (
 });
 const ids = (messages: LocalMessage[]): string[] => messages.map(({ id }) => id);
 
-beforeEach(startFreshDatabase);
+beforeEach(createTestDatabase);
 afterEach(() => {
   testDatabases.beforeStatement = null;
 });

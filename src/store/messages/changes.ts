@@ -4,7 +4,7 @@ import { sql, type Sql } from '../db/sql';
 import { getCompleteRanges, setCompleteRanges } from './completeRanges';
 import { inTransaction, type SqlExecutor } from './executor';
 import { isOneOf, runStatement } from './queries';
-import { noteChanges } from './recentChanges';
+import { recordChanges } from './recentChanges';
 import { rowToMessage } from './rows';
 import type { MessageChanges, StatusUpdate } from './types';
 
@@ -43,7 +43,7 @@ export function updateContent(
   content: string,
   keepStatus = false,
 ): Promise<void> {
-  noteChanges([messageId]);
+  recordChanges([messageId]);
   return runStatement(
     db,
     sql`UPDATE messages SET content = ${content}, version = version + 1
@@ -66,7 +66,7 @@ export async function update(
     error: typeof error === 'boolean' ? Number(error) : error,
   }).flatMap(([column, value]) => (value === undefined ? [] : [{ column, value }]));
   if (columns.length === 0) return;
-  noteChanges([messageId]);
+  recordChanges([messageId]);
   await db.run(
     `UPDATE messages SET ${columns.map(({ column }) => `${column} = ?`).join(', ')} WHERE id = ?`,
     [...columns.map(({ value }) => value), messageId],
@@ -80,7 +80,7 @@ export const deleteMessage = (db: SqlExecutor, messageId: string): Promise<void>
 /** Deletes messages for good, like `deleteMessage`. */
 export async function deleteByIds(db: SqlExecutor, messageIds: string[]): Promise<void> {
   if (messageIds.length === 0) return;
-  noteChanges(messageIds);
+  recordChanges(messageIds);
   await inTransaction(db, async (connection) => {
     await recordDeletedIds(connection, messageIds);
     await runStatement(connection, sql`DELETE FROM messages WHERE id ${isOneOf(messageIds)}`);
@@ -138,7 +138,7 @@ export async function deleteAfter(
       statement.params,
     );
     const ids = deleted.map(({ id }) => id);
-    noteChanges(ids);
+    recordChanges(ids);
     await recordDeletedIds(connection, ids);
     return deleted.map(rowToMessage);
   });

@@ -2,14 +2,14 @@ import { sql } from '../db/sql';
 import type { SqlExecutor } from './executor';
 
 /** A time range in a chat's history, in milliseconds. It includes `from` and excludes `to`. */
-export interface Stretch {
+export interface HistoryRange {
   from: number;
   to: number;
 }
 
 /** Adds a range, merges the ranges that overlap or touch, and sorts them, newest first. */
-export function addRange(ranges: readonly Stretch[], added: Stretch): Stretch[] {
-  const isSeparate = ({ from, to }: Stretch) => to < added.from || from > added.to;
+export function addRange(ranges: readonly HistoryRange[], added: HistoryRange): HistoryRange[] {
+  const isSeparate = ({ from, to }: HistoryRange) => to < added.from || from > added.to;
   const touchingRanges = ranges.filter((range) => !isSeparate(range));
   const mergedRange = {
     from: Math.min(added.from, ...touchingRanges.map(({ from }) => from)),
@@ -19,19 +19,21 @@ export function addRange(ranges: readonly Stretch[], added: Stretch): Stretch[] 
 }
 
 /** Returns the range that contains the time. */
-export const findStretch = (ranges: readonly Stretch[], time: number): Stretch | undefined =>
-  ranges.find(({ from, to }) => from <= time && time < to);
+export const findRange = (
+  ranges: readonly HistoryRange[],
+  time: number,
+): HistoryRange | undefined => ranges.find(({ from, to }) => from <= time && time < to);
 
 /**
  * Returns the ranges of a chat for which all messages of the server are stored, newest first.
  * Between these ranges, messages may be missing.
  */
-export async function getCompleteRanges(db: SqlExecutor, chatId: string): Promise<Stretch[]> {
+export async function getCompleteRanges(db: SqlExecutor, chatId: string): Promise<HistoryRange[]> {
   const row = await db.first<{ complete_stretches: string | null }>(
     'SELECT complete_stretches FROM sync_meta WHERE chat_id = ?',
     [chatId],
   );
-  return JSON.parse(row?.complete_stretches ?? '[]') as Stretch[];
+  return JSON.parse(row?.complete_stretches ?? '[]') as HistoryRange[];
 }
 
 /**
@@ -41,7 +43,7 @@ export async function getCompleteRanges(db: SqlExecutor, chatId: string): Promis
 export async function addCompleteRange(
   db: SqlExecutor,
   chatId: string,
-  added: Stretch,
+  added: HistoryRange,
 ): Promise<void> {
   const knownRanges = await getCompleteRanges(db, chatId);
   const ranges = addRange(knownRanges, added);
@@ -53,7 +55,7 @@ export async function addCompleteRange(
 export async function setCompleteRanges(
   db: SqlExecutor,
   chatId: string,
-  ranges: readonly Stretch[],
+  ranges: readonly HistoryRange[],
 ): Promise<void> {
   const { text, params } = sql`INSERT INTO sync_meta (chat_id, complete_stretches)
     VALUES (${chatId}, ${JSON.stringify(ranges)})

@@ -1,5 +1,5 @@
-export { applyChange, changeFields, type MessageChange } from './messageChange';
+export { applyMessageChange, buildFieldChange, type MessageChange } from './messageChange';
 export { MessageRepository, type Messages } from './MessageRepository';
 export { messageToRow, rowToMessage, rowToSyncMeta } from './rows';
 export type * from './types';
-export { findStretch, type Stretch } from './completeRanges';
+export { findRange, type HistoryRange } from './completeRanges';

@@ -22,7 +22,7 @@ export type MessageChange = (
 };
 
 /** Builds a change of fields for messages of the given kinds. Undefined fields are removed. */
-export const changeFields = (
+export const buildFieldChange = (
   kinds: StoredAction['type'][],
   fields: object,
   isOnlyHere = false,
@@ -34,7 +34,7 @@ export const changeFields = (
 });
 
 /** Returns the changed message, or the same object if the change has no effect. */
-export function applyChange(message: LocalMessage, change: MessageChange): LocalMessage {
+export function applyMessageChange(message: LocalMessage, change: MessageChange): LocalMessage {
   const content = 'fields' in change ? replaceFields(message.content, change) : change.content;
   if (content === message.content) return message;
   return {

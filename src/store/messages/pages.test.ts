@@ -1,5 +1,5 @@
 import type { LocalMessage } from '@/model';
-import { startFreshDatabase } from '../db/testing';
+import { createTestDatabase } from '../db/testing';
 import { MessageRepository } from './MessageRepository';
 import type { GetMessagesOptions } from './pages';
 
@@ -8,7 +8,7 @@ const message = (id: string, createdAt: number, role: LocalMessage['role'] = 'us
   ({ id, role, content: id, createdAt }) satisfies LocalMessage;
 const ids = (messages: LocalMessage[] | undefined) => messages?.map(({ id }) => id).join(' ');
 
-beforeEach(startFreshDatabase);
+beforeEach(createTestDatabase);
 
 describe('a chat with several messages of the same time', () => {
   // "a" is hidden by a clear. "b" to "e" have the same time.

@@ -10,7 +10,7 @@ const trackedIdSets = new Set<Set<string>>();
  * Records that messages have changed. Must be called whenever this device changes or deletes
  * messages, and whenever the server has accepted a change.
  */
-export const noteChanges = (messageIds: readonly string[]): void =>
+export const recordChanges = (messageIds: readonly string[]): void =>
   trackedIdSets.forEach((changedIds) => messageIds.forEach((id) => changedIds.add(id)));
 
 /** Runs the work with a set that receives the ids of all messages that change in the meantime. */

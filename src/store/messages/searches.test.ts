@@ -1,5 +1,5 @@
 import type { LocalMessage } from '@/model';
-import { startFreshDatabase } from '../db/testing';
+import { createTestDatabase } from '../db/testing';
 import { MessageRepository } from './MessageRepository';
 import type { MessageCursor, SearchPage } from './types';
 
@@ -14,7 +14,7 @@ const message = (id: string, content: unknown, role: LocalMessage['role'] = 'ass
   }) satisfies LocalMessage;
 const ids = ({ messages }: Pick<SearchPage, 'messages'>) => messages.map(({ id }) => id).join(' ');
 
-beforeEach(startFreshDatabase);
+beforeEach(createTestDatabase);
 
 describe('searching by text', () => {
   beforeEach(() =>

@@ -1,12 +1,12 @@
 import { testDatabases, type SqlValue } from '@/platform/database/testing';
 import { getAll } from '../db/connection';
-import { startFreshDatabase } from '../db/testing';
+import { createTestDatabase } from '../db/testing';
 import { MessageRepository } from './MessageRepository';
 
 const CHAT = 'chat';
 
 beforeAll(async () => {
-  await startFreshDatabase();
+  await createTestDatabase();
   for (let start = 0; start < 20_000; start += 1000) {
     await MessageRepository.insertBatch(
       CHAT,

@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/api';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { MessageRepository } from '../messages/MessageRepository';
-import { FakeServer, startAccount, userText } from '../sync/testing';
+import { createUserText, FakeChatServer, signInTestUser } from '../sync/testing';
 import { GlobalMigration } from './GlobalMigration';
 import {
   getMigrationProgress,
@@ -14,15 +14,15 @@ import {
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 
-let server: FakeServer;
+let server: FakeChatServer;
 let migration: GlobalMigration;
 let detach: () => void;
 
 beforeEach(async () => {
   localStorage.clear();
-  server = new FakeServer();
+  server = new FakeChatServer();
   Object.assign(apiClient, server.client);
-  await startAccount({ chatIds: ['official-assistant', 'a', 'b'] });
+  await signInTestUser({ chatIds: ['official-assistant', 'a', 'b'] });
   SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
   jest.useFakeTimers();
   migration = new GlobalMigration();
@@ -37,7 +37,7 @@ afterEach(() => {
 const store = (chatId: string, count: number) =>
   MessageRepository.insertBatch(
     chatId,
-    Array.from({ length: count }, (_, i) => userText(`${chatId}${i}`, { createdAt: i + 1 })),
+    Array.from({ length: count }, (_, i) => createUserText(`${chatId}${i}`, { createdAt: i + 1 })),
   );
 
 const seconds = (count: number) => jest.advanceTimersByTimeAsync(count * 1000);
@@ -84,7 +84,7 @@ it('continues after a network failure, and completes no chat before', async () =
 });
 
 it('completes a chat whose remaining messages cannot be uploaded', async () => {
-  await MessageRepository.insert('a', userText('mute', { role: 'assistant' }));
+  await MessageRepository.insert('a', createUserText('mute', { role: 'assistant' }));
   await store('b', 1);
   migration.startMigration();
   await seconds(5);

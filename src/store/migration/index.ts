@@ -3,7 +3,7 @@ export {
   isChatMigrated,
   isMigrated,
   migrateFromKVStore,
-  readUncopiedChats,
+  readUncopiedRows,
   resetMigrationFlag,
   type KVMigrationProgress,
 } from './kvMigration';
@@ -16,4 +16,4 @@ export {
   type MigrationState,
 } from './migrationState';
 export { useGlobalMigration } from './useGlobalMigration';
-export { useMigrationManager } from './useMigrationManager';
+export { useHistoryUpload } from './useHistoryUpload';

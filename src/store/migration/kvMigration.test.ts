@@ -1,15 +1,15 @@
 import { setContacts, SyncStorage } from '@/core/state';
 import { testDatabases } from '@/platform/database/testing';
 import { createId } from '@/platform/ids';
-import { startFreshDatabase } from '../db/testing';
+import { createTestDatabase } from '../db/testing';
 import { MessageRepository } from '../messages/MessageRepository';
-import { boundContact, startAccount } from '../sync/testing';
+import { createContact, signInTestUser } from '../sync/testing';
 import {
   getMigrationProgress,
   isChatMigrated,
   isMigrated,
   migrateFromKVStore,
-  readUncopiedChats,
+  readUncopiedRows,
   resetMigrationFlag,
 } from './kvMigration';
 
@@ -18,7 +18,7 @@ jest.mock('@/platform/toast', () => ({}));
 beforeEach(async () => {
   localStorage.clear();
   resetMigrationFlag();
-  await startAccount({ chatIds: ['a', 'b'] });
+  await signInTestUser({ chatIds: ['a', 'b'] });
 });
 
 afterEach(() => {
@@ -71,7 +71,7 @@ it('continues after a failure without copying a chat twice', async () => {
   await expect(migrateFromKVStore()).rejects.toThrow('disk I/O error');
   expect(getMigrationProgress()).toMatchObject({ status: 'failed', completedChats: 1 });
   expect([isChatMigrated('a'), isChatMigrated('b')]).toEqual([true, false]);
-  expect(readUncopiedChats()).toHaveLength(200);
+  expect(readUncopiedRows()).toHaveLength(200);
   expect(await contentsOf('b')).toEqual([]);
 
   const written = { id: 'new', role: 'user', content: 'written since', createdAt: 999 } as const;
@@ -106,7 +106,7 @@ it('gives each message a unique id, and the same id if it is copied again', asyn
   );
 
   resetMigrationFlag();
-  await startFreshDatabase();
+  await createTestDatabase();
   expect(await copy()).toEqual(ids);
 });
 
@@ -149,7 +149,7 @@ it('copies nothing without contacts', async () => {
   setContacts(() => []);
   const onProgress = jest.fn();
   await migrateFromKVStore(onProgress);
-  setContacts(() => [boundContact('a')]);
+  setContacts(() => [createContact('a')]);
   writeLegacyChat('a', createLegacyTexts(1));
   await migrateFromKVStore(onProgress);
   expect(onProgress).not.toHaveBeenCalled();

@@ -10,7 +10,7 @@ import { buildInsertStatements } from '../messages/insertStatements';
 import { isOneOf } from '../messages/queries';
 import { messageToRow } from '../messages/rows';
 import { getChatByIdSync_INTERNAL, repairLegacyMessages } from './legacyChats';
-import { stableId } from './stableId';
+import { createStableId } from './createStableId';
 
 /**
  * The progress of copying the chats of earlier app versions ("legacy chats") from the key-value store
@@ -24,14 +24,14 @@ export interface KVMigrationProgress {
   error?: string;
 }
 
-const IDLE: KVMigrationProgress = {
+const INITIAL_PROGRESS: KVMigrationProgress = {
   totalChats: 0,
   completedChats: 0,
   currentChat: null,
   status: 'idle',
 };
 
-let progress = IDLE;
+let progress = INITIAL_PROGRESS;
 /** The chats that were copied since the app started. */
 const copiedChatIds = new Set<string>();
 
@@ -47,7 +47,7 @@ export const isChatMigrated = (chatId: string): boolean =>
 export function resetMigrationFlag(): void {
   SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
   copiedChatIds.clear();
-  progress = IDLE;
+  progress = INITIAL_PROGRESS;
 }
 
 /**
@@ -74,7 +74,7 @@ export async function migrateFromKVStore(
     return;
   }
 
-  progress = IDLE;
+  progress = INITIAL_PROGRESS;
   report({ totalChats: chatIds.length, status: 'running' });
   logger.log(`[Migration] Starting migration of ${chatIds.length} chats`);
   const failures: unknown[] = [];
@@ -101,7 +101,7 @@ export async function migrateFromKVStore(
 }
 
 /** Returns the legacy messages that are not in the database yet, to save them before a sign-out. */
-export const readUncopiedChats = (): MessageRow[] =>
+export const readUncopiedRows = (): MessageRow[] =>
   getContacts()
     .filter(({ id }) => !isChatMigrated(id))
     .flatMap(({ id }) =>
@@ -150,11 +150,13 @@ async function storeMessages(
   chatId: string,
   messages: LocalMessage[],
 ): Promise<void> {
-  const takenIds = await findTakenIds(connection, chatId, messages);
+  const takenIds = await findIdsOfOtherChats(connection, chatId, messages);
   const rows = messages.map((message) =>
     messageToRow(
       chatId,
-      takenIds.has(message.id) ? { ...message, id: stableId(`${chatId} ${message.id}`) } : message,
+      takenIds.has(message.id)
+        ? { ...message, id: createStableId(`${chatId} ${message.id}`) }
+        : message,
     ),
   );
   // Keep stored messages with the same id, because the server has sent them more recently.
@@ -168,7 +170,7 @@ async function storeMessages(
 }
 
 /** Returns the ids that messages of other chats already have. */
-async function findTakenIds(
+async function findIdsOfOtherChats(
   connection: Connection,
   chatId: string,
   messages: LocalMessage[],

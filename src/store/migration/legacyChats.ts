@@ -1,6 +1,6 @@
 import { SyncStorage } from '@/core/state';
 import type { LocalMessage, MessageRole, SyncStatus } from '@/model';
-import { stableId } from './stableId';
+import { createStableId } from './createStableId';
 
 /*
  * Reads the chats of earlier app versions, which stored each chat as a list in the key-value store.
@@ -14,13 +14,13 @@ export function getChatByIdSync_INTERNAL(chatId: string): LocalMessage[] {
   return messages.filter((message) => message && typeof message === 'object');
 }
 
-const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
+const UUID_PATTERN = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 
 const ROLES: unknown[] = ['user', 'assistant', 'system'] satisfies MessageRole[];
 const STATUSES: unknown[] = ['local', 'pending', 'synced', 'failed'] satisfies SyncStatus[];
 
 /** Parses a time, which some versions stored as text. Returns 0 if it is invalid. */
-function toTime(value: unknown): number {
+function parseTime(value: unknown): number {
   const time = typeof value === 'string' ? Number(value) || Date.parse(value) : value;
   return typeof time === 'number' && Number.isFinite(time) ? time : 0;
 }
@@ -35,11 +35,11 @@ const repairFields = (message: Partial<Record<keyof LocalMessage, unknown>>): Lo
   id: typeof message.id === 'string' ? message.id : '',
   role: ROLES.includes(message.role) ? (message.role as MessageRole) : 'assistant',
   content: toText(message.content),
-  createdAt: toTime(message.createdAt),
+  createdAt: parseTime(message.createdAt),
   syncStatus: STATUSES.includes(message.syncStatus)
     ? (message.syncStatus as SyncStatus)
     : 'pending',
-  syncedAt: toTime(message.syncedAt) || undefined,
+  syncedAt: parseTime(message.syncedAt) || undefined,
   serverMessageId:
     typeof message.serverMessageId === 'string' ? message.serverMessageId : undefined,
   version: typeof message.version === 'number' ? message.version : undefined,
@@ -57,9 +57,11 @@ export function repairLegacyMessages(chatId: string, messages: object[]): LocalM
     const message = repairFields(legacyMessage);
     time = Math.max(message.createdAt, time + 1);
     const { id, syncStatus, serverMessageId } = message;
-    const isUsable = UUID.test(id) || (id && (syncStatus === 'synced' || serverMessageId));
+    const isUsable = UUID_PATTERN.test(id) || (id && (syncStatus === 'synced' || serverMessageId));
     const uniqueId =
-      isUsable && !ids.has(id) ? id : stableId(`${chatId} ${i} ${JSON.stringify(legacyMessage)}`);
+      isUsable && !ids.has(id)
+        ? id
+        : createStableId(`${chatId} ${i} ${JSON.stringify(legacyMessage)}`);
     ids.add(uniqueId);
     return { ...message, id: uniqueId, createdAt: time };
   });

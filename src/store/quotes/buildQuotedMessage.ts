@@ -8,7 +8,7 @@ import {
   type QuotedMessage,
 } from '@/model';
 import { getSender } from '../chats';
-import { storedObjectUrl, storedSoundUrl } from './storedObjectUrl';
+import { getStoredFileUrl, getStoredSoundUrl } from './getStoredFileUrl';
 
 const PREVIEW_LENGTH = 60;
 
@@ -37,45 +37,46 @@ export function buildQuotedMessage({ chatId, message, findSticker }: QuoteSource
     senderId: sender?.serverId || sender?.id || '',
     ...(isRecalled
       ? { previewText: i18n.t('[已撤回]') }
-      : (applyKindHandler(QUOTE_BUILDERS, action, message.content, findSticker) ?? buildDefault())),
+      : (applyKindHandler(QUOTE_BUILDERS, action, message.content, findSticker) ??
+        buildDefaultQuote())),
   };
 }
 
-const buildDefault = (): QuotedContent => ({ previewText: i18n.t('[消息]') });
+const buildDefaultQuote = (): QuotedContent => ({ previewText: i18n.t('[消息]') });
 
 const QUOTE_BUILDERS: KindHandlers<QuotedContent, [stored: string, findSticker?: FindSticker]> = {
   text: ({ content }, stored) => ({
-    previewText: shorten(typeof content === 'string' ? content : stored),
+    previewText: shortenPreview(typeof content === 'string' ? content : stored),
   }),
   sticker(action, _, findSticker) {
     const { id, image, url } = action as typeof action & { url?: string };
     const name = toTrimmedText(action.name);
     return {
       // Only the name is shortened, not the whole text, so that the sticker can be found by it later.
-      previewText: name ? `${i18n.t('[表情]')} ${shorten(name)}` : i18n.t('[表情]'),
+      previewText: name ? `${i18n.t('[表情]')} ${shortenPreview(name)}` : i18n.t('[表情]'),
       stickerId: id,
       imageUri: image || url || findSticker?.({ id, name })?.image,
     };
   },
   user_image: ({ completion, qiniuUrl, imageUri }) => ({
     previewText: withLabel('[图片]', completion),
-    imageUri: toUrlIfPresent(qiniuUrl, storedObjectUrl) ?? (imageUri || undefined),
+    imageUri: toUrlIfPresent(qiniuUrl, getStoredFileUrl) ?? (imageUri || undefined),
   }),
   user_voice: (action) =>
     describeVoice(
-      toUrlIfPresent(action.qiniuUrl, storedSoundUrl) ?? action.url,
+      toUrlIfPresent(action.qiniuUrl, getStoredSoundUrl) ?? action.url,
       action,
       action.completion,
     ),
   voice_message: (action) =>
     describeVoice(
-      action.url || toUrlIfPresent(action.remoteUrl, storedSoundUrl),
+      action.url || toUrlIfPresent(action.remoteUrl, getStoredSoundUrl),
       action,
       action.content,
     ),
   transfer: ({ note }) => ({ previewText: withLabel('[转账]', note) }),
   red_packet: ({ redPacketName, blessing }) => ({
-    previewText: shorten(
+    previewText: shortenPreview(
       i18n.t('[红包]') + (toTrimmedText(redPacketName) || toTrimmedText(blessing)),
     ),
   }),
@@ -84,11 +85,11 @@ const QUOTE_BUILDERS: KindHandlers<QuotedContent, [stored: string, findSticker?:
     giftCode: productCode ?? giftId,
     giftAction: giftAction === 'open' ? 'open' : 'send',
   }),
-  tap: buildDefault,
-  pat_user: buildDefault,
-  call_record: buildDefault,
-  recalled_message: buildDefault,
-  group_hint: buildDefault,
+  tap: buildDefaultQuote,
+  pat_user: buildDefaultQuote,
+  call_record: buildDefaultQuote,
+  recalled_message: buildDefaultQuote,
+  group_hint: buildDefaultQuote,
 };
 
 /** Builds the quote of a voice message. Its text appears only when the voice can be played. */
@@ -105,12 +106,12 @@ function describeVoice(
   };
 }
 
-const shorten = (text: string): string => text.slice(0, PREVIEW_LENGTH);
+const shortenPreview = (text: string): string => text.slice(0, PREVIEW_LENGTH);
 
 const toUrlIfPresent = (key: unknown, toUrl: (key: string) => string): string | undefined =>
   toTrimmedText(key) ? toUrl(toTrimmedText(key)) : undefined;
 
 function withLabel(kind: string, detail: unknown): string {
   const about = toTrimmedText(detail);
-  return about ? shorten(`${i18n.t(kind)} ${about}`) : i18n.t(kind);
+  return about ? shortenPreview(`${i18n.t(kind)} ${about}`) : i18n.t(kind);
 }

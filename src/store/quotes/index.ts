@@ -1,2 +1,2 @@
 export { buildQuotedMessage, type QuoteSource } from './buildQuotedMessage';
-export { storedObjectUrl } from './storedObjectUrl';
+export { getStoredFileUrl } from './getStoredFileUrl';

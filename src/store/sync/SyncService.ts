@@ -11,7 +11,7 @@ import { getMigrationState } from '../migration/migrationState';
 import { canSyncMessage } from './conversion';
 import { recordUploads } from './recordUploads';
 import { replayOfflineQueue } from './replayOfflineQueue';
-import { afterOtherRequests } from './requestsInFlight';
+import { runAfterOtherRequests } from './requestsInFlight';
 import { restoreUnsentMessages } from './unsentMessages';
 import { UploadBacklog } from './UploadBacklog';
 import { uploadMessages } from './uploadMessages';
@@ -177,7 +177,7 @@ export class SyncServiceImpl {
     if (nextBatch.length === 0) return NOTHING_DONE;
     const ids = nextBatch.map(({ id }) => id);
 
-    const updates = await afterOtherRequests(ids, async () => {
+    const updates = await runAfterOtherRequests(ids, async () => {
       const batch = await readPendingMessages(ids);
       if (batch.length === 0 || signal.aborted) return [];
       const results = await uploadMessages(chatId, cid, batch, WITHOUT_ERROR_TOASTS).catch(
@@ -229,7 +229,7 @@ export class SyncServiceImpl {
     const isOnline = await isConnected();
     if (!isOnline) return false;
 
-    return afterOtherRequests([message.id], async () => {
+    return runAfterOtherRequests([message.id], async () => {
       // The caller's copy may lack an edit, or the new time that the message got after a clear.
       const stored = await MessageRepository.getById(message.id);
       if (signal.aborted) return false;

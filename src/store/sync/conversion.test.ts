@@ -1,17 +1,17 @@
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { canSyncMessage, convertToBackendMessage } from './conversion';
-import { boundContact, userText } from './testing';
+import { createContact, createUserText } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
 
 beforeEach(() => {
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'user');
-  setContacts(() => [boundContact('chat')]);
+  setContacts(() => [createContact('chat')]);
 });
 
 const createMessage = (content: unknown, changes: Partial<LocalMessage> = {}): LocalMessage =>
-  userText('m', { content: JSON.stringify(content), ...changes });
+  createUserText('m', { content: JSON.stringify(content), ...changes });
 
 const convert = (message: LocalMessage) => convertToBackendMessage('chat', message);
 
@@ -48,7 +48,8 @@ it.each([
   ],
   ['unsupported content', transfer, { type: 'text', content: JSON.stringify(transfer) }],
 ])('converts %s of the user', (_, content, sent) => {
-  const message = typeof content === 'string' ? userText('m', { content }) : createMessage(content);
+  const message =
+    typeof content === 'string' ? createUserText('m', { content }) : createMessage(content);
   expect(canSyncMessage(message)).toBe(true);
   expect(convert(message)).toEqual({
     senderId: 'user',
@@ -73,7 +74,7 @@ it('rejects messages of roles that are invalid or have no server id', () => {
     senderId: 'bot-chat',
     senderType: 'BOT',
   });
-  expect(() => convert(userText('m', { ...role, content: 'bare words' }))).toThrow(
+  expect(() => convert(createUserText('m', { ...role, content: 'bare words' }))).toThrow(
     'Content is not a valid serverMsgSchemaType',
   );
   setContacts(() => []);
@@ -86,7 +87,7 @@ it.each([
   ['a local message', createMessage({ type: 'text', content: 'a' }, { syncStatus: 'local' })],
   ['an image without its file', createMessage({ type: 'user_image', imageUri: 'file:a' })],
   ['a voice without its file', createMessage({ type: 'voice_message', content: 'a' })],
-  ['plain text of a role', userText('m', { role: 'assistant' })],
+  ['plain text of a role', createUserText('m', { role: 'assistant' })],
 ])('does not upload %s', (_, message) => {
   expect(canSyncMessage(message)).toBe(false);
 });

@@ -86,7 +86,7 @@ function toUserContent(payload: unknown, storedText: string): ServerMessageConte
   return parsed.success ? parsed.data : { type: 'text', content: storedText };
 }
 
-const keepUnchanged = () => undefined;
+const keepContentUnchanged = () => undefined;
 
 const isWebAddress = (url: string | undefined): boolean => /^https?:/i.test(url ?? '');
 
@@ -101,16 +101,16 @@ const CONVERTERS: KindHandlers<ServerMessageContent | undefined, [stored: string
   user_image: ({ auditPending: _, ...image }) => ({ ...image, imageUri: image.qiniuUrl }),
   // Other devices have neither the local file nor the job that creates the audio.
   voice_message: ({ url, jobId: _, ...voice }) => (isWebAddress(url) ? { ...voice, url } : voice),
-  text: keepUnchanged,
-  transfer: keepUnchanged,
-  red_packet: keepUnchanged,
-  gift: keepUnchanged,
-  call_record: keepUnchanged,
-  recalled_message: keepUnchanged,
+  text: keepContentUnchanged,
+  transfer: keepContentUnchanged,
+  red_packet: keepContentUnchanged,
+  gift: keepContentUnchanged,
+  call_record: keepContentUnchanged,
+  recalled_message: keepContentUnchanged,
   // The server does not support these types, so `toUserContent` has already converted them to text.
-  user_voice: keepUnchanged,
-  pat_user: keepUnchanged,
-  group_hint: keepUnchanged,
+  user_voice: keepContentUnchanged,
+  pat_user: keepContentUnchanged,
+  group_hint: keepContentUnchanged,
 };
 
 function getQuotedId(payload: unknown): string | undefined {

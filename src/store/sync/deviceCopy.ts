@@ -24,7 +24,7 @@ const DEVICE_FIELDS: Record<string, string[]> = {
  * Whether the device has a newer version of the message than the server. A message of version 1
  * counts as uploaded, because the server has it. Only the response to its upload was lost.
  */
-export const isUnsent = ({ syncStatus, version }: LocalMessage): boolean =>
+export const hasUnsentEdit = ({ syncStatus, version }: LocalMessage): boolean =>
   syncStatus === 'local' || (syncStatus !== 'synced' && (version ?? 1) > 1);
 
 /**
@@ -35,7 +35,7 @@ export const isUnsentRecall = (copy: LocalMessage): boolean =>
   copy.syncStatus !== 'synced' && getRoleRecalledSyncPayload(copy) !== null;
 
 /** Whether the server's content equals what an upload of the device's copy would send. */
-export function isSentCopy(content: ServerMessageContent, copy: LocalMessage): boolean {
+export function hasSameContent(content: ServerMessageContent, copy: LocalMessage): boolean {
   try {
     return isSameJson(toServerContent(copy), content);
   } catch {

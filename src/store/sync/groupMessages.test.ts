@@ -5,7 +5,7 @@ import { MessageRepository } from '../messages/MessageRepository';
 import { normalizeServerMessages } from './serverMessages';
 import type { ServerMessage } from './serverTypes';
 import { SyncServiceImpl } from './SyncService';
-import { FakeServer, startAccount, userText } from './testing';
+import { createUserText, FakeChatServer, signInTestUser } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -14,7 +14,7 @@ const createMessage = (
   id: string,
   action: object,
   changes: Partial<LocalMessage> = {},
-): LocalMessage => userText(id, { content: JSON.stringify(action), ...changes });
+): LocalMessage => createUserText(id, { content: JSON.stringify(action), ...changes });
 
 const createRoleText = (id: string, groupSenderId: string): LocalMessage =>
   createMessage(
@@ -30,13 +30,15 @@ const stored = [
   createRoleText('a', 'mia'),
   createRoleText('b', 'gone'),
   createRoleText('c', 'leo'),
-  userText('quoting', { content: '{"type":"text","content":"yes","quotedMessage":{"id":"a"}}' }),
+  createUserText('quoting', {
+    content: '{"type":"text","content":"yes","quotedMessage":{"id":"a"}}',
+  }),
 ];
 
 it('syncs the messages of all group members with the server and other devices', async () => {
-  const server = new FakeServer();
+  const server = new FakeChatServer();
   Object.assign(apiClient, server.client);
-  await startAccount({ chatIds: ['mia', 'leo'] });
+  await signInTestUser({ chatIds: ['mia', 'leo'] });
   const members = [{ roleId: 'mia', name: 'Mimi', avatar: 'mia.png' }];
   store.set(groupsAtom, [{ id: 'local', cid: 'room', members } as unknown as ChatGroup]);
   await MessageRepository.insertBatch('room', stored);

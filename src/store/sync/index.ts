@@ -7,7 +7,7 @@ export {
 } from './conversion';
 export { deleteAllChatMessages } from './deleteAllChatMessages';
 export { deleteMessages } from './deleteMessages';
-export { bringNewestPage } from './history/bringNewestPage';
+export { fetchNewestPage } from './history/fetchNewestPage';
 export { ServerHistory, type HistoryPage } from './history/ServerHistory';
 export type { ServerChat, StoredPage } from './history/storeServerPage';
 export { clearAllSyncMeta, deleteSyncMeta } from './legacySyncMeta';
@@ -19,7 +19,7 @@ export {
   type OfflineAction,
   type OfflineQueueItem,
 } from './offlineQueue';
-export { afterOtherRequests } from './requestsInFlight';
+export { runAfterOtherRequests } from './requestsInFlight';
 export * from './roleRecall';
 export * from './roleRecallThoughts';
 export { normalizeServerMessages, repairBrokenMessages } from './serverMessages';

@@ -5,12 +5,12 @@ import { SyncStorage } from '@/core/state';
  * not used any more, only deleted.
  */
 
-const PREFIX = 'sync_meta:';
+const KEY_PREFIX = 'sync_meta:';
 
-export const deleteSyncMeta = (chatId: string): void => SyncStorage.removeItem(PREFIX + chatId);
+export const deleteSyncMeta = (chatId: string): void => SyncStorage.removeItem(KEY_PREFIX + chatId);
 
 export function clearAllSyncMeta(): void {
   for (const key of SyncStorage.getAllKeys()) {
-    if (key.startsWith(PREFIX)) SyncStorage.removeItem(key);
+    if (key.startsWith(KEY_PREFIX)) SyncStorage.removeItem(key);
   }
 }

@@ -8,19 +8,19 @@ import { deleteAllChatMessages } from './deleteAllChatMessages';
 import { deleteMessages } from './deleteMessages';
 import { OfflineQueue, queueDeleteMessage, queueSendMessage } from './offlineQueue';
 import { SyncServiceImpl } from './SyncService';
-import { FakeServer, startAccount, userText } from './testing';
-import { noteOwner, restoreUnsentMessages } from './unsentMessages';
+import { createUserText, FakeChatServer, signInTestUser } from './testing';
+import { recordOwner, restoreUnsentMessages } from './unsentMessages';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 
-let server: FakeServer;
+let server: FakeChatServer;
 
 beforeEach(async () => {
   localStorage.clear();
-  server = new FakeServer();
+  server = new FakeChatServer();
   Object.assign(apiClient, server.client);
-  await startAccount({ chatIds: ['chat', 'other'] });
+  await signInTestUser({ chatIds: ['chat', 'other'] });
 });
 
 /** Starts the sync service like a restarted app, and waits for its first passes. */
@@ -35,7 +35,7 @@ async function restart(passes = 2): Promise<void> {
 }
 
 const addFailedMessage = async (id: string, chatId = 'chat') => {
-  const message = userText(id, { syncStatus: 'failed' });
+  const message = createUserText(id, { syncStatus: 'failed' });
   await MessageRepository.insert(chatId, message);
   queueSendMessage(chatId, message);
 };
@@ -54,7 +54,7 @@ it('queues each deletion once, and replaces an invalid queue', async () => {
 });
 
 it('deletes a message from the device even if the key-value store is full', async () => {
-  await MessageRepository.insert('chat', userText('unwanted'));
+  await MessageRepository.insert('chat', createUserText('unwanted'));
   const full = jest.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new Error('QuotaExceededError');
   });
@@ -87,25 +87,25 @@ it('repeats failed uploads and deletions after a restart, then removes them', as
 
 /** Deletes the user's id before the messages, like the clean-up of a session. */
 async function signOut(options?: { keepsUnsent: boolean }): Promise<void> {
-  noteOwner();
+  recordOwner();
   SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
   await resetDatabase_INTERNAL(options);
 }
 
 it('keeps the items of another user until that user signs in again', async () => {
   await addFailedMessage('mine');
-  await MessageRepository.insert('chat', userText('waiting', { createdAt: 2, version: 3 }));
+  await MessageRepository.insert('chat', createUserText('waiting', { createdAt: 2, version: 3 }));
   await addFailedMessage('deleted since');
   await MessageRepository.delete('deleted since');
   queueDeleteMessage('chat', 'unwanted');
 
   await signOut();
-  await startAccount({ userId: 'somebody else' });
+  await signInTestUser({ userId: 'somebody else' });
   await restart();
   expect(server.requests).toEqual([]);
 
   await signOut();
-  await startAccount();
+  await signInTestUser();
   await restart();
   expect(server.arrivedIds.sort()).toEqual(['mine', 'waiting']);
   expect(await MessageRepository.getAllMessages('chat')).toMatchObject([
@@ -118,7 +118,7 @@ it('keeps the items of another user until that user signs in again', async () =>
 it('deletes all items of a deleted account', async () => {
   await addFailedMessage('mine');
   await signOut({ keepsUnsent: false });
-  await startAccount();
+  await signInTestUser();
   await restart();
   expect([server.requests, OfflineQueue.getQueue()]).toEqual([[], []]);
   expect(await MessageRepository.getAllChatIds()).toEqual([]);
@@ -126,8 +126,8 @@ it('deletes all items of a deleted account', async () => {
 
 it('keeps messages that were written before the database was ready', async () => {
   await connection.closeDatabase();
-  queueSendMessage('chat', userText('early'));
-  await startAccount();
+  queueSendMessage('chat', createUserText('early'));
+  await signInTestUser();
   await restart();
   expect(server.arrivedIds).toEqual(['early']);
   expect((await MessageRepository.getById('early'))?.syncStatus).toBe('synced');
@@ -138,7 +138,7 @@ it('stores the queued text as it is when the database becomes ready', async () =
     OfflineQueue.enqueue({
       type: 'send',
       chatId: 'chat',
-      payload: { messageId: 'early', message: userText('early', { syncStatus }) },
+      payload: { messageId: 'early', message: createUserText('early', { syncStatus }) },
       isOnlyCopy: true,
     });
   enqueue('local');

@@ -2,14 +2,14 @@ import { getUserId } from '@/core/profile';
 import { readStoredJson } from '@/core/state';
 import { writeNow } from '@/core/state/pendingWrites';
 import type { LocalMessage } from '@/model';
-import { keepThroughCrashes } from '@/platform/durable-storage';
+import { createCrashCopyOf } from '@/platform/durable-storage';
 import { isDatabaseInitialized } from '../db/connection';
 import type { MessageChange } from '../messages/messageChange';
 
 const KEY = 'offline_queue';
-const crashCopy = keepThroughCrashes(KEY);
+const crashCopy = createCrashCopyOf(KEY);
 
-interface QueuedFor {
+interface ItemOwner {
   chatId: string;
   /** The owner of the chat. Missing in items of earlier app versions. */
   userId?: string;
@@ -22,7 +22,7 @@ interface QueuedFor {
  * - "edit": a change of a message that is not in the database yet.
  * - "remove": a message to delete from the database.
  */
-export type OfflineAction = QueuedFor &
+export type OfflineAction = ItemOwner &
   (
     | {
         type: 'send';

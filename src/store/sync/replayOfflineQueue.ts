@@ -4,10 +4,10 @@ import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { getConversationId } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
-import { noteChanges } from '../messages/recentChanges';
+import { recordChanges } from '../messages/recentChanges';
 import { deleteMessagesApi } from './chatMessagesApi';
 import { OfflineQueue, type OfflineQueueItem, type QueuedSend } from './offlineQueue';
-import { afterOtherRequests } from './requestsInFlight';
+import { runAfterOtherRequests } from './requestsInFlight';
 
 const BATCH_SIZE = 50;
 const MAX_RETRIES = 5;
@@ -90,10 +90,10 @@ export async function deleteOnServer(chatId: string, batch: OfflineQueueItem[]):
   const messageIds = batch.map(({ payload }) => payload.messageId);
   try {
     // An upload in flight would create the messages again after their deletion.
-    await afterOtherRequests(messageIds, () =>
+    await runAfterOtherRequests(messageIds, () =>
       deleteMessagesApi(cid, messageIds, WITHOUT_ERROR_TOASTS),
     );
-    noteChanges(messageIds);
+    recordChanges(messageIds);
     OfflineQueue.remove(batch);
     return true;
   } catch (error) {

@@ -13,7 +13,7 @@ export const hasRequestInFlight = (messageId: string): boolean => requestsInFlig
  * Waits until no other request about these messages is in flight, then runs `request`. The messages
  * may have changed by then, so `request` must read them again.
  */
-export async function afterOtherRequests<Result>(
+export async function runAfterOtherRequests<Result>(
   messageIds: readonly string[],
   request: () => Promise<Result>,
 ): Promise<Result> {

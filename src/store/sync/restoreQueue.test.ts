@@ -1,10 +1,10 @@
 import type { LocalMessage } from '@/model';
-import { fakeDisk } from '@/platform/durable-storage/testing';
+import { createFakeDisk } from '@/platform/durable-storage/testing';
 
-let mockDisk: ReturnType<typeof fakeDisk>;
+let mockDisk: ReturnType<typeof createFakeDisk>;
 const mockRead = (key: string) => JSON.parse(localStorage.getItem(key) ?? '[]') as unknown;
 jest.mock('@/platform/durable-storage', () => ({
-  keepThroughCrashes: (key: string) => mockDisk.keepThroughCrashes(key),
+  createCrashCopyOf: (key: string) => mockDisk.createCrashCopyOf(key),
 }));
 jest.mock('@/core/profile', () => ({ getUserId: () => 'anna' }));
 jest.mock('../db/connection', () => ({ isDatabaseInitialized: () => false }));
@@ -30,7 +30,7 @@ const waitForCopy = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 beforeEach(() => {
   localStorage.clear();
-  mockDisk = fakeDisk();
+  mockDisk = createFakeDisk();
 });
 
 test('a crash neither loses new items, nor restores items that were done', async () => {

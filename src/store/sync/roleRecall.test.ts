@@ -1,13 +1,13 @@
 import { apiClient } from '@/core/api';
 import { finalizeRoleRecalledMessageSync, parseRoleRecalledMessageAction } from './roleRecall';
 import { getRoleRecallThoughts, saveRoleRecallThoughts } from './roleRecallThoughts';
-import { FakeServer, userText } from './testing';
+import { createUserText, FakeChatServer } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 
 const flagged = (content: string) =>
-  userText('m', { role: 'assistant', isRecalled: true, content });
+  createUserText('m', { role: 'assistant', isRecalled: true, content });
 
 it.each([
   ['{"type":"text","content":7}', { type: 'text', content: '' }],
@@ -43,7 +43,7 @@ it.each([
 
 it('counts messages that are already recalled as successes, but no other failures', async () => {
   expectLogs('Failed to recall role message after sync');
-  const server = new FakeServer();
+  const server = new FakeChatServer();
   Object.assign(apiClient, server.client);
   const messages = [{ ...flagged('{"type":"text","content":"a"}') }];
   const results = [{ clientMessageId: 'm', messageId: '1', status: 'exists' as const }];

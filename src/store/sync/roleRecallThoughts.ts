@@ -9,20 +9,20 @@ import { parseRoleRecalledMessageAction } from './roleRecall';
 
 /** Max length of a thought. A Chinese, Japanese or Korean character says more than a letter. */
 export const ROLE_RECALL_THOUGHT_LENGTH = { characters: 10, letters: 28 };
-const MIN_COUNT = 2;
-const MAX_COUNT = 5;
+const MIN_THOUGHT_COUNT = 2;
+const MAX_THOUGHT_COUNT = 5;
 /** Thoughts that mention deleting ("删除", "删掉", "删了") are not shown. */
 const MENTIONS_DELETION = /删除|删掉|删了/;
 
-export const HAS_CHARACTERS =
+export const EAST_ASIAN_CHARACTER =
   /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u;
 /** Spaces that are not between two Latin letters. */
 const UNNECESSARY_SPACES = /(?<![a-z\u00C0-\u024F]) | (?![a-z\u00C0-\u024F])/gi;
 
-function shorten(thought: string): string {
+function shortenThought(thought: string): string {
   const { characters, letters } = ROLE_RECALL_THOUGHT_LENGTH;
   const text = thought.replace(/\s+/g, ' ').trim();
-  if (HAS_CHARACTERS.test(text)) {
+  if (EAST_ASIAN_CHARACTER.test(text)) {
     return text.replace(UNNECESSARY_SPACES, '').slice(0, characters).trim();
   }
   if (text.length <= letters) return text;
@@ -36,10 +36,10 @@ export function sanitizeRoleRecallInnerThoughts(thoughts: unknown): string[] | n
   const texts = thoughts.filter((thought): thought is string => typeof thought === 'string');
   if (texts.some((text) => MENTIONS_DELETION.test(text))) return null;
 
-  const shortTexts = texts.map(shorten).filter(Boolean).slice(0, MAX_COUNT);
+  const shortTexts = texts.map(shortenThought).filter(Boolean).slice(0, MAX_THOUGHT_COUNT);
   const lastText = shortTexts.at(-1);
   if (!lastText) return null;
-  while (shortTexts.length < MIN_COUNT) shortTexts.push(lastText);
+  while (shortTexts.length < MIN_THOUGHT_COUNT) shortTexts.push(lastText);
   return shortTexts;
 }
 

@@ -4,7 +4,7 @@ import { parseMessageContent, type LocalMessage } from '@/model';
 import { mergeMessageLists, mergeNewMessages } from './mergeMessages';
 import { normalizeServerMessages, repairBrokenMessages } from './serverMessages';
 import type { ServerMessage } from './serverTypes';
-import { boundContact, userText } from './testing';
+import { createContact, createUserText } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
 
@@ -43,8 +43,8 @@ it('converts recordings, even within a recalled message', () => {
 
 it('builds quotes, and completes them when the quoted message arrives later', () => {
   const quoting = fromServer('b', { quotedClientMessageId: 'a' });
-  const a = userText('a', { role: 'assistant' });
-  setContacts(() => [{ ...boundContact('chat'), name: 'Mia' }]);
+  const a = createUserText('a', { role: 'assistant' });
+  setContacts(() => [{ ...createContact('chat'), name: 'Mia' }]);
   queryClient.setQueryData([queryKeys.profile], { id: 'tom-id', name: 'Tom' });
   const quote = {
     id: 'a',
@@ -58,7 +58,7 @@ it('builds quotes, and completes them when the quoted message arrives later', ()
 
   const [broken] = normalizeServerMessages('chat', [quoting]);
   expect(contentOf(broken).quotedMessage).toMatchObject({ id: 'a', contentUnavailable: true });
-  expect(repairBrokenMessages('chat', [broken!], [userText('x')])).toEqual([]);
+  expect(repairBrokenMessages('chat', [broken!], [createUserText('x')])).toEqual([]);
   const [repaired] = repairBrokenMessages('chat', [broken!, known!], [a]);
   expect(contentOf(repaired)).toMatchObject({ content: 'words of b', quotedMessage: quote });
   expect(contentOf(repaired).quotedMessage).not.toHaveProperty('contentUnavailable');
@@ -73,7 +73,7 @@ it('keeps fields and edits that only the device has', () => {
     cabinetEntryId: '',
     orderId: 'o',
   } as const;
-  const edited = userText('edited', { content: 'better', syncStatus: 'failed', version: 2 });
+  const edited = createUserText('edited', { content: 'better', syncStatus: 'failed', version: 2 });
   const [opened, unsent, arrived] = normalizeServerMessages(
     'chat',
     [
@@ -82,9 +82,9 @@ it('keeps fields and edits that only the device has', () => {
       fromServer('arrived'),
     ],
     [
-      userText('gift', { content: JSON.stringify({ ...gift, name: 'Car', price: 9 }) }),
+      createUserText('gift', { content: JSON.stringify({ ...gift, name: 'Car', price: 9 }) }),
       edited,
-      userText('arrived', { syncStatus: 'failed' }),
+      createUserText('arrived', { syncStatus: 'failed' }),
     ].map((message) => ({ syncStatus: 'synced', ...message })),
   );
   expect(contentOf(opened)).toEqual({ ...gift, giftAction: 'open', name: 'Car', price: 9 });
@@ -93,10 +93,13 @@ it('keeps fields and edits that only the device has', () => {
 });
 
 it('merges the messages of the device and the server', () => {
-  const server = [userText('a', { createdAt: 2, syncedAt: 50 }), userText('b', { createdAt: 2 })];
+  const server = [
+    createUserText('a', { createdAt: 2, syncedAt: 50 }),
+    createUserText('b', { createdAt: 2 }),
+  ];
   const merge = (changes: Partial<LocalMessage>, ...strategy: ['client_wins'?]) =>
     mergeMessageLists(
-      [userText('new', { createdAt: 1 }), userText('a', { createdAt: 2, ...changes })],
+      [createUserText('new', { createdAt: 1 }), createUserText('a', { createdAt: 2, ...changes })],
       server,
       ...strategy,
     ).map(({ id, content, syncStatus }) => [id, content, syncStatus].join(', '));
@@ -115,8 +118,8 @@ it.each([
   [{ syncStatus: 'synced', version: 1 }, { syncStatus: 'synced', version: 1 }, 'existing'],
 ] as const)('compares %j and %j, and keeps the %s message', (existing, incoming, expected) => {
   const [message] = mergeNewMessages(
-    [userText('a', { ...existing, content: 'existing' })],
-    [userText('a', { ...incoming, content: 'incoming' })],
+    [createUserText('a', { ...existing, content: 'existing' })],
+    [createUserText('a', { ...incoming, content: 'incoming' })],
   );
   expect(message?.content).toBe(expected);
 });

@@ -3,8 +3,8 @@ import { parseMessageContent, type LocalMessage, type QuotedMessage } from '@/mo
 import { getSenderFields, getTargetFields } from '../chats/getSender';
 import { buildQuotedMessage } from '../quotes/buildQuotedMessage';
 import {
-  isSentCopy,
-  isUnsent,
+  hasSameContent,
+  hasUnsentEdit,
   isUnsentRecall,
   isVoiceWithoutAudio,
   mergeDeviceFields,
@@ -55,7 +55,7 @@ function toLocalMessage(
     isPeeked: server.isPeeked === true,
     isRecalled: server.isRecalled === true,
   };
-  const isCopyNewer = copy && (isUnsent(copy) || (isUnsentRecall(copy) && !flags.isRecalled));
+  const isCopyNewer = copy && (hasUnsentEdit(copy) || (isUnsentRecall(copy) && !flags.isRecalled));
   if (isCopyNewer) return { ...copy, ...flags };
 
   return {
@@ -76,7 +76,7 @@ function toLocalContent(
   copy: LocalMessage | undefined,
 ): string {
   // The server has converted some content to text, so the unchanged copy is more accurate.
-  const isUnchanged = copy && (isSentCopy(content, copy) || isVoiceWithoutAudio(content, copy));
+  const isUnchanged = copy && (hasSameContent(content, copy) || isVoiceWithoutAudio(content, copy));
   if (isUnchanged) return copy.content;
 
   const isRole = senderType === 'BOT';

@@ -1,7 +1,7 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import { SyncStorage, STORAGE_KEYS, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
-import { startFreshDatabase } from '../db/testing';
+import { createTestDatabase } from '../db/testing';
 import type { BackendMessage, UploadResult } from './serverTypes';
 
 type Request = { method: string; path: string; body: Record<string, unknown> };
@@ -13,7 +13,7 @@ type Request = { method: string; path: string; body: Record<string, unknown> };
 type Fault = 'down' | 'lost' | number | null | undefined;
 
 /** A server for chat messages. Tests replace the methods of the API client by those of `client`. */
-export class FakeServer {
+export class FakeChatServer {
   readonly requests: Request[] = [];
   readonly messages = new Map<string, BackendMessage>();
   readonly recalledIds = new Set<string>();
@@ -84,23 +84,23 @@ export class FakeServer {
 }
 
 /** Signs in a user with chats that have conversations on the server, and an empty message database. */
-export async function startAccount({
+export async function signInTestUser({
   userId = 'user',
   chatIds = ['chat'],
 }: { userId?: string; chatIds?: string[] } = {}): Promise<void> {
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, userId);
-  setContacts(() => chatIds.map(boundContact));
-  await startFreshDatabase();
+  setContacts(() => chatIds.map(createContact));
+  await createTestDatabase();
 }
 
-export const boundContact = (id: string): Contact => ({
+export const createContact = (id: string): Contact => ({
   id,
   name: id,
   serverId: `bot-${id}`,
   cid: `cid-${id}`,
 });
 
-export const userText = (id: string, changes: Partial<LocalMessage> = {}): LocalMessage => ({
+export const createUserText = (id: string, changes: Partial<LocalMessage> = {}): LocalMessage => ({
   id,
   role: 'user',
   content: `words of ${id}`,

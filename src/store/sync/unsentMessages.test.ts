@@ -18,10 +18,10 @@ import { toast } from '@/platform/toast';
 import { closeDatabase, getDatabase, markDatabaseInitialized } from '../db/connection';
 import { migrateSchema } from '../db/migrateSchema';
 import { resetDatabase_INTERNAL } from '../db/resetDatabase';
-import { startFreshDatabase } from '../db/testing';
+import { createTestDatabase } from '../db/testing';
 import { MessageRepository } from '../messages/MessageRepository';
-import { userText } from './testing';
-import { noteOwner, restoreUnsentMessages } from './unsentMessages';
+import { createUserText } from './testing';
+import { recordOwner, restoreUnsentMessages } from './unsentMessages';
 
 const COUNT = 400;
 let folder: string;
@@ -33,10 +33,10 @@ beforeEach(async () => {
   file = join(folder, 'tascal_drizzle.db');
   testDatabases.folder = folder;
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'anna');
-  await startFreshDatabase();
-  await noteOwner();
+  await createTestDatabase();
+  await recordOwner();
   const texts = Array.from({ length: COUNT }, (_, i) =>
-    userText(`m${i}`, { createdAt: i, content: `${i} `.repeat(60) }),
+    createUserText(`m${i}`, { createdAt: i, content: `${i} `.repeat(60) }),
   );
   await MessageRepository.insertBatch('chat', texts);
 });

@@ -14,7 +14,7 @@ import { buildInsertStatements } from '../messages/insertStatements';
 import { OfflineQueue } from './offlineQueue';
 import { isCompleteRow, readUnsentRows } from './readUnsentRows';
 import { restoreQueue } from './restoreQueue';
-import { storeWaiting } from './writeMessages';
+import { storeQueuedWrites } from './writeMessages';
 
 /*
  * Keeps messages that are not uploaded yet when the message database is deleted. That happens at a
@@ -25,7 +25,7 @@ import { storeWaiting } from './writeMessages';
 const getStorageKey = (userId: string): string => `unsent_messages:${userId}`;
 
 /** Records the signed-in user as the owner of the database. */
-export async function noteOwner(): Promise<void> {
+export async function recordOwner(): Promise<void> {
   const userId = getUserId();
   if (userId) await writeOwner(userId);
 }
@@ -47,7 +47,7 @@ async function deleteSavedRows(userId: string): Promise<void> {
 }
 
 /** Saves messages until their user signs in again. Of two messages with the same id, the newer counts. */
-export async function keepUnsent(userId: string, rows: MessageRow[]): Promise<void> {
+export async function saveUnsentRows(userId: string, rows: MessageRow[]): Promise<void> {
   if (rows.length === 0) return;
   const savedRows = await readSavedRows(userId);
   // The newer rows come first, because the restore skips ids that are already in the database.
@@ -72,11 +72,11 @@ export async function rescueUnsentMessages(
     showLoss(lostCount);
   }
   try {
-    await keepUnsent(ownerId, rows);
+    await saveUnsentRows(ownerId, rows);
     return { kind: 'done' };
   } catch (error) {
     logger.warning('[DB] No space for the unsent messages until the old database is gone:', error);
-    const retry = () => keepUnsent(ownerId, rows).catch(() => showLoss(rows.length));
+    const retry = () => saveUnsentRows(ownerId, rows).catch(() => showLoss(rows.length));
     return { kind: 'diskFull', retry };
   }
 }
@@ -108,7 +108,7 @@ export async function restoreUnsentMessages(): Promise<void> {
       await insertMissingRows(userId, rows.map(addMissingColumns));
       await deleteSavedRows(userId);
     }
-    await storeWaiting();
+    await storeQueuedWrites();
   } catch (error) {
     if (error instanceof AbortedError) return;
     reportError(error, { module: 'SyncService', operation: 'restoreUnsentMessages' });

@@ -2,10 +2,10 @@ import { apiClient } from '@/core/api';
 import { parseMessageContent, type LocalMessage } from '@/model';
 import { getDatabase, markDatabaseInitialized } from '../db/connection';
 import * as connection from '../db/connection';
-import { changeFields, type MessageChange } from '../messages/messageChange';
+import { buildFieldChange, type MessageChange } from '../messages/messageChange';
 import { MessageRepository } from '../messages/MessageRepository';
 import { OfflineQueue } from './offlineQueue';
-import { FakeServer, startAccount, userText } from './testing';
+import { createUserText, FakeChatServer, signInTestUser } from './testing';
 import { restoreUnsentMessages } from './unsentMessages';
 import { writeMessages } from './writeMessages';
 
@@ -14,13 +14,13 @@ jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient:
 
 beforeEach(async () => {
   localStorage.clear();
-  Object.assign(apiClient, new FakeServer().client);
-  await startAccount();
+  Object.assign(apiClient, new FakeChatServer().client);
+  await signInTestUser();
 });
 afterEach(() => jest.restoreAllMocks());
 
 const createImage = (fields: object, changes?: Partial<LocalMessage>) =>
-  userText('m', { content: JSON.stringify({ type: 'user_image', ...fields }), ...changes });
+  createUserText('m', { content: JSON.stringify({ type: 'user_image', ...fields }), ...changes });
 
 const change = (messageChange: MessageChange, shown?: LocalMessage) =>
   writeMessages('chat', { changed: [{ messageId: 'm', change: messageChange, shown }] });
@@ -46,7 +46,7 @@ async function crashAfterTransaction(work: () => unknown): Promise<void> {
   remove.mockRestore();
 }
 
-const description = changeFields(['user_image'], { status: 'completed', completion: 'a cat' });
+const description = buildFieldChange(['user_image'], { status: 'completed', completion: 'a cat' });
 
 describe('changes a message', () => {
   const photo = createImage({ qiniuUrl: 'a.jpg', status: 'recognizing' }, { syncStatus: 'synced' });
@@ -89,7 +89,7 @@ describe('changes a message', () => {
 });
 
 it('keeps the last of several edits, even if the app is closed before they are stored', async () => {
-  await writeMessages('chat', { added: [userText('m', { syncStatus: 'synced' })] });
+  await writeMessages('chat', { added: [createUserText('m', { syncStatus: 'synced' })] });
   const transaction = jest.spyOn(MessageRepository, 'inTransaction');
   transaction.mockReturnValue(new Promise(() => undefined));
   void change({ content: 'first' });
@@ -120,7 +120,7 @@ it('does not restore deleted or recalled messages', async () => {
 it.each<[string, LocalMessage, MessageChange, string]>([
   [
     'of a text before its content check',
-    userText('m', { syncStatus: 'local' }),
+    createUserText('m', { syncStatus: 'local' }),
     { content: 'x' },
     'local',
   ],
@@ -133,12 +133,12 @@ it.each<[string, LocalMessage, MessageChange, string]>([
   [
     'of an image after the upload of its file',
     createImage({}, { syncStatus: 'local' }),
-    changeFields(['user_image'], { qiniuUrl: 'a.jpg' }),
+    buildFieldChange(['user_image'], { qiniuUrl: 'a.jpg' }),
     'pending',
   ],
   [
     'that the server already has',
-    userText('m', { syncStatus: 'synced' }),
+    createUserText('m', { syncStatus: 'synced' }),
     { content: 'x', isOnlyHere: true },
     'synced',
   ],
@@ -151,17 +151,17 @@ it.each<[string, LocalMessage, MessageChange, string]>([
 
 it('removes undefined fields', async () => {
   await writeMessages('chat', { added: [createImage({ errorMsg: 'x', imageId: 'job' })] });
-  await change(changeFields(['user_image'], { errorMsg: undefined }));
+  await change(buildFieldChange(['user_image'], { errorMsg: undefined }));
   expect((await read())?.action).toEqual({ type: 'user_image', imageId: 'job' });
 });
 
 it('stores a new message and a change together, or neither', async () => {
   expectLogs('Failed to write 2 messages after 3 attempts');
-  await writeMessages('chat', { added: [userText('m')] });
+  await writeMessages('chat', { added: [createUserText('m')] });
   const transaction = jest
     .spyOn(await getDatabase(), 'transaction')
     .mockRejectedValue(new Error('full'));
-  const reply = userText('reply', { createdAt: 2 });
+  const reply = createUserText('reply', { createdAt: 2 });
   const changed = { messageId: 'm', change: { content: 'accepted' } };
   await expect(writeMessages('chat', { added: [reply], changed: [changed] })).rejects.toThrow();
   transaction.mockRestore();

@@ -2,9 +2,9 @@ import { AbortedError } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import type { LocalMessage } from '@/model';
 import { shouldUseDatabase } from '../db/shouldUseDatabase';
-import { applyChange, type MessageChange } from '../messages/messageChange';
+import { applyMessageChange, type MessageChange } from '../messages/messageChange';
 import { MessageRepository, type Messages } from '../messages/MessageRepository';
-import { noteChanges } from '../messages/recentChanges';
+import { recordChanges } from '../messages/recentChanges';
 import { writeWithRetries } from '../messages/writeWithRetries';
 import { OfflineQueue, type OfflineAction, type OfflineQueueItem } from './offlineQueue';
 
@@ -51,7 +51,7 @@ export async function writeMessages(
 ): Promise<LocalMessage[]> {
   const addedIds = added.map(({ id }) => id);
   const changedIds = [...deletedIds, ...changed.map(({ messageId }) => messageId)];
-  noteChanges(changedIds);
+  recordChanges(changedIds);
 
   const isOutdated = (item: OfflineQueueItem) => {
     if (!isDatabaseItem(item)) return false;
@@ -81,14 +81,14 @@ export async function writeMessages(
 
   const allIds = [...changedIds, ...addedIds];
   if (allIds.length === 0 || !shouldUseDatabase(chatId)) return [];
-  return writeWithRetries(`${allIds.length} messages`, () => storeWaiting(allIds));
+  return writeWithRetries(`${allIds.length} messages`, () => storeQueuedWrites(allIds));
 }
 
 /**
  * Moves the user's queued writes into the database, or only those of the given messages. Resolves to
  * the changed messages.
  */
-export async function storeWaiting(messageIds?: readonly string[]): Promise<LocalMessage[]> {
+export async function storeQueuedWrites(messageIds?: readonly string[]): Promise<LocalMessage[]> {
   const userId = getUserId();
   const readItems = () =>
     OfflineQueue.getItemsOf(userId)
@@ -170,7 +170,8 @@ async function applyEdits(
   const editedById = new Map<string, LocalMessage>();
   for (const { type, payload } of items) {
     const message = editedById.get(payload.messageId) ?? storedById.get(payload.messageId);
-    if (type === 'edit' && message) editedById.set(message.id, applyChange(message, payload));
+    if (type === 'edit' && message)
+      editedById.set(message.id, applyMessageChange(message, payload));
   }
   for (const message of editedById.values()) {
     const { id, content, version, syncStatus } = message;
@@ -189,6 +190,6 @@ export function applyQueuedEdits(messages: LocalMessage[]): LocalMessage[] {
   return messages.map((message) =>
     edits
       .filter((edit) => getMessageId(edit) === message.id)
-      .reduce((current, { payload }) => applyChange(current, payload), message),
+      .reduce((current, { payload }) => applyMessageChange(current, payload), message),
   );
 }

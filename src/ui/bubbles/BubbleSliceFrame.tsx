@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import type { ThemedFrameProps } from './bubbleFrameProps';
-import { isUserWhiteTextTheme, type ImagedBubbleTheme } from './bubbleThemes';
+import { isUserWhiteTextTheme, type ImageBubbleTheme } from './bubbleThemes';
 import { getBubbleSlices } from './getBubbleSlices';
-import { NineSlices } from './NineSlices';
+import { NineSliceImage } from './NineSliceImage';
 
 const CORNER = { width: 20, height: 20 };
 
@@ -21,16 +21,16 @@ export function BubbleSliceFrame({
   sender,
   style,
   children,
-}: ThemedFrameProps & { id: ImagedBubbleTheme }) {
+}: ThemedFrameProps & { id: ImageBubbleTheme }) {
   const slices = getBubbleSlices(id, sender);
   const isTextWhite = sender === 'user' && isUserWhiteTextTheme(id);
   return (
     <View style={[styles.box, style]}>
       {slices ? (
-        <NineSlices
+        <NineSliceImage
           slices={slices}
-          corner={CORNER}
-          reach={5}
+          cornerSize={CORNER}
+          overflow={5}
           plain={isTextWhite ? PLACEHOLDER_COLORS.forWhiteText : PLACEHOLDER_COLORS.forDarkText}
         />
       ) : null}

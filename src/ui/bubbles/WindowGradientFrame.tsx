@@ -9,50 +9,53 @@ import Animated, {
   useFrameCallback,
   useSharedValue,
 } from 'react-native-reanimated';
-import { DEEP_SEA, type WindowGradientProps } from './bubbleFrameProps';
+import { DEEP_SEA_COLORS, type WindowGradientFrameProps } from './bubbleFrameProps';
 
 /**
  * iOS stores each gradient as a bitmap. A small one that is scaled up needs less memory and looks
  * the same.
  */
-const ENLARGED = 16;
+const BITMAP_SCALE = 16;
 
 /**
  * A box through which a gradient shows that covers the whole window and does not scroll. To keep
  * the gradient in place, the box measures its position in each frame, on the UI thread.
  */
-export function WindowGradientFrame({ style, children }: WindowGradientProps) {
+export function WindowGradientFrame({ style, children }: WindowGradientFrameProps) {
   const { width, height } = useWindowDimensions();
   const isFocused = useIsFocused();
   const [isLaidOut, setIsLaidOut] = useState(false);
   const box = useAnimatedRef<Animated.View>();
   const x = useSharedValue(0);
   const y = useSharedValue(0);
-  const tracking = useFrameCallback(() => {
+  const positionTracker = useFrameCallback(() => {
     const place = measure(box);
     if (!place) return;
     x.set(place.pageX);
     y.set(place.pageY);
   }, false);
-  const held = useAnimatedStyle(() => ({
+  const windowPositionStyle = useAnimatedStyle(() => ({
     transform: [{ translateX: -x.get() }, { translateY: -y.get() }],
   }));
 
   useEffect(() => {
-    tracking.setActive(isFocused && isLaidOut);
-    return () => tracking.setActive(false);
-  }, [tracking, isFocused, isLaidOut]);
+    positionTracker.setActive(isFocused && isLaidOut);
+    return () => positionTracker.setActive(false);
+  }, [positionTracker, isFocused, isLaidOut]);
 
   return (
     <Animated.View ref={box} style={style} onLayout={() => setIsLaidOut(true)}>
-      <Animated.View pointerEvents="none" style={[styles.window, { width, height }, held]}>
+      <Animated.View
+        pointerEvents="none"
+        style={[styles.window, { width, height }, windowPositionStyle]}
+      >
         <LinearGradient
-          colors={DEEP_SEA}
+          colors={DEEP_SEA_COLORS}
           start={{ x: 0, y: 0 }}
           end={{ x: 1, y: 1 }}
           style={[
             styles.gradient,
-            { width: Math.ceil(width / ENLARGED), height: Math.ceil(height / ENLARGED) },
+            { width: Math.ceil(width / BITMAP_SCALE), height: Math.ceil(height / BITMAP_SCALE) },
           ]}
         />
       </Animated.View>
@@ -63,5 +66,5 @@ export function WindowGradientFrame({ style, children }: WindowGradientProps) {
 
 const styles = StyleSheet.create({
   window: { position: 'absolute', left: 0, top: 0 },
-  gradient: { transform: [{ scale: ENLARGED }], transformOrigin: 'top left' },
+  gradient: { transform: [{ scale: BITMAP_SCALE }], transformOrigin: 'top left' },
 });

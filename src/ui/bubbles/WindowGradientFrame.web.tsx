@@ -1,7 +1,7 @@
 import { useIsFocused } from 'expo-router';
 import { useLayoutEffect, useRef } from 'react';
 import { View, type ViewStyle } from 'react-native';
-import { DEEP_SEA, type WindowGradientProps } from './bubbleFrameProps';
+import { DEEP_SEA_COLORS, type WindowGradientFrameProps } from './bubbleFrameProps';
 
 const boxes = new Set<HTMLElement>();
 let nextFrame = 0;
@@ -10,17 +10,17 @@ let nextFrame = 0;
  * Keeps the gradients in place while their boxes scroll. All positions are read before any is
  * written, so that the browser calculates the layout only once per frame.
  */
-function holdStill(): void {
+function keepGradientsInPlace(): void {
   const places = [...boxes].map((box) => [box, box.getBoundingClientRect()] as const);
   for (const [box, { left, top }] of places) {
     box.style.backgroundPosition = `${-left}px ${-top}px`;
   }
-  nextFrame = requestAnimationFrame(holdStill);
+  nextFrame = requestAnimationFrame(keepGradientsInPlace);
 }
 
-function follow(box: HTMLElement): () => void {
+function startTracking(box: HTMLElement): () => void {
   boxes.add(box);
-  if (boxes.size === 1) holdStill();
+  if (boxes.size === 1) keepGradientsInPlace();
   return () => {
     boxes.delete(box);
     if (boxes.size === 0) cancelAnimationFrame(nextFrame);
@@ -28,7 +28,7 @@ function follow(box: HTMLElement): () => void {
 }
 
 const gradient = {
-  backgroundImage: `linear-gradient(to bottom right, ${DEEP_SEA.join()})`,
+  backgroundImage: `linear-gradient(to bottom right, ${DEEP_SEA_COLORS.join()})`,
   backgroundSize: '100vw 100vh',
 } as ViewStyle;
 
@@ -36,13 +36,13 @@ const gradient = {
  * A box through which a gradient shows that covers the whole window and does not scroll. The box is
  * measured in each frame, because CSS's own fixed backgrounds move with animated rows.
  */
-export function WindowGradientFrame({ style, children }: WindowGradientProps) {
+export function WindowGradientFrame({ style, children }: WindowGradientFrameProps) {
   const isFocused = useIsFocused();
   const box = useRef<View>(null);
 
   useLayoutEffect(() => {
     if (!isFocused) return undefined;
-    return follow(box.current as unknown as HTMLElement);
+    return startTracking(box.current as unknown as HTMLElement);
   }, [isFocused]);
 
   return (

@@ -1,4 +1,4 @@
-import type { ImagedBubbleTheme } from './bubbleThemes';
+import type { ImageBubbleTheme } from './bubbleThemes';
 
 type NineImages = readonly [number, number, number, number, number, number, number, number, number];
 
@@ -7,7 +7,7 @@ type NineImages = readonly [number, number, number, number, number, number, numb
  * literal.
  */
 export const BUBBLE_IMAGES: Readonly<
-  Record<ImagedBubbleTheme, Record<'role' | 'user', NineImages>>
+  Record<ImageBubbleTheme, Record<'role' | 'user', NineImages>>
 > = {
   mint: {
     role: [

@@ -15,10 +15,10 @@ export const BUBBLE_CODE_TO_THEME = {
 export type BubbleThemeKey = (typeof BUBBLE_CODE_TO_THEME)[keyof typeof BUBBLE_CODE_TO_THEME];
 
 /** The themes that consist of images. The gradient is drawn in code. */
-export type ImagedBubbleTheme = Exclude<BubbleThemeKey, 'deep-sea-gradient'>;
+export type ImageBubbleTheme = Exclude<BubbleThemeKey, 'deep-sea-gradient'>;
 
 /** The folder with the images of each theme. It has the name of the theme's product code. */
-export const THEME_TO_BUBBLE_CODE_FOLDER: Readonly<Record<ImagedBubbleTheme, string>> = {
+export const THEME_TO_BUBBLE_CODE_FOLDER: Readonly<Record<ImageBubbleTheme, string>> = {
   mint: 'chat_bubble_mint',
   'clear-sky': 'chat_bubble_clear_sky',
   vintage: 'chat_bubble_vintage',

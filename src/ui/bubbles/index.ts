@@ -7,8 +7,8 @@ export {
 } from './bubbleThemes';
 export { DeepSeaGradientFrame } from './DeepSeaGradientFrame';
 export { getBubbleSlices, type BubbleSide, type BubbleSlices } from './getBubbleSlices';
-export { NineSlices } from './NineSlices';
-export { prepareBubbles } from './prepareBubbles';
+export { NineSliceImage } from './NineSliceImage';
+export { preloadBubbles } from './preloadBubbles';
 export {
   READ_RECEIPT_CODE_TO_STYLE,
   resolveReadReceiptStyleFromCode,

@@ -1,11 +1,11 @@
 import type { BubbleSlices } from './getBubbleSlices';
 
-export interface NineSlicesProps {
+export interface NineSliceImageProps {
   slices: BubbleSlices;
   /** The size of the corners on the screen. */
-  corner: { width: number; height: number };
+  cornerSize: { width: number; height: number };
   /** How far the image extends beyond its box on each side, in points. */
-  reach?: number;
+  overflow?: number;
   /** Background colour until all nine images have loaded. Used in browsers only. */
   plain?: string;
 }

@@ -8,7 +8,7 @@ export const READ_RECEIPT_CODE_TO_STYLE = {
 export type ReadReceiptStyleKey =
   'default' | (typeof READ_RECEIPT_CODE_TO_STYLE)[keyof typeof READ_RECEIPT_CODE_TO_STYLE];
 
-const isKnown = (code: string): code is keyof typeof READ_RECEIPT_CODE_TO_STYLE =>
+const isKnownCode = (code: string): code is keyof typeof READ_RECEIPT_CODE_TO_STYLE =>
   Object.hasOwn(READ_RECEIPT_CODE_TO_STYLE, code);
 
 /**
@@ -16,4 +16,4 @@ const isKnown = (code: string): code is keyof typeof READ_RECEIPT_CODE_TO_STYLE 
  * does not know the code.
  */
 export const resolveReadReceiptStyleFromCode = (code?: string | null): ReadReceiptStyleKey =>
-  code && isKnown(code) ? READ_RECEIPT_CODE_TO_STYLE[code] : 'default';
+  code && isKnownCode(code) ? READ_RECEIPT_CODE_TO_STYLE[code] : 'default';

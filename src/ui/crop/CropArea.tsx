@@ -3,8 +3,8 @@ import { useRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
-import { ErrorPicture } from '@/ui/pictures';
-import { useMouseAndKeys } from './useMouseAndKeys';
+import { ErrorIllustration } from '@/ui/illustrations';
+import { useMouseAndKeyboard } from './useMouseAndKeyboard';
 import type { CropCanvas } from './useCropEditor';
 
 interface CropAreaProps {
@@ -19,7 +19,7 @@ interface CropAreaProps {
 export function CropArea({ canvas, loading, children }: CropAreaProps) {
   const { image, isUnreadable, fitted, area, onMeasure, gesture, imageStyle, moveImage } = canvas;
   const view = useRef<View>(null);
-  useMouseAndKeys(view, moveImage);
+  useMouseAndKeyboard(view, moveImage);
   return (
     <View
       ref={view}
@@ -52,7 +52,7 @@ export function CropArea({ canvas, loading, children }: CropAreaProps) {
                 />
               </Animated.View>
             ) : isUnreadable ? (
-              <ErrorPicture />
+              <ErrorIllustration />
             ) : (
               loading
             )}

@@ -1,10 +1,10 @@
 import { useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import type { DrawnPicture } from '@/platform/images';
-import { MODAL_TOAST } from '@/platform/toast';
-import { COLUMN_WIDTH, OverlayModal, Toaster } from '@/ui/kit';
-import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
+import type { RedrawnImageUri } from '@/platform/images';
+import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
+import { MAX_APP_WIDTH, OverlayModal, Toaster } from '@/ui/kit';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
 interface CropModalProps {
   /** The picked image. If it is null, the editor closes. */
@@ -12,8 +12,8 @@ interface CropModalProps {
   onRequestClose: () => void;
   /** Called when the closing animation has ended. Only iOS reports that. */
   onClosed?: () => void;
-  onConfirm: (uri: DrawnPicture) => void;
-  children: (editor: { uri: string; onConfirm: (uri: DrawnPicture) => void }) => ReactNode;
+  onConfirm: (uri: RedrawnImageUri) => void;
+  children: (editor: { uri: string; onConfirm: (uri: RedrawnImageUri) => void }) => ReactNode;
 }
 
 /** Shows the editor for a picked image above the whole screen. */
@@ -23,8 +23,8 @@ export function CropModal({ uri, onRequestClose, onClosed, onConfirm, children }
   const [lastUri, setLastUri] = useState(uri);
   if (uri && uri !== lastUri) setLastUri(uri);
 
-  const { confirm } = useSteadyHandlers({
-    confirm: (cropped: DrawnPicture) => {
+  const { confirm } = useStableCallbacks({
+    confirm: (cropped: RedrawnImageUri) => {
       if (uri) onConfirm(cropped);
     },
   });
@@ -38,11 +38,11 @@ export function CropModal({ uri, onRequestClose, onClosed, onConfirm, children }
       onDismiss={onClosed}
     >
       <View className="flex-1 bg-white dark:bg-background">
-        <View className="w-full flex-1 self-center" style={{ maxWidth: COLUMN_WIDTH }}>
+        <View className="w-full flex-1 self-center" style={{ maxWidth: MAX_APP_WIDTH }}>
           {lastUri ? children({ uri: lastUri, onConfirm: confirm }) : null}
         </View>
       </View>
-      <Toaster providerKey={MODAL_TOAST} />
+      <Toaster providerKey={MODAL_TOAST_PROVIDER} />
     </OverlayModal>
   );
 }

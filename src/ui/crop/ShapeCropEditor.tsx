@@ -1,10 +1,16 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import type { DrawnPicture } from '@/platform/images';
+import type { RedrawnImageUri } from '@/platform/images';
 import { Button, Navbar, ThemedActivityIndicator } from '@/ui/kit';
 import { CropArea } from './CropArea';
-import { coverSize, CROP_MAX_EDGE, cropDownscale, fitCropFrame, type Size } from './cropGeometry';
+import {
+  CROP_MAX_EDGE,
+  cropDownscale,
+  fitCropFrame,
+  getCoverSize,
+  type Size,
+} from './cropGeometry';
 import { CropMask } from './CropMask';
 import { PillButton } from './PillButton';
 import { useCropEditor } from './useCropEditor';
@@ -20,7 +26,7 @@ export interface ShapeCropEditorProps {
   /** The host that shows the toasts, if the editor is in a modal. */
   toastHost?: { providerKey: string };
   onClose: () => void;
-  onConfirm: (uri: DrawnPicture) => void;
+  onConfirm: (uri: RedrawnImageUri) => void;
 }
 
 /** Crops a picked image to a given shape. */
@@ -38,7 +44,7 @@ export function ShapeCropEditor({
     uri,
     onConfirm,
     getFrame: ({ width, height }) => fitCropFrame(width, height, shape),
-    getFittedSize: coverSize,
+    getFittedSize: getCoverSize,
     getCropOptions: (area) => ({
       area,
       size: cropDownscale(area.width, area.height, CROP_MAX_EDGE)[0]?.resize,

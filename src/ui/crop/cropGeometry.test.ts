@@ -1,8 +1,8 @@
 import {
-  coverSize,
   cropDownscale,
-  fitAvatarFrame,
   fitCropFrame,
+  getAvatarFrame,
+  getCoverSize,
   mapCropPixels,
   type CropFrame,
 } from './cropGeometry';
@@ -12,8 +12,8 @@ test('frames are centred in the area, and empty before the area is measured', ()
   expect(fitCropFrame(393, 700, shape)).toEqual({ x: 58, y: 49, width: 278, height: 602 });
   expect(fitCropFrame(0, 0, shape)).toEqual({ x: 0, y: 0, width: 0, height: 0 });
   const circle = { x: 55, y: 209, width: 283, height: 283 };
-  expect(fitAvatarFrame({ width: 393, height: 700 })).toEqual(circle);
-  expect(fitAvatarFrame({ width: 0, height: 0 }).width).toBe(0);
+  expect(getAvatarFrame({ width: 393, height: 700 })).toEqual(circle);
+  expect(getAvatarFrame({ width: 0, height: 0 }).width).toBe(0);
 });
 
 describe('mapCropPixels', () => {
@@ -24,7 +24,7 @@ describe('mapCropPixels', () => {
     frame: CropFrame,
     { scale = 1, tx = 0, ty = 0 } = {},
   ) => {
-    const fitted = coverSize(image, box);
+    const fitted = getCoverSize(image, box);
     return mapCropPixels({
       areaWidth: area.width,
       areaHeight: area.height,
@@ -43,19 +43,19 @@ describe('mapCropPixels', () => {
   };
   const photo = { width: 3024, height: 4032 };
   const background = { x: 58, y: 49, width: 278, height: 602 };
-  const face = { x: 55, y: 209, width: 283, height: 283 };
+  const avatarFrame = { x: 55, y: 209, width: 283, height: 283 };
 
   test.each([
     ['maps a background', map(photo, area, background, { scale: 0.86 }), [584, 0, 1862, 4032]],
-    ['maps an avatar', map(photo, face, face), [0, 509, 3024, 3024]],
+    ['maps an avatar', map(photo, avatarFrame, avatarFrame), [0, 509, 3024, 3024]],
     [
       'limits an image moved past the left edge',
-      map(photo, face, face, { tx: 400 }),
+      map(photo, avatarFrame, avatarFrame, { tx: 400 }),
       [0, 509, 3024, 3024],
     ],
     [
       'limits an image moved past the right edge',
-      map(photo, face, face, { tx: -400 }),
+      map(photo, avatarFrame, avatarFrame, { tx: -400 }),
       [3023, 509, 1, 3024],
     ],
   ])('%s', (_, { originX, originY, width, height }, expected) => {
@@ -65,7 +65,7 @@ describe('mapCropPixels', () => {
   test('never ends outside the image, even if origin and size are both rounded up', () => {
     const image = { width: 100, height: 100 };
     for (let tx = -40; tx <= 40; tx += 0.37) {
-      const { originX, width } = map(image, face, face, { scale: 1.3, tx });
+      const { originX, width } = map(image, avatarFrame, avatarFrame, { scale: 1.3, tx });
       expect(originX + width).toBeLessThanOrEqual(100);
     }
   });

@@ -16,11 +16,11 @@ export const CROP_MAX_EDGE = 2048;
 
 const NO_FRAME: CropFrame = { x: 0, y: 0, width: 0, height: 0 };
 
-const clamp = (value: number, least: number, most: number): number =>
-  Math.min(Math.max(value, least), most);
+const clamp = (value: number, min: number, max: number): number =>
+  Math.min(Math.max(value, min), max);
 
 /** Returns a frame of the given size in the middle of the area. */
-function centre(area: Size, width: number, height: number): CropFrame {
+function centerFrame(area: Size, width: number, height: number): CropFrame {
   return {
     x: Math.round((area.width - width) / 2),
     y: Math.round((area.height - height) / 2),
@@ -38,7 +38,7 @@ export function fitCropFrame(
 ): CropFrame {
   if (Math.min(areaWidth, areaHeight, frame.width, frame.height) <= 0) return NO_FRAME;
   const factor = Math.min((areaWidth * fill) / frame.width, (areaHeight * fill) / frame.height);
-  return centre(
+  return centerFrame(
     { width: areaWidth, height: areaHeight },
     Math.round(frame.width * factor),
     Math.round(frame.height * factor),
@@ -46,16 +46,16 @@ export function fitCropFrame(
 }
 
 /** Returns the square around the circle in which an avatar appears. */
-export function fitAvatarFrame(area: Size): CropFrame {
+export function getAvatarFrame(area: Size): CropFrame {
   const diameter = Math.round(0.72 * Math.min(area.width, area.height));
-  return diameter > 0 ? centre(area, diameter, diameter) : NO_FRAME;
+  return diameter > 0 ? centerFrame(area, diameter, diameter) : NO_FRAME;
 }
 
 /**
  * Returns the smallest size at which the image covers the whole box, or an empty size if the image
  * or the box is missing.
  */
-export function coverSize(image: Size | undefined, box: Size): Size {
+export function getCoverSize(image: Size | undefined, box: Size): Size {
   if (!image || box.width <= 0 || box.height <= 0) return { width: 0, height: 0 };
   const aspect = image.width / image.height;
   return aspect > box.width / box.height
@@ -84,7 +84,7 @@ interface CropView {
 }
 
 /** Converts the frame's start and length on one axis to pixels of the image. */
-function mapAxis(start: number, length: number, pixels: number): [number, number] {
+function convertToPixels(start: number, length: number, pixels: number): [number, number] {
   const from = clamp(start, 0, pixels - 1);
   const extent = clamp(length, 1, pixels - from);
   // If both values were rounded up, the crop would end one pixel outside the image.
@@ -99,12 +99,12 @@ export function mapCropPixels(view: CropView): PixelArea {
   const shownHeight = view.fittedHeight * view.scale;
   const left = view.areaWidth / 2 - shownWidth / 2 + view.tx;
   const top = view.areaHeight / 2 - shownHeight / 2 + view.ty;
-  const [originX, width] = mapAxis(
+  const [originX, width] = convertToPixels(
     ((view.frameX - left) / shownWidth) * imageWidth,
     (view.frameWidth / shownWidth) * imageWidth,
     imageWidth,
   );
-  const [originY, height] = mapAxis(
+  const [originY, height] = convertToPixels(
     ((view.frameY - top) / shownHeight) * imageHeight,
     (view.frameHeight / shownHeight) * imageHeight,
     imageHeight,
@@ -114,8 +114,8 @@ export function mapCropPixels(view: CropView): PixelArea {
 
 /** Returns the resize step for an image whose longer edge exceeds `maxEdge`, or no step. */
 export function cropDownscale(width: number, height: number, maxEdge: number): { resize: Size }[] {
-  const longest = Math.max(width, height);
-  if (longest <= maxEdge) return [];
-  const shrink = (edge: number) => Math.max(1, Math.round((edge * maxEdge) / longest));
-  return [{ resize: { width: shrink(width), height: shrink(height) } }];
+  const longerEdge = Math.max(width, height);
+  if (longerEdge <= maxEdge) return [];
+  const scaleEdge = (edge: number) => Math.max(1, Math.round((edge * maxEdge) / longerEdge));
+  return [{ resize: { width: scaleEdge(width), height: scaleEdge(height) } }];
 }

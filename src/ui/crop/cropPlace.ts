@@ -2,7 +2,7 @@
  * Zoom and position of the image under the frame. `x` and `y` are the distance from the middle, in
  * points.
  */
-export interface CropPlace {
+export interface CropPosition {
   scale: number;
   x: number;
   y: number;
@@ -25,24 +25,24 @@ const TOLERANCE = 0.02;
  * Returns the position after a gesture that began at `from`. The image always covers the whole
  * frame. Zooming keeps the middle of the frame in place.
  */
-export function placeFrom(
-  from: CropPlace,
+export function moveWithinBounds(
+  from: CropPosition,
   zoom: number,
   move: { x: number; y: number },
   { fittedWidth, fittedHeight, frameWidth, frameHeight, minScale }: CropBounds,
-): CropPlace {
+): CropPosition {
   'worklet';
   const scale = Math.min(Math.max(from.scale * zoom, minScale), MAX_SCALE);
   const ratio = scale / from.scale;
-  const freeX = Math.max(0, (fittedWidth * scale - frameWidth) / 2);
-  const freeY = Math.max(0, (fittedHeight * scale - frameHeight) / 2);
+  const maxX = Math.max(0, (fittedWidth * scale - frameWidth) / 2);
+  const maxY = Math.max(0, (fittedHeight * scale - frameHeight) / 2);
   return {
     scale,
-    x: Math.min(Math.max(from.x * ratio + move.x, -freeX), freeX),
-    y: Math.min(Math.max(from.y * ratio + move.y, -freeY), freeY),
+    x: Math.min(Math.max(from.x * ratio + move.x, -maxX), maxX),
+    y: Math.min(Math.max(from.y * ratio + move.y, -maxY), maxY),
   };
 }
 
 /** Whether the image is where it was when the editor opened. */
-export const isAtStart = ({ scale, x, y }: CropPlace, minScale: number): boolean =>
+export const isInitialPosition = ({ scale, x, y }: CropPosition, minScale: number): boolean =>
   Math.max(Math.abs(scale - minScale), Math.abs(x), Math.abs(y)) <= TOLERANCE;

@@ -1,2 +1,2 @@
 /** Multiplies the zoom by a factor, and moves the image by points. */
-export type Nudge = (zoom: number, x: number, y: number) => void;
+export type MoveImage = (zoom: number, x: number, y: number) => void;

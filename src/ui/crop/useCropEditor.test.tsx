@@ -1,21 +1,21 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { logger } from '@/core/diagnostics';
 import '@/core/i18n';
-import { cropToJpeg, releaseImage, type DrawnImage } from '@/platform/images';
+import { cropToJpeg, releaseImage, type RedrawnImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { coverSize } from './cropGeometry';
+import { getCoverSize } from './cropGeometry';
 import { useCropEditor } from './useCropEditor';
 
 jest.mock('@/platform/images', () => ({ cropToJpeg: jest.fn(), releaseImage: jest.fn() }));
 
 const FRAME = { x: 25, y: 25, width: 50, height: 50 };
 jest.spyOn(logger, 'warning').mockImplementation();
-const failed = jest.spyOn(toast, 'error');
+const showError = jest.spyOn(toast, 'error');
 
 /** The image tool answers only when the test calls `answer`. */
-const answers: { uri: string; resolve: (image: DrawnImage) => void; reject: () => void }[] = [];
+const answers: { uri: string; resolve: (image: RedrawnImage) => void; reject: () => void }[] = [];
 const answer = (uri: string) =>
-  act(async () => answers.shift()?.resolve({ uri, width: 400, height: 400 } as DrawnImage));
+  act(async () => answers.shift()?.resolve({ uri, width: 400, height: 400 } as RedrawnImage));
 
 beforeEach(() => {
   jest.clearAllMocks();
@@ -36,7 +36,7 @@ function open() {
         uri,
         onConfirm,
         getFrame: () => FRAME,
-        getFittedSize: (image, _area, frame) => coverSize(image, frame),
+        getFittedSize: (image, _area, frame) => getCoverSize(image, frame),
         getCropOptions: (area) => ({ area, quality: 1 }),
         failureText: '图片处理失败，请重试',
         warnings: { load: 'load', crop: 'crop' },
@@ -81,14 +81,14 @@ test('results for a former image or a closed editor are ignored and released', a
 test('an unreadable image shows an error, and a failed crop can be tried again', async () => {
   const { result, rerender, onConfirm } = open();
   await act(async () => answers.shift()?.reject());
-  expect(failed).toHaveBeenCalledTimes(1);
+  expect(showError).toHaveBeenCalledTimes(1);
   expect(result.current.canConfirm).toBe(false);
 
   rerender({ uri: 'b' });
   await answer('upright b');
   await act(async () => void result.current.confirm());
   await act(async () => answers.shift()?.reject());
-  expect(failed).toHaveBeenCalledTimes(2);
+  expect(showError).toHaveBeenCalledTimes(2);
   await act(async () => void result.current.confirm());
   await answer('cropped b');
   expect(onConfirm.mock.calls).toEqual([['cropped b']]);

@@ -6,18 +6,18 @@ import {
   cropToJpeg,
   releaseImage,
   type CropOptions,
-  type DrawnPicture,
   type PixelArea,
+  type RedrawnImageUri,
 } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { mapCropPixels, type CropFrame, type Size } from './cropGeometry';
-import { useBakedImage } from './useBakedImage';
-import { useCropPlace } from './useCropPlace';
+import { useUprightImage } from './useUprightImage';
+import { useCropPosition } from './useCropPosition';
 
 interface CropEditorOptions {
   uri: string;
   /** Receives the cropped image. Not called after the editor has closed. */
-  onConfirm: (uri: DrawnPicture) => void;
+  onConfirm: (uri: RedrawnImageUri) => void;
   /** Returns the frame within the editor's area. Everything outside will be cut off. */
   getFrame: (area: Size) => CropFrame;
   /** Returns the image's size at zoom 1, or an empty size while the image or the area is missing. */
@@ -50,7 +50,7 @@ export function useCropEditor({
     toast.error(t(failureText), toastHost);
   };
   const [unreadableUri, setUnreadableUri] = useState<string>();
-  const image = useBakedImage(uri, (error) => {
+  const image = useUprightImage(uri, (error) => {
     setUnreadableUri(uri);
     reportFailure(warnings.load, error);
   });
@@ -61,7 +61,7 @@ export function useCropEditor({
   const minScale = hasImage
     ? Math.max(frame.width / fitted.width, frame.height / fitted.height)
     : 1;
-  const place = useCropPlace({
+  const cropPosition = useCropPosition({
     fittedWidth: fitted.width,
     fittedHeight: fitted.height,
     frameWidth: frame.width,
@@ -87,7 +87,7 @@ export function useCropEditor({
     const sessionSignal = getSessionSignal();
     setIsBusy(true);
     try {
-      const { scale, x, y } = place.getPosition();
+      const { scale, x, y } = cropPosition.getPosition();
       const pixels = mapCropPixels({
         areaWidth: area.width,
         areaHeight: area.height,
@@ -116,7 +116,7 @@ export function useCropEditor({
 
   const isUnreadable = !image && unreadableUri === uri;
   return {
-    canvas: { image, isUnreadable, frame, fitted, area, onMeasure: setArea, ...place },
+    canvas: { image, isUnreadable, frame, fitted, area, onMeasure: setArea, ...cropPosition },
     isLoading: !image && !isUnreadable,
     canConfirm: hasImage && !isBusy,
     isBusy,

@@ -31,7 +31,7 @@ interface GiftQuoteImageSource {
 const resolveImage = (image: number | GiftQuoteImageSource): GiftQuoteImageSource =>
   typeof image === 'number' ? Image.resolveAssetSource(image) : image;
 
-const cards = {
+const giftBoxes = {
   send: resolveImage(require('../../../assets/images/gift-message.png')),
   open: resolveImage(require('../../../assets/images/gift-message-opened.png')),
 };
@@ -46,4 +46,4 @@ export const getGiftQuoteImageSource = (
 ): GiftQuoteImageSource =>
   code
     ? resolveImage(getGiftImageAsset(code, 'message'))
-    : cards[giftAction === 'open' ? 'open' : 'send'];
+    : giftBoxes[giftAction === 'open' ? 'open' : 'send'];

@@ -4,8 +4,8 @@ import { i18n } from '@/core/i18n';
  * Translates the texts of gifts that this version of the app knows. For other gifts, returns the
  * shop's text.
  */
-const translate = <Text extends string | undefined>(key: string, otherwise: Text): string | Text =>
-  i18n.exists(key) ? i18n.t(key) : otherwise;
+const translate = <Text extends string | undefined>(key: string, fallback: Text): string | Text =>
+  i18n.exists(key) ? i18n.t(key) : fallback;
 
 export const getLocalizedGiftName = (code: string, defaultText: string): string =>
   translate(`gift.${code}.name`, defaultText);
@@ -23,6 +23,9 @@ export const localizeGiftExtraFields = <Field extends { key: string; placeholder
 ): Field[] =>
   fields.map((field) => {
     const { key, placeholder } = field;
-    const ownText = placeholder && translate(placeholder, placeholder);
-    return { ...field, placeholder: translate(`gift.${code}.${key}.placeholder`, ownText) };
+    const fallbackPlaceholder = placeholder && translate(placeholder, placeholder);
+    return {
+      ...field,
+      placeholder: translate(`gift.${code}.${key}.placeholder`, fallbackPlaceholder),
+    };
   });

@@ -2,10 +2,10 @@ import { createContext, useContext, useEffect, useMemo, useState, type ReactNode
 import { useWindowDimensions } from 'react-native';
 import { copilotHasShownAtom, store } from '@/core/state';
 import { GuideOverlay } from './GuideOverlay';
-import { guideStepsAtom, type GuideType, type HighlightInfo } from './steps';
+import { guideControlsAtom, type GuideType, type HighlightInfo } from './guideSteps';
 
 /** Time for the screen's opening animation to end, before controls are measured. */
-const PAUSE = 200;
+const START_DELAY_MS = 200;
 
 interface Copilot {
   /**
@@ -36,13 +36,13 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
   const actions = useMemo(
     () => ({
       start(type: GuideType) {
-        if (store.get(copilotHasShownAtom)[type] || !store.get(guideStepsAtom)[type]) {
+        if (store.get(copilotHasShownAtom)[type] || !store.get(guideControlsAtom)[type]) {
           return () => undefined;
         }
         const timer = setTimeout(() => {
-          store.get(guideStepsAtom)[type]?.(setHighlightInfo);
+          store.get(guideControlsAtom)[type]?.(setHighlightInfo);
           setVisible(true);
-        }, PAUSE);
+        }, START_DELAY_MS);
         return () => clearTimeout(timer);
       },
       close(type?: GuideType) {
@@ -63,7 +63,7 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
   const shown = visible && highlightInfo?.type;
   // Measure the control again when the size of the window changes.
   useEffect(() => {
-    if (shown) store.get(guideStepsAtom)[shown]?.(setHighlightInfo);
+    if (shown) store.get(guideControlsAtom)[shown]?.(setHighlightInfo);
   }, [shown, width, height]);
 
   return (

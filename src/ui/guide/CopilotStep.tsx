@@ -3,7 +3,7 @@ import { useSetAtom } from 'jotai';
 import { useCallback, useLayoutEffect, useRef, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { measureOnScreen } from '../kit/menu/measureOnScreen';
-import { guideStepsAtom, type GuideType, type MeasureStep } from './steps';
+import { guideControlsAtom, type GuideType, type MeasureControl } from './guideSteps';
 
 interface CopilotStepProps {
   type: GuideType;
@@ -13,20 +13,21 @@ interface CopilotStepProps {
 
 /** Marks a control that a guide can highlight. */
 export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) {
-  const setSteps = useSetAtom(guideStepsAtom);
+  const setSteps = useSetAtom(guideControlsAtom);
   const view = useRef<View>(null);
-  const component = useRef(children);
+  /** The last control that was rendered, also while there are no children. */
+  const latestChildren = useRef(children);
   useLayoutEffect(() => {
-    component.current = children || component.current;
+    latestChildren.current = children || latestChildren.current;
   });
 
   // A preloaded screen contains the same control, so only the focused screen registers its own.
   useFocusEffect(
     useCallback(() => {
-      const measure: MeasureStep = (found) => {
-        if (!component.current || !view.current) return;
+      const measure: MeasureControl = (onMeasured) => {
+        if (!latestChildren.current || !view.current) return;
         measureOnScreen(view.current, (place) =>
-          found({ ...place, type, borderRadius, component: component.current }),
+          onMeasured({ ...place, type, borderRadius, component: latestChildren.current }),
         );
       };
       setSteps((steps) => ({ ...steps, [type]: measure }));

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, View } from 'react-native';
 import { isWeb } from '@/platform/device';
 import { OverlayModal } from '../kit/overlay/OverlayModal';
-import type { HighlightInfo } from './steps';
+import type { HighlightInfo } from './guideSteps';
 import { EditContactTutorial, MomentsTutorial } from './tutorials';
 
 const TUTORIALS = { editContact: EditContactTutorial, moments: MomentsTutorial };

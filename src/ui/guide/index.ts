@@ -1,5 +1,5 @@
 export * from './arrows';
 export { CopilotProvider, useCopilot } from './CopilotProvider';
 export { CopilotStep } from './CopilotStep';
-export type { HighlightInfo } from './steps';
+export type { HighlightInfo } from './guideSteps';
 export { useCopilotStart } from './useCopilotStart';

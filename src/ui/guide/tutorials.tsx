@@ -1,18 +1,18 @@
 import { useTranslation } from 'react-i18next';
 import { useWindowDimensions, View } from 'react-native';
 import { ThemedText } from '../kit/ThemedText';
-import { useColumnWidth } from '../kit/useColumnWidth';
+import { useAppWidth } from '../kit/useAppWidth';
 import { CopilotMomentArrow, CopilotRoleEditorArrow } from './arrows';
-import type { HighlightInfo } from './steps';
+import type { HighlightInfo } from './guideSteps';
 
 interface TutorialProps {
   highlightInfo: HighlightInfo;
 }
 
 /** Returns the width of the empty space on each side of the app in wide windows. */
-const useColumnMargin = () => (useWindowDimensions().width - useColumnWidth()) / 2;
+const useColumnMargin = () => (useWindowDimensions().width - useAppWidth()) / 2;
 
-const Hint = ({ children, className }: { children: string; className?: string }) => (
+const GuideText = ({ children, className }: { children: string; className?: string }) => (
   <ThemedText type="lg" color="#ffffff" className={`max-w-[250px] ${className ?? ''}`}>
     {children}
   </ThemedText>
@@ -26,7 +26,7 @@ export function MomentsTutorial({ highlightInfo: { y, height } }: TutorialProps)
       <View className="self-end">
         <CopilotMomentArrow />
       </View>
-      <Hint>{t('发布动态后，角色会与你互动。角色也会发布惊喜动态哦~')}</Hint>
+      <GuideText>{t('发布动态后，角色会与你互动。角色也会发布惊喜动态哦~')}</GuideText>
     </View>
   );
 }
@@ -41,7 +41,7 @@ export function EditContactTutorial({ highlightInfo: { y, width, height } }: Tut
       className="absolute flex-row items-end justify-end gap-3"
       style={{ top: y + height + 16, left: margin + 16, right: margin + width }}
     >
-      <Hint className="-top-1.5 shrink text-right">{t('在这里调整角色设定~')}</Hint>
+      <GuideText className="-top-1.5 shrink text-right">{t('在这里调整角色设定~')}</GuideText>
       <View className="mb-2">
         <CopilotRoleEditorArrow />
       </View>

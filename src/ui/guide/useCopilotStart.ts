@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { attPromptShownAtom, copilotHasShownAtom, isSignupAtom, useAtomValue } from '@/core/state';
 import { attributionClient } from '@/platform/attribution';
 import { useCopilot } from './CopilotProvider';
-import { guideStepsAtom, type GuideType } from './steps';
+import { guideControlsAtom, type GuideType } from './guideSteps';
 
 const PATHS: Record<GuideType, string> = { editContact: '/chat', moments: '/moments' };
 
@@ -14,20 +14,21 @@ function useGuideWouldShow(type: GuideType): boolean {
   return usePathname() === PATHS[type] && isSignup && !hasShown;
 }
 
-function useStart(type: GuideType): void {
+function useGuideStart(type: GuideType): void {
   const { start } = useCopilot();
-  const wouldShow = useGuideWouldShow(type);
+  const isNeeded = useGuideWouldShow(type);
   // In builds that ask for permission to track the user, the system's question has to come first.
-  const isAsked = useAtomValue(attPromptShownAtom) || !attributionClient.needsPermission;
-  const step = useAtomValue(guideStepsAtom)[type];
+  const isTrackingQuestionDone =
+    useAtomValue(attPromptShownAtom) || !attributionClient.needsPermission;
+  const control = useAtomValue(guideControlsAtom)[type];
   useEffect(() => {
-    if (!wouldShow || !isAsked || !step) return undefined;
+    if (!isNeeded || !isTrackingQuestionDone || !control) return undefined;
     return start(type);
-  }, [wouldShow, isAsked, step, start, type]);
+  }, [isNeeded, isTrackingQuestionDone, control, start, type]);
 }
 
 /** Shows each guide when the user opens its screen for the first time. */
 export function useCopilotStart(): void {
-  useStart('editContact');
-  useStart('moments');
+  useGuideStart('editContact');
+  useGuideStart('moments');
 }

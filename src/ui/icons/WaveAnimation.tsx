@@ -35,39 +35,53 @@ interface BarProps {
   restHeight: number;
   color: string;
   width: number;
-  lowest: number;
-  highest: number;
+  minBarHeight: number;
+  maxBarHeight: number;
   duration: number;
 }
 
-const MOST_BARS = 10;
-const inAndOut = Easing.inOut(Easing.ease);
+const MAX_BARS = 10;
+const easeInOut = Easing.inOut(Easing.ease);
 
-function Bar({ at, isMoving, restHeight, color, width, lowest, highest, duration }: BarProps) {
-  const height = useSharedValue(isMoving ? lowest : restHeight);
+function Bar({
+  at,
+  isMoving,
+  restHeight,
+  color,
+  width,
+  minBarHeight,
+  maxBarHeight,
+  duration,
+}: BarProps) {
+  const height = useSharedValue(isMoving ? minBarHeight : restHeight);
 
   useEffect(() => {
     if (!isMoving) {
       height.set(withTiming(restHeight, { duration: 200, easing: Easing.out(Easing.ease) }));
       return;
     }
-    const swing = (highest - lowest) * (0.6 + 0.15 * (at % 3));
-    const leg = { duration: duration + at * 100, easing: inAndOut };
+    const amplitude = (maxBarHeight - minBarHeight) * (0.6 + 0.15 * (at % 3));
+    const timing = { duration: duration + at * 100, easing: easeInOut };
     height.set(
       withDelay(
         at * 100,
         withRepeat(
-          withSequence(withTiming(lowest + swing, leg), withTiming(lowest + swing * 0.2, leg)),
+          withSequence(
+            withTiming(minBarHeight + amplitude, timing),
+            withTiming(minBarHeight + amplitude * 0.2, timing),
+          ),
           -1,
         ),
       ),
     );
     return () => cancelAnimation(height);
-  }, [at, duration, height, highest, isMoving, lowest, restHeight]);
+  }, [at, duration, height, maxBarHeight, isMoving, minBarHeight, restHeight]);
 
-  const grown = useAnimatedStyle(() => ({ height: height.get() }));
+  const heightStyle = useAnimatedStyle(() => ({ height: height.get() }));
   return (
-    <Animated.View style={[{ width, borderRadius: width / 2, backgroundColor: color }, grown]} />
+    <Animated.View
+      style={[{ width, borderRadius: width / 2, backgroundColor: color }, heightStyle]}
+    />
   );
 }
 
@@ -85,20 +99,20 @@ export function WaveAnimation({
   minHeight = 6,
   duration = 300,
 }: WaveAnimationProps) {
-  const isStill = useReducedMotion();
-  const restHeights = getRestHeights(Math.min(barCount, MOST_BARS), minHeight, maxHeight);
+  const prefersReducedMotion = useReducedMotion();
+  const restHeights = getRestHeights(Math.min(barCount, MAX_BARS), minHeight, maxHeight);
   return (
     <View aria-hidden className={className} style={[styles.row, { height: maxHeight }]}>
       {restHeights.map((restHeight, at) => (
         <Bar
           key={at}
           at={at}
-          isMoving={isActive && !isStill}
+          isMoving={isActive && !prefersReducedMotion}
           restHeight={restHeight}
           color={color}
           width={barWidth}
-          lowest={minHeight}
-          highest={maxHeight}
+          minBarHeight={minHeight}
+          maxBarHeight={maxHeight}
           duration={duration}
         />
       ))}

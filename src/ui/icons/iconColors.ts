@@ -1,9 +1,9 @@
 import { rgbToHex, useTheme } from '../theme';
 
-type Token = 'primary' | 'text' | 'textMuted' | 'danger';
+type ThemeColor = 'primary' | 'text' | 'textMuted' | 'danger';
 
 /** Returns the given colour, or the theme's colour if there is none. */
-function useIconColor(token: Token, color?: string | null): string {
+function useIconColor(token: ThemeColor, color?: string | null): string {
   const { colors } = useTheme();
   return color ?? rgbToHex(colors[token]);
 }

@@ -47,7 +47,7 @@ export { Copy, Minus, PlayPauseIcon, Plus } from './money/shopGlyphs';
 export { TimedPirraInfoSvg, TimeLimitedSvg } from './money/timedPirra';
 export { TransferBtnSvg, TransferDetailSvg, TransferSvg } from './money/transferIcons';
 export { PendingSvg, ReceiveSvg, RejectSvg } from './money/transferStates';
-export { CallMinutesIcon, VoiceCardIcon } from './money/walletFigures';
+export { RemainingCallMinutesIcon, RemainingVoicesIcon } from './money/walletIcons';
 export { ChatSettingIcon, type ChatSettingIconName } from './roles/ChatSettingIcon';
 export {
   CreatorRolePendingIcon,
@@ -57,12 +57,12 @@ export {
 export { AttentionBadge, Delete, EyeIcon, PlusIcon, TickIcon } from './roles/editorIcons';
 export { BackGlass, ShareGlass } from './roles/glassIcons';
 export {
-  GenerateGround,
-  GroupMembersGround,
-  RoleCardGround,
-  VoiceRowGround,
-} from './roles/grounds';
-export { HelpIcon, PlayDisc, Star, WandShine } from './roles/voiceIcons';
+  GenerateVoiceBackground,
+  GroupMembersBackground,
+  RoleCardBackground,
+  VoiceRowBackground,
+} from './roles/cardBackgrounds';
+export { HelpIcon, PlayPauseDisc, Star, WandShine } from './roles/voiceIcons';
 export { VoiceCardsIcon } from './voice/VoiceCardsIcon';
 export { VoiceIcon } from './voice/VoiceIcon';
 export { WarningIcon } from './voice/WarningIcon';

@@ -2,7 +2,7 @@
  * These functions return SVG path data. All shapes are drawn clockwise, so that overlapping ones
  * merge. Within another shape, they are cut out if the path has `fillRule="evenodd"`.
  */
-export const dot = (x: number, y: number, radius: number): string =>
+export const getCirclePath = (x: number, y: number, radius: number): string =>
   `M${x - radius} ${y}a${radius} ${radius} 0 1 1 ${2 * radius} 0a${radius} ${radius} 0 1 1 ${-2 * radius} 0z`;
 
 /** Returns a line with round ends, as a shape that can be filled. */

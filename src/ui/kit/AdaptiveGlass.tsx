@@ -31,10 +31,13 @@ const CORNER_STYLES = [
   'borderCurve',
 ] as const satisfies readonly (keyof ViewStyle)[];
 
-function cornersOf(style: ViewProps['style']): ViewStyle {
-  const flat = StyleSheet.flatten(style) ?? {};
+function getCornerStyles(style: ViewProps['style']): ViewStyle {
+  const plainColor = StyleSheet.flatten(style) ?? {};
   return Object.fromEntries(
-    CORNER_STYLES.filter((name) => flat[name] !== undefined).map((name) => [name, flat[name]]),
+    CORNER_STYLES.filter((name) => plainColor[name] !== undefined).map((name) => [
+      name,
+      plainColor[name],
+    ]),
   );
 }
 
@@ -59,8 +62,8 @@ export function AdaptiveGlass({
 }: AdaptiveGlassProps) {
   const { colors, colorScheme } = useThemeContext();
   const reduceTransparency = useReduceTransparency();
-  const fill = [styles.fill, cornersOf(style)];
-  const flat = reduceTransparency
+  const fill = [styles.fill, getCornerStyles(style)];
+  const plainColor = reduceTransparency
     ? (reducedTransparencyColor ?? rgbToHex(colors.surface))
     : (fallbackColor ?? rgbToRgba(colors.surface, 0.86));
   const border = isInteractive ? 'rgba(255, 255, 255, 0.58)' : rgbToRgba(colors.border, 0.85);
@@ -88,7 +91,7 @@ export function AdaptiveGlass({
         />
       );
     }
-    return <View style={[fill, { backgroundColor: flat }]} />;
+    return <View style={[fill, { backgroundColor: plainColor }]} />;
   };
 
   return (

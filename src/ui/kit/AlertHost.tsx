@@ -2,11 +2,11 @@ import { useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { cn } from '@/core/app';
-import { alertQueue, type AlertButton, type DrawnAlert } from '@/platform/alert';
+import { alertQueue, type AlertButton, type QueuedAlert } from '@/platform/alert';
 import { Button } from './Button';
-import { DANGER_TEXT } from './dangerText';
+import { DANGER_TEXT_CLASS } from './dangerText';
 import { DialogButton } from './DialogButton';
-import { DIALOG_CARD, DIALOG_SPACE } from './overlay/dialogCard';
+import { DIALOG_CARD_CLASS, DIALOG_PADDING_CLASS } from './overlay/dialogCard';
 import { DimmedLayer } from './overlay/DimmedLayer';
 import { OverlayModal } from './overlay/OverlayModal';
 import { ThemedText } from './ThemedText';
@@ -14,7 +14,7 @@ import { ThemedText } from './ThemedText';
 const BUTTON_LABELS = {
   default: 'text-text',
   cancel: 'text-text/70',
-  destructive: DANGER_TEXT,
+  destructive: DANGER_TEXT_CLASS,
 };
 
 const BUTTON_KINDS = { default: 'main', cancel: 'quiet', destructive: 'danger' } as const;
@@ -29,7 +29,7 @@ export function AlertHost() {
   return alert ? <AlertDialog key={alert.id} alert={alert} /> : null;
 }
 
-function AlertDialog({ alert }: { alert: DrawnAlert }) {
+function AlertDialog({ alert }: { alert: QueuedAlert }) {
   const { t } = useTranslation();
   const { id, title, message, options } = alert;
   const buttons: AlertButton[] = alert.buttons.length > 0 ? alert.buttons : [{ text: t('好的') }];
@@ -40,9 +40,9 @@ function AlertDialog({ alert }: { alert: DrawnAlert }) {
   };
   /** The back button and Escape choose the cancel button, or the only button. */
   const dismiss = () => {
-    const wayOut =
+    const harmlessButton =
       buttons.length === 1 ? buttons[0] : buttons.find(({ style }) => style === 'cancel');
-    if (wayOut) return close(wayOut);
+    if (harmlessButton) return close(harmlessButton);
     if (!options?.cancelable) return;
     close();
     options.onDismiss?.();
@@ -53,12 +53,12 @@ function AlertDialog({ alert }: { alert: DrawnAlert }) {
       <DimmedLayer
         backdropClassName="bg-black/50"
         onPressBackdrop={options?.cancelable ? dismiss : undefined}
-        className={DIALOG_SPACE}
+        className={DIALOG_PADDING_CLASS}
       >
         <View
           role="alertdialog"
           aria-label={title}
-          className={cn(DIALOG_CARD, 'max-h-[80%] items-center bg-surface p-6')}
+          className={cn(DIALOG_CARD_CLASS, 'max-h-[80%] items-center bg-surface p-6')}
         >
           <ThemedText type="subtitle" role="heading" className="text-center">
             {title}

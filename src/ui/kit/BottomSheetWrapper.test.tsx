@@ -6,7 +6,7 @@ const mockNavigation = { isFocused: jest.fn() };
 jest.mock('expo-router', () => ({ useNavigation: () => mockNavigation }));
 
 const onClose = jest.fn();
-const sheet = (props: Partial<BottomSheetWrapperProps>) => (
+const renderSheet = (props: Partial<BottomSheetWrapperProps>) => (
   <BottomSheetWrapper show onClose={onClose} {...props}>
     <Text>content</Text>
   </BottomSheetWrapper>
@@ -15,11 +15,11 @@ const sheet = (props: Partial<BottomSheetWrapperProps>) => (
 /** Calls the latest listener first, as Android does. */
 function pressBack(): boolean {
   const listeners = jest.mocked(BackHandler.addEventListener).mock.calls;
-  let taken: boolean | null | undefined = false;
+  let isHandled: boolean | null | undefined = false;
   act(() => {
-    taken = listeners.at(-1)?.[1]({ type: 'hardwareBackPress', timeStamp: 0 });
+    isHandled = listeners.at(-1)?.[1]({ type: 'hardwareBackPress', timeStamp: 0 });
   });
-  return Boolean(taken);
+  return Boolean(isHandled);
 }
 
 const clock = jest.spyOn(performance, 'now');
@@ -38,14 +38,14 @@ beforeEach(() => {
 });
 
 test('the sheet renders only while `show` is true', () => {
-  const { rerender } = render(sheet({ show: false }));
+  const { rerender } = render(renderSheet({ show: false }));
   expect(screen.queryByText('content')).toBeNull();
-  rerender(sheet({ show: true }));
+  rerender(renderSheet({ show: true }));
   expect(screen.getByText('content')).toBeOnTheScreen();
 });
 
 test('the backdrop and the back button close the sheet, but the double press that opened it does not', () => {
-  render(sheet({}));
+  render(renderSheet({}));
   pressBackdrop(200);
   expect(onClose).not.toHaveBeenCalled();
   pressBackdrop(1000);
@@ -55,14 +55,14 @@ test('the backdrop and the back button close the sheet, but the double press tha
 });
 
 test('a sheet that cannot be closed ignores the backdrop and the back button, and the screen stays', () => {
-  render(sheet({ enablePanDownToClose: false }));
+  render(renderSheet({ enablePanDownToClose: false }));
   pressBackdrop(1000);
   expect(pressBack()).toBe(true);
   expect(onClose).not.toHaveBeenCalled();
 });
 
 test('a covered sheet does not handle the back button', () => {
-  render(sheet({}));
+  render(renderSheet({}));
   mockNavigation.isFocused.mockReturnValue(false);
   expect(pressBack()).toBe(false);
   expect(onClose).not.toHaveBeenCalled();

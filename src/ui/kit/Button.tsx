@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { Text, TouchableOpacity, View, type TouchableOpacityProps } from 'react-native';
 import { cn } from '@/core/app';
-import { usePressGuard } from './usePressGuard';
-import { useWhenWritten } from './useWhenWritten';
+import { useIgnoreDoublePress } from './useIgnoreDoublePress';
+import { useAfterCurrentWord } from './useAfterCurrentWord';
 
 /** Extends the touch area of low buttons. In browsers, the class `touch-target` does the same. */
 const LOW_BUTTON_SLOP = { top: 7, bottom: 7 };
@@ -28,10 +28,15 @@ const VARIANTS = {
 
 type ButtonVariant = keyof typeof VARIANTS;
 
-const FILLED: ReadonlySet<ButtonVariant> = new Set(['confirm', 'danger', 'cancel', 'secondary']);
+const FILLED_VARIANTS: ReadonlySet<ButtonVariant> = new Set([
+  'confirm',
+  'danger',
+  'cancel',
+  'secondary',
+]);
 
 /** Class names of filled buttons while they are disabled. */
-export const SLEEPING = {
+export const DISABLED_CLASSES = {
   box: 'bg-[#E9E9E9] dark:bg-[#474747]',
   label: 'text-[#B8B8B8] dark:text-[#6C6C6C]',
 };
@@ -48,7 +53,7 @@ export interface ButtonProps extends Omit<TouchableOpacityProps, 'children'> {
    * Whether `onPress` itself waits for the keyboard to finish the current word. If so, it is called
    * at once.
    */
-  finishesText?: boolean;
+  finishesWordItself?: boolean;
 }
 
 /**
@@ -64,13 +69,13 @@ export function Button({
   slot,
   className,
   disabled,
-  finishesText = false,
+  finishesWordItself = false,
   ...touchable
 }: ButtonProps) {
-  const pressWhenWritten = useWhenWritten(onPress);
-  const press = usePressGuard(finishesText ? onPress : pressWhenWritten);
+  const pressAfterWord = useAfterCurrentWord(onPress);
+  const press = useIgnoreDoublePress(finishesWordItself ? onPress : pressAfterWord);
   const { box, label } = VARIANTS[variant];
-  const isFilled = FILLED.has(variant);
+  const isFilled = FILLED_VARIANTS.has(variant);
   const labelText = text ? (
     <Text
       allowFontScaling={false}
@@ -79,7 +84,7 @@ export function Button({
         label,
         slot && 'text-left',
         textClassName,
-        disabled && isFilled && SLEEPING.label,
+        disabled && isFilled && DISABLED_CLASSES.label,
       )}
     >
       {text}
@@ -98,7 +103,7 @@ export function Button({
         text ? !slot && 'flex-row' : 'flex-row gap-1',
         box,
         className,
-        disabled && (isFilled ? SLEEPING.box : variant !== 'default' && 'opacity-50'),
+        disabled && (isFilled ? DISABLED_CLASSES.box : variant !== 'default' && 'opacity-50'),
       )}
       {...touchable}
     >

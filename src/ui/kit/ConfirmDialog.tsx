@@ -10,7 +10,7 @@ interface ConfirmDialogProps {
   title: string;
   message?: string;
   /** Shown above the title. It may extend beyond the card. */
-  picture?: ReactNode;
+  image?: ReactNode;
   /** Without this callback, the dialog has only one button. */
   onConfirm?: () => void;
   confirmText?: string;
@@ -23,7 +23,7 @@ interface ConfirmDialogProps {
 }
 
 /** A running action cannot be cancelled, so its dialog cannot be closed. */
-const stay = () => undefined;
+const ignoreClose = () => undefined;
 
 /**
  * A question in a card in the middle of the screen. It stays open until the caller clears `show`.
@@ -32,7 +32,7 @@ export function ConfirmDialog({
   show,
   title,
   message,
-  picture,
+  image,
   onConfirm,
   confirmText,
   cancelText,
@@ -43,8 +43,8 @@ export function ConfirmDialog({
 }: ConfirmDialogProps) {
   const { t } = useTranslation();
   return (
-    <ModalCenter visible={show} aria-label={title} onClose={isBusy ? stay : onClose}>
-      {picture}
+    <ModalCenter visible={show} aria-label={title} onClose={isBusy ? ignoreClose : onClose}>
+      {image}
       <ThemedText type="subtitle" role="heading" className="text-center">
         {title}
       </ThemedText>

@@ -34,10 +34,14 @@ export function ConfirmModal({
   children,
 }: ConfirmModalProps) {
   const { t } = useTranslation();
-  const scroll = useScrollWhenNeeded();
+  const scrollProps = useScrollWhenNeeded();
   return (
     <BottomSheetWrapper show={Boolean(modalType)} onClose={onClose} aria-label={title}>
-      <ScrollView {...scroll} className="w-full grow-0" contentContainerClassName="items-center">
+      <ScrollView
+        {...scrollProps}
+        className="w-full grow-0"
+        contentContainerClassName="items-center"
+      >
         {title ? (
           <Text
             role="heading"

@@ -18,7 +18,7 @@ export function DateTimePickerRN({
   accessibilityLabel,
 }: DateTimePickerProps) {
   const fieldFormat = FIELD_FORMATS[mode];
-  const inFieldFormat = (date?: Date) => date && formatDate(date, fieldFormat);
+  const formatForField = (date?: Date) => date && formatDate(date, fieldFormat);
   return (
     <View
       className={cn(
@@ -32,9 +32,9 @@ export function DateTimePickerRN({
         type={mode}
         aria-label={accessibilityLabel}
         className="absolute inset-0 h-full w-full cursor-pointer rounded-xl opacity-0"
-        value={inFieldFormat(value)}
-        min={inFieldFormat(minimumDate)}
-        max={inFieldFormat(maximumDate)}
+        value={formatForField(value)}
+        min={formatForField(minimumDate)}
+        max={formatForField(maximumDate)}
         onClick={(event) => event.currentTarget.showPicker()}
         onChange={(event) => {
           // The value is empty while the user has typed only a part of it. Keep the last complete

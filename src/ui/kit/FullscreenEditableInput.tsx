@@ -7,7 +7,7 @@ import { rgbToHex } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 import { Button } from './Button';
 import { hasEditorGuide, type FullscreenEditId } from './fullscreenEdit';
-import { handToFullscreen } from './fullscreenText';
+import { passToFullscreenEditor } from './fullscreenText';
 import { ResizeFullScreen } from './glyphs/ResizeFullScreen';
 
 interface FullscreenEditableInputProps extends TextInputProps {
@@ -30,14 +30,14 @@ export function FullscreenEditableInput({
   const { t } = useTranslation();
   const router = useRouter();
   // While the editor is open, the form below may render again with a new callback.
-  const takeOver = useRef(onChangeText);
+  const latestOnChangeText = useRef(onChangeText);
   useEffect(() => {
-    takeOver.current = onChangeText;
+    latestOnChangeText.current = onChangeText;
   });
 
   const openEditor = () => {
-    const onSave = (text: string) => takeOver.current?.(text);
-    handToFullscreen({ inputId: editId, text: value ?? '', onSave });
+    const onSave = (text: string) => latestOnChangeText.current?.(text);
+    passToFullscreenEditor({ inputId: editId, text: value ?? '', onSave });
     router.push({
       pathname: '/chat/fullscreenInput',
       params: {

@@ -1,7 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet } from 'react-native';
 import { cn } from '@/core/app';
-import { Button, SLEEPING, type ButtonProps } from './Button';
+import { Button, DISABLED_CLASSES, type ButtonProps } from './Button';
 import { FittedText } from './FittedText';
 import { ThemedActivityIndicator } from './shared/ThemedActivityIndicator';
 
@@ -34,14 +34,18 @@ export function GradientButton({
   slot,
   ...button
 }: GradientButtonProps) {
-  const isAsleep = disabled || inactive;
-  const colors = isAsleep ? disabledGradientColors : gradientColors;
+  const looksDisabled = disabled || inactive;
+  const colors = looksDisabled ? disabledGradientColors : gradientColors;
   return (
     <Button
       disabled={disabled || isBusy}
       aria-busy={isBusy}
       accessibilityLabel={text}
-      className={cn('gap-2 rounded-full px-6 py-4', className, isAsleep && SLEEPING.box)}
+      className={cn(
+        'gap-2 rounded-full px-6 py-4',
+        className,
+        looksDisabled && DISABLED_CLASSES.box,
+      )}
       {...button}
     >
       {colors ? (
@@ -58,7 +62,7 @@ export function GradientButton({
         className={cn(
           'shrink text-center text-[20px] font-semibold leading-6 text-white',
           textClassName,
-          isAsleep && SLEEPING.label,
+          looksDisabled && DISABLED_CLASSES.label,
         )}
       >
         {text}

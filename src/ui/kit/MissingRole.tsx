@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { LostPicture } from '../pictures/LostPicture';
+import { NotFoundIllustration } from '../illustrations/NotFoundIllustration';
 import { Navbar } from './Navbar';
 import { EmptyState } from './shared/EmptyState';
 
@@ -9,7 +9,7 @@ export function MissingRole() {
   return (
     <>
       <Navbar transparent />
-      <EmptyState pic={<LostPicture />} title={t('该角色已删除')} hideDescription />
+      <EmptyState pic={<NotFoundIllustration />} title={t('该角色已删除')} hideDescription />
     </>
   );
 }

@@ -7,12 +7,12 @@ import { useTheme } from '../theme/useTheme';
 import { Button } from './Button';
 import { FittedText } from './FittedText';
 import { ChevronBack } from './glyphs/ChevronBack';
-import { useHeaderPlace } from './headerPlace';
+import { useHeaderPosition } from './useHeaderPosition';
 import { goBackOrToTabs } from './navigation/goBackOrToTabs';
 import { RnBlurView } from './RnBlurView';
 
 /** Minimum distance between the title and the screen's edges, in points. */
-const SIDE = 48;
+const MIN_TITLE_MARGIN = 48;
 
 interface NavbarProps {
   title?: ReactNode;
@@ -66,11 +66,12 @@ export function Navbar({
   backIconColor,
 }: NavbarProps) {
   const { colors } = useTheme();
-  const { top } = useHeaderPlace();
-  const centred = titleAlign === 'center';
+  const { top } = useHeaderPosition();
+  const isCentered = titleAlign === 'center';
   const isText = typeof title === 'string';
-  const [titleMargin, setTitleMargin] = useState(SIDE);
-  const makeRoom = (width: number) => setTitleMargin(Math.max(SIDE, width + 4));
+  const [titleMargin, setTitleMargin] = useState(MIN_TITLE_MARGIN);
+  const updateTitleMargin = (width: number) =>
+    setTitleMargin(Math.max(MIN_TITLE_MARGIN, width + 4));
 
   return (
     <RnBlurView
@@ -94,9 +95,9 @@ export function Navbar({
           pointerEvents="none"
           className={cn(
             'absolute inset-y-0 justify-center',
-            centred ? 'items-center' : 'items-start',
+            isCentered ? 'items-center' : 'items-start',
           )}
-          style={{ left: centred ? titleMargin : 0, right: titleMargin }}
+          style={{ left: isCentered ? titleMargin : 0, right: titleMargin }}
         >
           {!isText ? (
             title
@@ -107,7 +108,10 @@ export function Navbar({
               // iOS does not draw a title that is higher than the header.
               maxFontSizeMultiplier={1.9}
               minimumFontScale={0.75}
-              className={cn('text-[17px] font-semibold leading-[22px]', centred && 'text-center')}
+              className={cn(
+                'text-[17px] font-semibold leading-[22px]',
+                isCentered && 'text-center',
+              )}
               style={{ color: titleColor ?? rgbToHex(colors.text) }}
             >
               {title}
@@ -116,7 +120,9 @@ export function Navbar({
         </View>
         <View
           className="z-10 min-h-11 min-w-11 flex-row items-center justify-end"
-          onLayout={isText ? ({ nativeEvent }) => makeRoom(nativeEvent.layout.width) : undefined}
+          onLayout={
+            isText ? ({ nativeEvent }) => updateTitleMargin(nativeEvent.layout.width) : undefined
+          }
         >
           {right}
         </View>

@@ -31,6 +31,6 @@ export function RnBlurView({
       />
     );
   }
-  const flat = { backgroundColor: transparentAtAndroid ? 'transparent' : background };
-  return <View {...view} style={[flat, style]} />;
+  const plainStyle = { backgroundColor: transparentAtAndroid ? 'transparent' : background };
+  return <View {...view} style={[plainStyle, style]} />;
 }

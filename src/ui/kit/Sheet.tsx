@@ -5,14 +5,14 @@ import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-ha
 import Animated, { FadeOut } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
-import { useBrowserBack } from './navigation/useBrowserBack';
+import { useBrowserBackButton } from './navigation/useBrowserBackButton';
 import { useBackdropPress } from './overlay/useBackdropPress';
 import { useDismissRequest } from './overlay/useDismissRequest';
-import { useFocusScope } from './overlay/useFocusScope';
+import { useFocusTrap } from './overlay/useFocusTrap';
 import { useKeyboardSpace } from './overlay/useKeyboardSpace';
-import { useSheetMotion } from './overlay/useSheetMotion';
-import { useSheetPointer } from './overlay/useSheetPointer';
-import { SHEET_FOOT, useToastFoot } from './toasts/useToastPlace';
+import { useSheetAnimation } from './overlay/useSheetAnimation';
+import { useSheetTouches } from './overlay/useSheetTouches';
+import { SHEET_BOTTOM_OFFSET, useToastBottomOffset } from './toasts/useToastPosition';
 
 export interface SheetProps extends ViewProps {
   onClose: () => void;
@@ -46,23 +46,23 @@ export function Sheet({
 }: SheetProps) {
   const { t } = useTranslation();
   const insets = useSafeAreaInsets();
-  const sheet = useRef<View>(null);
-  const inside = useRef<View>(null);
+  const sheetView = useRef<View>(null);
+  const contentView = useRef<View>(null);
   const requestClose = () => {
     if (enablePanDownToClose) onClose();
   };
   const pressBackdrop = useBackdropPress(requestClose);
-  const { onLayout, createDragGesture, sheetStyle, backdropStyle } = useSheetMotion(
+  const { onLayout, createDragGesture, sheetStyle, backdropStyle } = useSheetAnimation(
     enablePanDownToClose,
     onClose,
   );
   const keyboardSpace = useKeyboardSpace(insets.bottom);
-  useDismissRequest(sheet, requestClose);
-  useBrowserBack(true, requestClose);
-  useFocusScope(sheet);
-  const { isOnList, ...touches } = useSheetPointer(sheet, inside);
+  useDismissRequest(sheetView, requestClose);
+  useBrowserBackButton(true, requestClose);
+  useFocusTrap(sheetView);
+  const { isOnList, ...touchHandlers } = useSheetTouches(sheetView, contentView);
   // Toasts of the app must not cover the sheet. In a modal, they are below the sheet anyway.
-  useToastFoot(isInModal ? 0 : SHEET_FOOT);
+  useToastBottomOffset(isInModal ? 0 : SHEET_BOTTOM_OFFSET);
 
   return (
     <Animated.View
@@ -85,7 +85,7 @@ export function Sheet({
           style={[styles.space, { paddingTop: insets.top + 12 }, keyboardSpace]}
         >
           <Animated.View
-            ref={sheet}
+            ref={sheetView}
             role={isInModal ? undefined : 'dialog'}
             aria-modal={isInModal ? undefined : true}
             accessibilityViewIsModal
@@ -99,8 +99,8 @@ export function Sheet({
               <View className="shrink">
                 {customHandle}
                 <View
-                  ref={inside}
-                  {...touches}
+                  ref={contentView}
+                  {...touchHandlers}
                   className={cn('shrink items-center rounded-t-[40px] bg-surface p-4', className)}
                   style={[{ paddingBottom: insets.bottom + 10 }, style]}
                   {...content}

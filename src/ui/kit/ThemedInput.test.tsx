@@ -1,5 +1,5 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
-import { getFullscreenText } from './fullscreenText';
+import { getFullscreenEditorText } from './fullscreenText';
 import { ThemedInput } from './ThemedInput';
 
 const mockRouter = { push: jest.fn() };
@@ -15,7 +15,7 @@ jest.mock('@/platform/typing', () => ({
 beforeEach(() => {
   jest.clearAllMocks();
   mockTyping.limitsFields = false;
-  mockTyping.finishWord.mockImplementation((goOn: () => void) => goOn());
+  mockTyping.finishWord.mockImplementation((callback: () => void) => callback());
 });
 
 test.each([
@@ -23,11 +23,11 @@ test.each([
   ['', '0'],
   ['1.5', undefined],
   ['1a', undefined],
-])('a numeric field with the text "%s" reports %s', (typed, passed) => {
+])('a numeric field with the text "%s" reports %s', (typed, reported) => {
   const onChangeText = jest.fn();
   render(<ThemedInput testID="field" keyboardType="numeric" onChangeText={onChangeText} />);
   fireEvent.changeText(screen.getByTestId('field'), typed);
-  expect(onChangeText.mock.calls).toEqual(passed === undefined ? [] : [[passed]]);
+  expect(onChangeText.mock.calls).toEqual(reported === undefined ? [] : [[reported]]);
 });
 
 test("the full-screen editor gets the text, and saves to the field's latest callback", () => {
@@ -39,10 +39,10 @@ test("the full-screen editor gets the text, and saves to the field's latest call
   fireEvent.press(screen.getByRole('button'));
   rerender(form(newest));
 
-  expect(getFullscreenText('greeting')).toBeUndefined();
-  const handed = getFullscreenText('intro');
-  expect(handed?.text).toBe('so far');
-  handed?.onSave('written there');
+  expect(getFullscreenEditorText('greeting')).toBeUndefined();
+  const passedText = getFullscreenEditorText('intro');
+  expect(passedText?.text).toBe('so far');
+  passedText?.onSave('written there');
   expect(first).not.toHaveBeenCalled();
   expect(newest.mock.calls).toEqual([['written there']]);
 });
@@ -77,7 +77,7 @@ function renderLimited({ refusesLonger = false, start = '我是' } = {}) {
     <ThemedInput
       testID="field"
       maxLength={6}
-      refusesLonger={refusesLonger}
+      refusesTooLongEdits={refusesLonger}
       value={text}
       onChangeText={(next) => {
         text = next;

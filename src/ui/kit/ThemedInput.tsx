@@ -5,9 +5,10 @@ import { useTheme } from '../theme/useTheme';
 import type { FullscreenEditId } from './fullscreenEdit';
 import { FullscreenEditableInput } from './FullscreenEditableInput';
 import { useLengthLimit, type LimitedTextProps } from './useLengthLimit';
-import { useWhenWritten } from './useWhenWritten';
+import { useAfterCurrentWord } from './useAfterCurrentWord';
 
-export interface ThemedInputProps extends TextInputProps, Pick<LimitedTextProps, 'refusesLonger'> {
+export interface ThemedInputProps
+  extends TextInputProps, Pick<LimitedTextProps, 'refusesTooLongEdits'> {
   /** Adds a button that opens the text in the full-screen editor. The id names the field there. */
   fullscreenEditId?: FullscreenEditId;
   fullscreenPlaceholder?: string;
@@ -16,7 +17,7 @@ export interface ThemedInputProps extends TextInputProps, Pick<LimitedTextProps,
 }
 
 /** Reports only whole numbers. An empty field counts as 0. */
-function filterNumeric(text: string, onChangeText?: (text: string) => void) {
+function reportWholeNumber(text: string, onChangeText?: (text: string) => void) {
   if (text === '') onChangeText?.('0');
   else if (!text.includes('.') && !Number.isNaN(Number(text))) onChangeText?.(text);
 }
@@ -26,17 +27,21 @@ export function ThemedInput({
   fullscreenPlaceholder,
   keyboardType = 'default',
   onChangeText,
-  refusesLonger,
+  refusesTooLongEdits,
   type,
   className,
   placeholderTextColor,
   style,
-  ...given
+  ...inputProps
 }: ThemedInputProps) {
   const { colors } = useTheme();
-  const limit = useLengthLimit({ ...given, refusesLonger, keyboardType, onChangeText });
-  const submit = useWhenWritten(given.onSubmitEditing);
-  const input = { ...given, ...limit, onSubmitEditing: given.onSubmitEditing && submit };
+  const limit = useLengthLimit({ ...inputProps, refusesTooLongEdits, keyboardType, onChangeText });
+  const submitAfterWord = useAfterCurrentWord(inputProps.onSubmitEditing);
+  const input = {
+    ...inputProps,
+    ...limit,
+    onSubmitEditing: inputProps.onSubmitEditing && submitAfterWord,
+  };
   const placeholderColor = placeholderTextColor ?? rgbToRgba(colors.textMuted, 0.8);
 
   if (fullscreenEditId) {
@@ -58,7 +63,7 @@ export function ThemedInput({
       keyboardType={keyboardType}
       onChangeText={
         keyboardType === 'numeric'
-          ? (text) => filterNumeric(text, onChangeText)
+          ? (text) => reportWholeNumber(text, onChangeText)
           : input.onChangeText
       }
       placeholderTextColor={placeholderColor}

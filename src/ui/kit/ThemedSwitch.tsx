@@ -1,6 +1,6 @@
 import { Switch } from 'react-native';
 import type { ThemedSwitchProps } from './themedSwitchProps';
-import { useTrackColors } from './useTrackColors';
+import { useSwitchTrackColors } from './useSwitchTrackColors';
 
 /** The platform's switch in the app's colours. */
 export const ThemedSwitch = (props: ThemedSwitchProps) => {
@@ -8,7 +8,7 @@ export const ThemedSwitch = (props: ThemedSwitchProps) => {
   return (
     <Switch
       {...{ value, onValueChange, disabled, accessibilityLabel }}
-      trackColor={useTrackColors(props)}
+      trackColor={useSwitchTrackColors(props)}
       thumbColor="#ffffff"
       // Without this, iOS aligns the switch to the top of its row.
       style={{ alignSelf: 'center', transform: [{ scale: 0.8 }] }}

@@ -1,12 +1,12 @@
 import { Pressable, View } from 'react-native';
 import { cn } from '@/core/app';
 import type { ThemedSwitchProps } from './themedSwitchProps';
-import { useTrackColors } from './useTrackColors';
+import { useSwitchTrackColors } from './useSwitchTrackColors';
 
 /** A switch for browsers, which have no native one. */
 export function ThemedSwitch(props: ThemedSwitchProps) {
   const { value = false, onValueChange, disabled = false, accessibilityLabel } = props;
-  const track = useTrackColors(props);
+  const track = useSwitchTrackColors(props);
   return (
     <Pressable
       role="switch"

@@ -1,30 +1,30 @@
 import { Text, type TextProps, type TextStyle } from 'react-native';
 import { cn } from '@/core/app';
 import { isWeb } from '@/platform/device';
-import { textSize } from '../theme/textSize';
+import { toTextSize } from '../theme/toTextSize';
 
-const sized = (fontSize: number, lineHeight: number) => ({
-  fontSize: textSize(fontSize),
-  lineHeight: textSize(lineHeight),
+const getTextStyle = (fontSize: number, lineHeight: number) => ({
+  fontSize: toTextSize(fontSize),
+  lineHeight: toTextSize(lineHeight),
 });
 
 const TYPES = {
-  xs: sized(10, 12),
-  sm: sized(12, 14),
-  md: sized(14, 16),
-  lg: sized(18, 24),
-  xl: sized(20, 24),
-  '2xl': sized(24, 28),
-  '3xl': sized(32, 36),
-  '4xl': sized(40, 44),
-  '5xl': sized(48, 52),
-  default: sized(16, 24),
-  defaultSemiBold: { ...sized(16, 24), fontWeight: '600' },
-  subtitle: { ...sized(20, 24), fontWeight: 'bold' },
-  title: { ...sized(24, 28), fontWeight: 'bold' },
-  link: sized(16, 24),
-  comment: sized(13, 21),
-  moment: sized(15, 22),
+  xs: getTextStyle(10, 12),
+  sm: getTextStyle(12, 14),
+  md: getTextStyle(14, 16),
+  lg: getTextStyle(18, 24),
+  xl: getTextStyle(20, 24),
+  '2xl': getTextStyle(24, 28),
+  '3xl': getTextStyle(32, 36),
+  '4xl': getTextStyle(40, 44),
+  '5xl': getTextStyle(48, 52),
+  default: getTextStyle(16, 24),
+  defaultSemiBold: { ...getTextStyle(16, 24), fontWeight: '600' },
+  subtitle: { ...getTextStyle(20, 24), fontWeight: 'bold' },
+  title: { ...getTextStyle(24, 28), fontWeight: 'bold' },
+  link: getTextStyle(16, 24),
+  comment: getTextStyle(13, 21),
+  moment: getTextStyle(15, 22),
 } satisfies Record<string, TextStyle>;
 
 /** If this font is missing, browsers would use a serif font without the second name. */

@@ -4,7 +4,7 @@ import Animated from 'react-native-reanimated';
 import { toast, useToaster, type Toast } from '@/platform/toast';
 import { useKeyboardSpace } from './overlay/useKeyboardSpace';
 import { ToastCard } from './toasts/ToastCard';
-import { useToastPlace } from './toasts/useToastPlace';
+import { useToastPosition } from './toasts/useToastPosition';
 
 interface ToasterProps {
   /** Name of a modal's host. The host of the app has none. */
@@ -32,7 +32,7 @@ export function Toaster({ providerKey = APP_HOST }: ToasterProps) {
     // change, and removing a toast that does not exist counts as one.
     toast.remove('none');
   }, []);
-  const position = useToastPlace(providerKey !== APP_HOST);
+  const position = useToastPosition(providerKey !== APP_HOST);
   const isAtBottom = 'bottom' in position;
   return (
     <View

@@ -1,6 +1,6 @@
 import type { ScrollViewProps } from 'react-native';
 
-export interface FieldScrollProps extends Omit<ScrollViewProps, 'ref'> {
+export interface FormScrollViewProps extends Omit<ScrollViewProps, 'ref'> {
   /** Space below the page that the keyboard may cover, in points, such as the safe area. */
-  alreadyFree?: number;
+  freeSpaceBelow?: number;
 }

@@ -16,7 +16,7 @@ export type FullscreenEditId =
   | 'creatorName';
 
 /** For these fields, the editor shows a guide, which is longer than the field's placeholder. */
-const WITH_GUIDE: ReadonlySet<FullscreenEditId> = new Set([
+const FIELDS_WITH_GUIDE: ReadonlySet<FullscreenEditId> = new Set([
   'aiPersona',
   'speakingStyle',
   'commonExpressions',
@@ -28,4 +28,4 @@ const WITH_GUIDE: ReadonlySet<FullscreenEditId> = new Set([
   'creatorWords',
 ]);
 
-export const hasEditorGuide = (id: FullscreenEditId) => WITH_GUIDE.has(id);
+export const hasEditorGuide = (id: FullscreenEditId) => FIELDS_WITH_GUIDE.has(id);

@@ -8,16 +8,17 @@ interface FullscreenText {
   onSave: (text: string) => void;
 }
 
-const handedAtom = accountAtom<FullscreenText | null>(null);
+const passedTextAtom = accountAtom<FullscreenText | null>(null);
 
 /**
  * Passes a text to the full-screen editor. A URL parameter would keep the text in the browser's
  * history, and is too short for long texts.
  */
-export const handToFullscreen = (text: FullscreenText): void => store.set(handedAtom, text);
+export const passToFullscreenEditor = (text: FullscreenText): void =>
+  store.set(passedTextAtom, text);
 
 /** Returns the text that was passed for a field. After a reload, there is none. */
-export function getFullscreenText(inputId?: string): FullscreenText | undefined {
-  const handed = store.get(handedAtom);
-  return handed && handed.inputId === inputId ? handed : undefined;
+export function getFullscreenEditorText(inputId?: string): FullscreenText | undefined {
+  const passedText = store.get(passedTextAtom);
+  return passedText && passedText.inputId === inputId ? passedText : undefined;
 }

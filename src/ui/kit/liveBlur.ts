@@ -2,11 +2,11 @@ import { Platform } from 'react-native';
 import { isIos } from '@/core/app';
 import { device } from '@/platform/device';
 
-const LEAST_API_LEVEL = 31;
-const LEAST_YEAR_CLASS = 2020;
+const MIN_API_LEVEL = 31;
+const MIN_YEAR_CLASS = 2020;
 
 const apiLevel = Number(device.platformApiLevel ?? Platform.Version ?? 0);
 
 /** Whether the Android phone is fast enough to blur moving content. */
 export const supportsAndroidLiveBlur =
-  !isIos && apiLevel >= LEAST_API_LEVEL && (device.yearClass ?? 0) >= LEAST_YEAR_CLASS;
+  !isIos && apiLevel >= MIN_API_LEVEL && (device.yearClass ?? 0) >= MIN_YEAR_CLASS;

@@ -7,7 +7,7 @@ export interface LimitedTextProps extends Pick<
   'value' | 'maxLength' | 'keyboardType' | 'onChange' | 'onChangeText' | 'onBlur'
 > {
   /** Whether an edit that makes the text too long is refused, instead of cut to the length. */
-  refusesLonger?: boolean;
+  refusesTooLongEdits?: boolean;
 }
 
 /** A word that the input method is still composing, and that makes the text too long. */
@@ -61,7 +61,7 @@ function getNativeMaxLength(value: string, maxLength: number, refusesLonger: boo
 export function useLengthLimit({
   value,
   maxLength,
-  refusesLonger = false,
+  refusesTooLongEdits = false,
   keyboardType = 'default',
   onChange,
   onChangeText,
@@ -80,8 +80,8 @@ export function useLengthLimit({
 
   return {
     value: currentComposition?.fieldText ?? value,
-    maxLength: typing.limitsFields
-      ? getNativeMaxLength(value, maxLength, refusesLonger)
+    maxLength: typing.supportsMaxLength
+      ? getNativeMaxLength(value, maxLength, refusesTooLongEdits)
       : undefined,
     onChange(event: TextInputChangeEvent) {
       // Only browsers report whether a word is being composed.
@@ -95,7 +95,7 @@ export function useLengthLimit({
         onChangeText?.(text);
         return;
       }
-      const formText = refusesLonger ? textBefore : cutInsertion(textBefore, text, maxLength);
+      const formText = refusesTooLongEdits ? textBefore : cutInsertion(textBefore, text, maxLength);
       const { inserted } = findInsertion(textBefore, text);
       const isComposing = typing.isMakingWord(lastChange.current, inserted);
       setComposition(isComposing ? { fieldText: text, textBefore, formText } : undefined);

@@ -5,7 +5,7 @@ import { isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
 import { isWebAddress, ThemedText, type ThemedTextType } from '../kit';
 import { rgbToHex, useTheme } from '../theme';
-import { parseRichText, type RichTextRun } from './parseRichText';
+import { parseRichText, type RichTextPart } from './parseRichText';
 
 interface RichTextProps {
   content?: string;
@@ -26,10 +26,10 @@ const NEW_TAB = { target: 'blank', rel: 'noopener noreferrer' };
  * web pages are refused.
  */
 function getLinkProps(url: string) {
-  const fail = () => void toast.error(i18n.t('打开链接失败'));
-  if (!isWebAddress(url)) return { onPress: fail };
+  const showError = () => void toast.error(i18n.t('打开链接失败'));
+  if (!isWebAddress(url)) return { onPress: showError };
   if (isWeb) return { href: url, hrefAttrs: NEW_TAB };
-  return { onPress: () => void Linking.openURL(url).catch(fail) };
+  return { onPress: () => void Linking.openURL(url).catch(showError) };
 }
 
 /** Text with links, coloured and bold parts. */
@@ -43,22 +43,22 @@ export function RichText({
   trailingInlineElement,
 }: RichTextProps) {
   const { colors } = useTheme();
-  const runs = useMemo(() => parseRichText(content), [content]);
+  const parts = useMemo(() => parseRichText(content), [content]);
 
-  const draw = (run: RichTextRun, index: number) => {
-    switch (run.type) {
+  const renderPart = (part: RichTextPart, index: number) => {
+    switch (part.type) {
       case 'text':
-        return run.text;
+        return part.text;
       case 'bold':
         return (
           <Text key={index} style={{ fontWeight: '600' }}>
-            {run.text}
+            {part.text}
           </Text>
         );
       case 'colour':
         return (
-          <Text key={index} style={{ color: run.colour }}>
-            {run.text}
+          <Text key={index} style={{ color: part.colour }}>
+            {part.text}
           </Text>
         );
       case 'link':
@@ -68,9 +68,9 @@ export function RichText({
             accessibilityRole="link"
             style={{ color: linkColor ?? rgbToHex(colors.info), textDecorationLine: 'underline' }}
             onLongPress={onLongPressLink}
-            {...getLinkProps(run.url)}
+            {...getLinkProps(part.url)}
           >
-            {run.text}
+            {part.text}
           </Text>
         );
     }
@@ -78,7 +78,7 @@ export function RichText({
 
   return (
     <ThemedText type={themeTextType} color={textColor} className={className}>
-      {runs.map(draw)}
+      {parts.map(renderPart)}
       {trailingInlineElement}
     </ThemedText>
   );

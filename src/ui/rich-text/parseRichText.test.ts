@@ -1,6 +1,6 @@
 import { parseRichText, toPlainText } from './parseRichText';
 
-const describeRuns = (content: string) =>
+const describeParts = (content: string) =>
   parseRichText(content).map((run) => `${run.type}:${run.text}`);
 
 test.each([
@@ -13,7 +13,7 @@ test.each([
   ['<a href="https://a.example">there</a>', ['text:<a href="https://a.example">there</a>']],
   ['', []],
 ])('parses %s', (content, runs) => {
-  expect(describeRuns(content)).toEqual(runs);
+  expect(describeParts(content)).toEqual(runs);
 });
 
 test('`toPlainText` removes the formatting', () => {

@@ -1,4 +1,4 @@
-export type RichTextRun =
+export type RichTextPart =
   | { type: 'text' | 'bold'; text: string }
   | { type: 'colour'; text: string; colour: string }
   | { type: 'link'; text: string; url: string };
@@ -6,23 +6,23 @@ export type RichTextRun =
 const TOKENS = /<a\s+href='([^']+)'[^>]*>([^<]+)<\/a>|\{\{([^:{}]+):([^}]+)\}\}|\*\*([^*]+)\*\*/g;
 
 /** Uses the groups' positions, because `matchAll` does not support named groups on phones. */
-function toRun([, url, label, colour, coloured, bold]: RegExpExecArray): RichTextRun {
+function parseToken([, url, label, colour, coloured, bold]: RegExpExecArray): RichTextPart {
   if (url) return { type: 'link', text: label ?? '', url };
   if (colour) return { type: 'colour', text: coloured ?? '', colour };
   return { type: 'bold', text: bold ?? '' };
 }
 
 /** Splits a text into plain, bold and coloured parts and links. They cannot be nested. */
-export function parseRichText(content: string): RichTextRun[] {
-  const runs: RichTextRun[] = [];
+export function parseRichText(content: string): RichTextPart[] {
+  const parts: RichTextPart[] = [];
   let end = 0;
   for (const token of content.matchAll(TOKENS)) {
-    if (token.index > end) runs.push({ type: 'text', text: content.slice(end, token.index) });
-    runs.push(toRun(token));
+    if (token.index > end) parts.push({ type: 'text', text: content.slice(end, token.index) });
+    parts.push(parseToken(token));
     end = token.index + token[0].length;
   }
-  if (end < content.length) runs.push({ type: 'text', text: content.slice(end) });
-  return runs;
+  if (end < content.length) parts.push({ type: 'text', text: content.slice(end) });
+  return parts;
 }
 
 /** Returns the text without formatting. */

@@ -1,11 +1,11 @@
-import './classNames';
-import './wholeLines';
+import './registerClassNames';
+import './fixLineHeights';
 import { DarkTheme, DefaultTheme, ThemeProvider as NavigationThemeProvider } from 'expo-router';
 import { vars } from 'nativewind';
 import { createContext, useContext, useMemo, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { rgbToHex } from './colorFormats';
-import { styleVariables } from './styleVariables';
+import { getStyleVariables } from './getStyleVariables';
 import type { ColorScheme, ThemeColors, ThemeName } from './themes';
 import { useSystemAppearance } from './useSystemAppearance';
 import { useTheme } from './useTheme';
@@ -19,7 +19,7 @@ interface ThemeContextValue {
 
 const ThemeContext = createContext<ThemeContextValue | null>(null);
 
-function navigationTheme(scheme: ColorScheme, colors: ThemeColors) {
+function getNavigationTheme(scheme: ColorScheme, colors: ThemeColors) {
   const base = scheme === 'dark' ? DarkTheme : DefaultTheme;
   return {
     ...base,
@@ -44,8 +44,8 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
     () => ({ colorScheme, currentTheme, setTheme, colors }),
     [colorScheme, currentTheme, setTheme, colors],
   );
-  const navigation = useMemo(() => navigationTheme(colorScheme, colors), [colorScheme, colors]);
-  const variables = useMemo(() => vars(styleVariables(colors)), [colors]);
+  const navigation = useMemo(() => getNavigationTheme(colorScheme, colors), [colorScheme, colors]);
+  const variables = useMemo(() => vars(getStyleVariables(colors)), [colors]);
 
   return (
     <ThemeContext.Provider value={context}>

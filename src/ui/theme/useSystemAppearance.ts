@@ -3,7 +3,7 @@ import { StatusBar } from 'expo-status-bar';
 import { useEffect } from 'react';
 import { Appearance } from 'react-native';
 import type { ColorSchemePreference } from '@/core/state';
-import { setNavigationBarSigns } from '@/platform/navigation-bar';
+import { setNavigationBarButtonColor } from '@/platform/navigation-bar';
 import { rgbToHex } from './colorFormats';
 import type { ColorScheme, ThemeColors } from './themes';
 
@@ -24,8 +24,8 @@ export function useSystemAppearance(
   useEffect(() => {
     void SystemUI.setBackgroundColorAsync(surface);
     // On a dark screen, the icons in the system bars are light.
-    const signs = scheme === 'dark' ? 'light' : 'dark';
-    StatusBar.setStyle(signs);
-    setNavigationBarSigns(signs);
+    const iconStyle = scheme === 'dark' ? 'light' : 'dark';
+    StatusBar.setStyle(iconStyle);
+    setNavigationBarButtonColor(iconStyle);
   }, [surface, scheme]);
 }

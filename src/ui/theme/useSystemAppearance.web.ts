@@ -1,10 +1,10 @@
 import { useLayoutEffect } from 'react';
 import type { ColorSchemePreference } from '@/core/state';
 import { rgbToHex } from './colorFormats';
-import { styleVariables } from './styleVariables';
+import { getStyleVariables } from './getStyleVariables';
 import type { ColorScheme, ThemeColors } from './themes';
 
-function themeColorTag(): HTMLMetaElement {
+function getThemeColorTag(): HTMLMetaElement {
   const existing = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]');
   if (existing) return existing;
   const tag = document.createElement('meta');
@@ -26,9 +26,9 @@ export function useSystemAppearance(
     page.classList.toggle('dark', scheme === 'dark');
     page.classList.toggle('light', scheme === 'light');
     page.style.colorScheme = scheme;
-    for (const [name, value] of Object.entries(styleVariables(colors))) {
+    for (const [name, value] of Object.entries(getStyleVariables(colors))) {
       page.style.setProperty(name, value);
     }
-    themeColorTag().content = rgbToHex(colors.surface);
+    getThemeColorTag().content = rgbToHex(colors.surface);
   }, [scheme, colors]);
 }

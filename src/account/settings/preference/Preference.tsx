@@ -12,7 +12,7 @@ import {
   Navbar,
   SettingGroup,
   SettingRow,
-  useScreenWork,
+  useScreenTask,
   useUnsavedChanges,
 } from '@/ui/kit';
 import { BottomButton } from '../BottomButton';
@@ -36,7 +36,7 @@ export function Preference() {
     setPreferences((current) => ({ ...current, ...changes }));
 
   const [isSaving, setIsSaving] = useState(false);
-  const beginWork = useScreenWork();
+  const beginWork = useScreenTask();
   const save = async () => {
     if (isSaving) return;
     const next = limitPreferences(preferences);
@@ -45,11 +45,11 @@ export function Preference() {
     setPreferences(next);
     setIsSaving(true);
     const signal = getSessionSignal();
-    const { isHere } = beginWork();
+    const { isStillCurrent } = beginWork();
     try {
       await rejectIfAborted(signal, savePreferences(next));
       toast.success(t('保存成功'));
-      if (isHere()) leave();
+      if (isStillCurrent()) leave();
     } catch (error) {
       // The preferences are stored on the device, even if the server cannot be reached.
       showErrorToast(error, t('保存失败，请稍后重试'));

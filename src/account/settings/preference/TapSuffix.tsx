@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Keyboard, ScrollView, View } from 'react-native';
 import { Selected, UnSelected } from '@/ui/icons';
 import {
-  DANGER_TEXT,
+  DANGER_TEXT_CLASS,
   FullScreenLoading,
   goBackOrToTabs,
   Navbar,
@@ -57,7 +57,7 @@ export function TapSuffix() {
                 />
               </View>
               {suffix.isTooLong ? (
-                <ThemedText type="comment" className={`pb-2 ${DANGER_TEXT}`}>
+                <ThemedText type="comment" className={`pb-2 ${DANGER_TEXT_CLASS}`}>
                   {t('最多可输入 20 个文字')}
                 </ThemedText>
               ) : null}

@@ -6,7 +6,7 @@ import { updateConfig } from '@/core/profile';
 import { configAtom, store, useAtomValue } from '@/core/state';
 import type { ChatConfig } from '@/model';
 import { toast } from '@/platform/toast';
-import { useScreenWork } from '@/ui/kit';
+import { useScreenTask } from '@/ui/kit';
 
 /** In UTF-16 code units. */
 const MAX_LENGTH = 20;
@@ -21,7 +21,7 @@ export function useTapSuffix(onSaved: () => void) {
   const [mode, setMode] = useState<Mode>(storedMode);
   const [text, setText] = useState(storedText);
   const [isSaving, setIsSaving] = useState(false);
-  const beginWork = useScreenWork();
+  const beginWork = useScreenTask();
   const suffix = text.trim();
   const isTooLong = suffix.length > MAX_LENGTH;
 
@@ -37,7 +37,7 @@ export function useTapSuffix(onSaved: () => void) {
       return;
     }
     setIsSaving(true);
-    const { isHere } = beginWork();
+    const { isStillCurrent } = beginWork();
     try {
       if (isCustom && suffix) {
         const { isApproved } = await checkText(suffix, 'CHAT_INPUT');
@@ -52,7 +52,7 @@ export function useTapSuffix(onSaved: () => void) {
       store.set(configAtom, config);
       await updateConfig(config);
       toast.success(t('保存成功'));
-      if (isHere()) onSaved();
+      if (isStillCurrent()) onSaved();
     } catch (error) {
       showErrorToast(error, t('保存失败，请稍后重试'));
     } finally {

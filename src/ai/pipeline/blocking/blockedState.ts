@@ -3,7 +3,7 @@ import { i18n } from '@/core/i18n';
 import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import { changeRoleAtOnce, updateContactToServer } from '@/roles/contacts';
+import { changeRoleOptimistically, updateContactToServer } from '@/roles/contacts';
 
 /** Stores on the server whether the role blocks the user. Rejects if that fails. */
 export async function syncBlockedStateToServer(
@@ -28,7 +28,7 @@ async function setBlocked(contactId: string, blocked: boolean, failureText: stri
   const contact = getContacts().find(({ id }) => id === contactId);
   if (!contact) return;
   try {
-    await changeRoleAtOnce(contactId, { blocked }, () =>
+    await changeRoleOptimistically(contactId, { blocked }, () =>
       syncBlockedStateToServer(contact, blocked),
     );
   } catch {

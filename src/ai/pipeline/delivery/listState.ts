@@ -1,6 +1,6 @@
 import { activeChatContactIdAtom, contactsAtom, store, unreadAtom } from '@/core/state';
 import type { Contact, LocalMessage, UnreadEntry } from '@/model';
-import { addToUnread, getLastMessageInfo } from '@/roles/unread';
+import { addUnreadMessages, getLastMessageInfo } from '@/roles/unread';
 
 interface ListState {
   contacts: Contact[];
@@ -38,7 +38,7 @@ export function applyInactiveAssistantMessageToListState({
     contacts: hasPreview(lastMsg)
       ? contacts.map((one) => (one === contact ? updatedContact : one))
       : contacts,
-    unread: addToUnread(unread, contactId, 1, message.id),
+    unread: addUnreadMessages(unread, contactId, 1, message.id),
   };
 }
 

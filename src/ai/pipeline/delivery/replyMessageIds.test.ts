@@ -1,5 +1,5 @@
 import { MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { OfflineQueue } from '@/store/sync';
 import { createReplyMessageId, isReplyReceived, withMessageIds } from './replyMessageIds';
 
@@ -20,7 +20,7 @@ it('gives the messages of a reply the same ids each time it is fetched', () => {
 });
 
 it('recognizes a reply that is stored, deleted, or in the offline queue', async () => {
-  await startFreshDatabase();
+  await createTestDatabase();
   const message = (source: string) =>
     ({
       id: createReplyMessageId(source, 0),

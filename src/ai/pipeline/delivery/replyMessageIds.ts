@@ -1,6 +1,6 @@
 import { createId } from '@/platform/ids';
 import { MessageRepository } from '@/store';
-import { stableId } from '@/store/migration/stableId';
+import { createStableId } from '@/store/migration/createStableId';
 import { OfflineQueue } from '@/store/sync';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../../prompt/displayedTypes';
 import type { ReplyAction } from '../../reply/replyAction';
@@ -16,7 +16,7 @@ import type { ReplyAction } from '../../reply/replyAction';
  * the reply's messages from 0.
  */
 export const createReplyMessageId = (source: string, number: number): string =>
-  stableId(`${source} ${number}`);
+  createStableId(`${source} ${number}`);
 
 /**
  * Whether this device has received the reply before, even if its messages have been deleted since.

@@ -12,8 +12,8 @@ export function getVoiceGuideInfo(
   interactionCount: number,
 ): VoiceGuideInfo {
   if (interactionCount !== VOICE_GUIDE_REPLY_NUMBER) {
-    return { shouldShowVoiceGuide: false, lastShowIndex: null };
+    return { shouldShowVoiceGuide: false, guideIndex: null };
   }
   const lastShowIndex = actions.findLastIndex(({ type }) => type === 'text' || type === 'sticker');
-  return { shouldShowVoiceGuide: true, lastShowIndex };
+  return { shouldShowVoiceGuide: true, guideIndex: lastShowIndex };
 }

@@ -1,7 +1,7 @@
 import { getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
-import { getStoredMemoryList, storeMemoryList, takeAnswers } from '@/roles/memorySync';
+import { getCurrentMemoryList, mergeAcceptedMemories, storeMemoryList } from '@/roles/memorySync';
 import { appendAndSyncContactMemory, type AppendedMemory } from './appendMemory';
 
 /**
@@ -17,15 +17,18 @@ export async function addRoleMemory(content: string, contact: Contact): Promise<
   return appendAndSyncContactMemory({
     contact,
     content,
-    currentMemoryList: getStoredMemoryList(findRole() ?? contact),
+    currentMemoryList: getCurrentMemoryList(findRole() ?? contact),
     persistMemoryList([memory]) {
       const role = findRole();
       if (!memory || !role || signal.aborted) return;
-      const known = getStoredMemoryList(role);
+      const known = getCurrentMemoryList(role);
       // While the request was in progress, other memories may have been added, and this one may
       // have been edited. So only add the server's fields.
       const serverCopies = new Map([[memory.clientMemoryId, memory]]);
-      storeMemoryList(role, memory.id ? takeAnswers(known, serverCopies) : [memory, ...known]);
+      storeMemoryList(
+        role,
+        memory.id ? mergeAcceptedMemories(known, serverCopies) : [memory, ...known],
+      );
     },
   });
 }

@@ -1,5 +1,5 @@
 import type { LocalMessage } from '@/model';
-import type { LimitedActionKind } from '../../prompt/actionLimits';
+import type { LimitedActionKind } from '../../prompt/limitedActions';
 import { isAssistantRoleRecalledMessage } from '../../recall/roleRecall';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import { formatDay, getCountRecord, saveCountRecord } from './dailyRecord';

@@ -1,6 +1,6 @@
 import { formatTime } from '@/core/i18n/formatTime';
 import { readStoredJson, SyncStorage } from '@/core/state';
-import type { LimitedActionKind } from '../../prompt/actionLimits';
+import type { LimitedActionKind } from '../../prompt/limitedActions';
 
 /** How often a role has performed limited actions on one day of the device's calendar. */
 export interface ActionRateLimitRecord {

@@ -1,6 +1,6 @@
 import { roleRecalledMessageActionSchema, type Contact } from '@/model';
 import { sanitizeRoleRecallInnerThoughts } from '@/store/sync';
-import type { LimitedActionKind } from '../../prompt/actionLimits';
+import type { LimitedActionKind } from '../../prompt/limitedActions';
 import { getFrequencySettings } from '../../prompt/frequency';
 import { isReplyAction, type ReplyAction } from '../../reply/replyAction';
 import { DAILY_LIMITS } from './dailyLimits';

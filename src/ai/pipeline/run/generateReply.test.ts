@@ -15,7 +15,7 @@ import {
 import type { Contact, LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { getAiJson } from '../../jobs/completionJob';
 import { AuditRejectError } from '../../jobs/jobErrors';
 import { addRole, createUserText, getRole, TestScreen, toReplyInput } from '../testing';
@@ -72,7 +72,7 @@ beforeEach(async () => {
   store.set(configAtom, DEFAULT_CHAT_CONFIG);
   store.set(unreadAtom, []);
   store.set(activeChatContactIdAtom, null);
-  await startFreshDatabase();
+  await createTestDatabase();
 });
 afterEach(() => jest.useRealTimers());
 

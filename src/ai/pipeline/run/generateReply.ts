@@ -13,8 +13,8 @@ import {
   resolveBotDetailId,
 } from '@/roles/contacts';
 import type { JobState } from '../../jobs/completionJob';
-import { getFailureWords, isDefect } from '../../jobs/getFailureWords';
-import { toJobError, UNKNOWN_FAILURE } from '../../jobs/jobErrors';
+import { getFailureMessage, isProgrammingError } from '../../jobs/getFailureMessage';
+import { toJobError, UNKNOWN_FAILURE_KEY } from '../../jobs/jobErrors';
 import { runUnblockDecision } from '../blocking/blocking';
 import { hasPendingRecognition } from '../chatTurn';
 import { decideTransfers } from '../transfers/decideTransfers';
@@ -101,7 +101,7 @@ async function handleFailure(
   error: Error,
   jobState: JobState | undefined,
 ): Promise<ReplyOutcome> {
-  if (isDefect(error)) reportError(error, { module: 'ai', operation: 'generateReply' });
+  if (isProgrammingError(error)) reportError(error, { module: 'ai', operation: 'generateReply' });
 
   // A dialog would take the focus from a user who keeps typing, and close when the network returns.
   if (options.isRetriedWhenOnline && jobState !== 'ended') {
@@ -111,7 +111,7 @@ async function handleFailure(
   if (run.isHandedOver) return { kind: 'cancelled', jobState };
 
   const { chat } = run;
-  const message = getFailureWords(error, UNKNOWN_FAILURE);
+  const message = getFailureMessage(error, UNKNOWN_FAILURE_KEY);
   if (isInsufficientBalanceError(error)) {
     showInsufficientBalance();
   } else if (getServerError(error).code === PERSONA_REFUSED) {

@@ -11,10 +11,10 @@ import { reloadPersistedAtom } from '@/core/state/persistedAtom';
 import type { Contact, LocalMessage, MomentItem, UserRecalledMessageAction } from '@/model';
 import { MessageRepository } from '@/store';
 import { getDatabase } from '@/store/db/connection';
-import { startFreshDatabase } from '@/store/db/testing';
-import { storeWaiting } from '@/store/sync/writeMessages';
+import { createTestDatabase } from '@/store/db/testing';
+import { storeQueuedWrites } from '@/store/sync/writeMessages';
 import { buildRecalledMessageAction, buildRecallReactionPrompt } from '../../recall';
-import type { AiMessage, AskModel } from '../../jobs/completionJob';
+import type { AiMessage, RequestCompletion } from '../../jobs/completionJob';
 import { createMessage } from '../delivery/createMessage';
 import { addRole, createUserText, getRole, TestScreen, toReplyInput } from '../testing';
 import type { GenerateOptions } from '../types';
@@ -85,7 +85,7 @@ beforeEach(async () => {
   jest.resetAllMocks();
   api.get.mockResolvedValue([]);
   store.set(momentsAtom, []);
-  await startFreshDatabase();
+  await createTestDatabase();
 });
 afterEach(() => jest.useRealTimers());
 
@@ -304,7 +304,7 @@ test('retries use the same idempotency key until the order has ended', async () 
     ['ended', say('Newer')],
   ] as const;
   for (const [state, answer] of answers) {
-    const askModel: AskModel = async (_messages, _config, _type, options) => {
+    const askModel: RequestCompletion = async (_messages, _config, _type, options) => {
       keys.push(options?.idempotencyKey);
       if (state) options?.onJob?.(state);
       if (!answer) throw new Error('Network Error');
@@ -323,7 +323,7 @@ test('a retry after a restart uses the earlier idempotency key, and its reply st
   const chat = await openChat([createUserText('Hi')]);
   const keys: (string | undefined)[] = [];
   const retryWith = (answer: Promise<string>) => {
-    const askModel: AskModel = (_messages, _config, _type, options) => {
+    const askModel: RequestCompletion = (_messages, _config, _type, options) => {
       keys.push(options?.idempotencyKey);
       options?.onJob?.('submitted', 'job');
       return answer;
@@ -395,7 +395,7 @@ it('keeps a reply if the database fails', async () => {
   await run;
   writing.mockRestore();
   expect(chat.screen.texts).toEqual(['Hi', 'Hey']);
-  await storeWaiting();
+  await storeQueuedWrites();
   expect(await chat.getStored()).toHaveLength(2);
 });
 

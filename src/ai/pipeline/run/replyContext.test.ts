@@ -1,6 +1,6 @@
 import type { Contact, LocalMessage } from '@/model';
 import { MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { mediaInProgressIds } from '../interruptedUploads';
 import { readRecentMessages } from './replyContext';
 
@@ -21,7 +21,7 @@ const range = (from: number, to: number) =>
 const timesOf = (messages: LocalMessage[]) => messages.map(({ createdAt }) => createdAt);
 
 beforeEach(async () => {
-  await startFreshDatabase();
+  await createTestDatabase();
   await MessageRepository.insertBatch('role', range(1, 100));
 });
 

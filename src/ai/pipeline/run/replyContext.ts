@@ -7,7 +7,7 @@ import {
 } from '@/core/state';
 import { parseMessageContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
-import { getAiJson, type AskModel } from '../../jobs/completionJob';
+import { getAiJson, type RequestCompletion } from '../../jobs/completionJob';
 import { buildBubbleChangePrompt } from '../../prompt/bubbleChangePrompt';
 import { getFrequencySettings } from '../../prompt/frequency';
 import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
@@ -25,7 +25,7 @@ export interface ReplyContext {
   readonly contact: Contact;
   readonly input: ReplyInput;
   readonly options: GenerateOptions;
-  readonly askModel: AskModel;
+  readonly askModel: RequestCompletion;
   /** Whether the chat is in story mode, so that the role writes the next part of the story. */
   readonly isImmersive: boolean;
   /** The newest messages of the chat, as many as the role receives. */

@@ -3,7 +3,7 @@ import { configAtom, isImmersiveRoleplayEnabled, store, updateRole } from '@/cor
 import type { Contact } from '@/model';
 import { injectRedPacketAction } from '../../red-packets';
 import { aiFixJson } from '../../reply/aiFixJson';
-import { completeActions } from '../../reply/completeActions';
+import { applySettings } from '../../reply/applySettings';
 import { readReply, readStory } from '../../reply/readReply';
 import type { ParsedAiResponse, ReplyAction } from '../../reply/replyAction';
 import { shouldExecuteBan } from '../../reply/replyBehaviours';
@@ -89,7 +89,7 @@ async function prepareActions(
     contact,
   );
   const actionsWithImages = await run.rejectIfUnwanted(resolveStickers(allowed));
-  const completed = completeActions(actionsWithImages, contact, input.profile.id);
+  const completed = applySettings(actionsWithImages, contact, input.profile.id);
   const actions = await addRedPacket(context, contact, completed);
   return withMessageIds(actions, jobId);
 }

@@ -9,10 +9,10 @@ import {
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import {
+  applySourceSettings,
   fetchSourceBot,
   isBotVersionConflictError,
   resolveBotTemplateId,
-  takeSourceSettings,
 } from '@/roles/contacts';
 import { BILL_TITLE_SOLO_SEND } from '../../jobs/billTitles';
 import type { AiMessage } from '../../jobs/completionJob';
@@ -73,7 +73,7 @@ export async function requestReply(context: ReplyContext, turn: ReplyTurn): Prom
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
     const bot = await context.run.rejectIfUnwanted(fetchSourceBot(context.contact));
-    const updated = takeSourceSettings(context.contact, bot);
+    const updated = applySourceSettings(context.contact, bot);
     if (!updated) throw error;
     const reply = await askModel(context, turn, updated);
     if (updated.templateId) toast(i18n.t('该角色已由创作者更新'));

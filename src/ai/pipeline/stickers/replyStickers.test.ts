@@ -1,5 +1,5 @@
 import { queryClient } from '@/core/query';
-import { ownStickers, stickerStore } from '../../stickers';
+import { stickerStoreQuery, userStickersQuery } from '../../stickers';
 import { getStickerList } from '../../stickers/stickerApi';
 import { resolveStickers } from './replyStickers';
 
@@ -9,11 +9,11 @@ const cat = { id: 'cat', name: 'Cat', image: 'cat.png' };
 const resolveCat = () => resolveStickers([{ type: 'sticker', id: 'cat', name: 'Cat' }]);
 
 it('waits for the stickers only if none are cached', async () => {
-  queryClient.setQueryData(stickerStore.queryKey, { categories: [] });
+  queryClient.setQueryData(stickerStoreQuery.queryKey, { categories: [] });
   jest.mocked(getStickerList).mockResolvedValueOnce([cat]);
   expect(await resolveCat()).toMatchObject([cat]);
 
-  queryClient.setQueryData(ownStickers.queryKey, [cat], { updatedAt: 1 });
+  queryClient.setQueryData(userStickersQuery.queryKey, [cat], { updatedAt: 1 });
   jest.mocked(getStickerList).mockReturnValueOnce(new Promise(() => undefined));
   expect(await resolveCat()).toMatchObject([cat]);
   expect(getStickerList).toHaveBeenCalledTimes(2);

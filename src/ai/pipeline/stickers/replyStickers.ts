@@ -6,8 +6,8 @@ import {
   findConfiguredSticker,
   findEmotionallySimilarSticker,
   getStickerCatalogue,
-  ownStickers,
-  stickerStore,
+  stickerStoreQuery,
+  userStickersQuery,
 } from '../../stickers';
 
 /** Returns the stickers that a prompt offers to the role. */
@@ -18,15 +18,15 @@ export async function loadStickers(): Promise<void> {
   try {
     // A reply may be waiting for this, so do not retry.
     await Promise.all([
-      queryClient.fetchQuery({ ...ownStickers, retry: false }),
-      queryClient.fetchQuery({ ...stickerStore, retry: false }),
+      queryClient.fetchQuery({ ...userStickersQuery, retry: false }),
+      queryClient.fetchQuery({ ...stickerStoreQuery, retry: false }),
     ]);
   } catch (error) {
     logger.warning('Failed to load stickers:', error);
   }
 }
 
-const isLoaded = ({ queryKey }: typeof ownStickers | typeof stickerStore): boolean =>
+const isLoaded = ({ queryKey }: typeof userStickersQuery | typeof stickerStoreQuery): boolean =>
   queryClient.getQueryData<unknown>(queryKey) !== undefined;
 
 /**
@@ -35,7 +35,7 @@ const isLoaded = ({ queryKey }: typeof ownStickers | typeof stickerStore): boole
  */
 export async function resolveStickers(actions: ReplyAction[]): Promise<ReplyAction[]> {
   if (!actions.some(({ type }) => type === 'sticker')) return actions;
-  const isKnown = isLoaded(ownStickers) && isLoaded(stickerStore);
+  const isKnown = isLoaded(userStickersQuery) && isLoaded(stickerStoreQuery);
   const loading = loadStickers();
   // Only wait if no list is loaded yet. An outdated list is good enough.
   if (!isKnown) await loading;

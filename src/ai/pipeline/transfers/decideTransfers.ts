@@ -2,7 +2,7 @@ import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { configAtom, store } from '@/core/state';
 import { parseMessageContent, type LocalMessage, type TransferAction } from '@/model';
-import { applyChange } from '@/store';
+import { applyMessageChange } from '@/store';
 import { writeMessages } from '@/store/sync';
 import { convertTextToVoice } from '../../reply/replyBehaviours';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
@@ -140,5 +140,5 @@ async function storeDecision(
     logger.error('Failed to store what became of a transfer:', error);
     return [];
   });
-  return updated ?? applyChange(transfer, change);
+  return updated ?? applyMessageChange(transfer, change);
 }

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { tryParse } from '@/core/app';
 import type { ChatConfig, Contact, TransferAction } from '@/model';
-import { getAiJson, type AiJobType, type AskModel } from '../../jobs/completionJob';
+import { getAiJson, type AiJobType, type RequestCompletion } from '../../jobs/completionJob';
 import { buildTransferDecisionContext, getTransferDecisionPrompt } from './transferPrompt';
 
 export interface TransferDecision {
@@ -43,7 +43,7 @@ export const getTransferDecision = async (
   historyText: string,
   config: Pick<ChatConfig, 'routingKey'>,
   jobType: AiJobType,
-  askModel: AskModel = getAiJson,
+  askModel: RequestCompletion = getAiJson,
 ): Promise<TransferDecision> =>
   readDecision(
     await askModel(

@@ -5,8 +5,8 @@ import { toast } from '@/platform/toast';
 import { updateContactToServer } from '@/roles/contacts';
 import { MessageRepository } from '@/store';
 import { getDatabase } from '@/store/db/connection';
-import { startFreshDatabase } from '@/store/db/testing';
-import { storeWaiting } from '@/store/sync/writeMessages';
+import { createTestDatabase } from '@/store/db/testing';
+import { storeQueuedWrites } from '@/store/sync/writeMessages';
 import { getAiJson } from '../../jobs/completionJob';
 import { BlockedMessageType, type BlockedContact } from './blockedFlow';
 import { writeBlockedMessage, type BlockedMessageContext } from './writeBlockedMessage';
@@ -65,7 +65,7 @@ beforeEach(async () => {
   setContacts(() => [role]);
   store.set(unreadAtom, []);
   store.set(momentsAtom, []);
-  await startFreshDatabase();
+  await createTestDatabase();
   await MessageRepository.insert('role', past);
 });
 
@@ -125,7 +125,7 @@ it('keeps a message that the database cannot store yet', async () => {
   writing.mockRestore();
   expect(announced).toHaveLength(1);
   expect(getRole().lastMessage).toBe('Why?');
-  await storeWaiting();
+  await storeQueuedWrites();
   expect(await getStored()).toHaveLength(2);
 });
 

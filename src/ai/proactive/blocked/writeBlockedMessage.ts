@@ -4,7 +4,7 @@ import { configAtom, getContacts, momentsAtom, store } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type UserProfile } from '@/model';
 import { createId } from '@/platform/ids';
 import { MessageRepository } from '@/store';
-import { bringNewestPage } from '@/store/sync';
+import { fetchNewestPage } from '@/store/sync';
 import { getAiJson, type AiMessage } from '../../jobs/completionJob';
 import { resolvePromptMemoryList } from '../../memories';
 import { markUserBlocked } from '../../pipeline/blocking/blockedState';
@@ -17,7 +17,7 @@ import { getFrequencySettings } from '../../prompt/frequency';
 import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
 import { buildSystemInstruction } from '../../prompt/systemInstruction';
 import { aiFixJson } from '../../reply/aiFixJson';
-import { completeActions } from '../../reply/completeActions';
+import { applySettings } from '../../reply/applySettings';
 import { readReply } from '../../reply/readReply';
 import type { ReplyAction } from '../../reply/replyAction';
 import { storeProactiveMessages } from '..';
@@ -41,7 +41,7 @@ async function buildRequest(
   { profile, systemPromptExtra }: BlockedMessageContext,
   signal: AbortSignal,
 ): Promise<AiMessage[]> {
-  await rejectIfAborted(signal, bringNewestPage(contact.id));
+  await rejectIfAborted(signal, fetchNewestPage(contact.id));
   const storedMessages = await rejectIfAborted(
     signal,
     MessageRepository.getMessages(contact.id, { limit: HISTORY_LENGTH }),
@@ -105,7 +105,7 @@ async function requestMessages(
 
   const { profile } = context;
   const withStickers = await rejectIfAborted(signal, resolveStickers(writtenActions));
-  const actions = completeActions(withStickers, contact, profile.id).map((action) => ({
+  const actions = applySettings(withStickers, contact, profile.id).map((action) => ({
     ...action,
     messageId: createId(),
   }));

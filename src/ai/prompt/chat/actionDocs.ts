@@ -3,38 +3,44 @@ import { lines } from '../lines';
 
 const { characters, letters } = ROLE_RECALL_THOUGHT_LENGTH;
 
-interface ActionDoc {
+interface ActionDescription {
   /** Tells the model how rarely to use the action. */
   tag?: string;
   parameters: string;
   example: { type: string; [field: string]: unknown };
-  use: string;
+  purpose: string;
   notes?: string[];
 }
 
-const describe = ({ tag, parameters, example, use, notes = [] }: ActionDoc): string =>
+const formatDescription = ({
+  tag,
+  parameters,
+  example,
+  purpose,
+  notes = [],
+}: ActionDescription): string =>
   lines(
     tag ? `${example.type} (${tag})` : example.type,
     `参数: ${parameters}`,
     `示例: ${JSON.stringify(example)}`,
-    `用途: ${use}`,
+    `用途: ${purpose}`,
     notes.length === 1 && `注意: ${notes[0]}`,
     notes.length > 1 && lines('注意:', ...notes.map((note, i) => `${i + 1}. ${note}`)),
   );
 
 /** Describes to the model the actions with which a role can reply. */
 export const MESSAGE_TYPES = {
-  text: describe({
+  text: formatDescription({
     parameters: 'content (string)',
     example: { type: 'text', content: '刚刚在想你会不会找我' },
-    use: '回复、表达、分享。像真人打字一样有节奏，该停顿就停顿，该断句就断句。',
+    purpose: '回复、表达、分享。像真人打字一样有节奏，该停顿就停顿，该断句就断句。',
   }),
-  voice_message: describe({
+  voice_message: formatDescription({
     parameters: 'content (string)',
     example: { type: 'voice_message', content: '我在路上，晚点跟你说' },
-    use: '不方便打字、想用声音传递情绪、想让对方感到你就在身边时使用。',
+    purpose: '不方便打字、想用声音传递情绪、想让对方感到你就在身边时使用。',
   }),
-  recalled_message: describe({
+  recalled_message: formatDescription({
     parameters:
       'content (string)：你差点发出去、又收回的那句话；thoughts (array of strings)：收回之后的 2 到 5 句内心独白',
     example: {
@@ -42,7 +48,8 @@ export const MESSAGE_TYPES = {
       content: '其实我一直在等你的消息',
       thoughts: ['手太快了', '没看见吧', '先装没事'],
     },
-    use: '害羞、嘴硬、冲动、吃醋、试探过头、太暧昧、快要露馅，或吐槽之后后悔时使用。一条 recalled_message 就是这一轮的主要回复，不需要再补文字。',
+    purpose:
+      '害羞、嘴硬、冲动、吃醋、试探过头、太暧昧、快要露馅，或吐槽之后后悔时使用。一条 recalled_message 就是这一轮的主要回复，不需要再补文字。',
     notes: [
       'content 必须是你差点说出口的原话，不能是“我撤回了一条消息”这类旁白。',
       `thoughts 每句最多 ${characters} 个字（用字母书写的语言最多 ${letters} 个字母，含空格），不带标点；写当下的感受，不写机械的动作词。`,
@@ -52,36 +59,36 @@ export const MESSAGE_TYPES = {
       '一轮的 messages 里最多只有一条 recalled_message。',
     ],
   }),
-  sticker: describe({
+  sticker: formatDescription({
     parameters: 'id (string)、name (string)',
     example: { type: 'sticker', id: 'sticker_123', name: '开心' },
-    use: '表达情绪、调节气氛、代替简单的文字。',
+    purpose: '表达情绪、调节气氛、代替简单的文字。',
     notes: ['id 和 name 必须取自“可用表情列表”。'],
   }),
-  change_status: describe({
+  change_status: formatDescription({
     parameters: 'status_content (string)、leave (boolean)：是否忙碌或离开',
     example: { type: 'change_status', status_content: '在窗边发呆', leave: false },
-    use: '心情变了、想让对方从你的状态里读懂什么，或表明你此刻在做什么。',
+    purpose: '心情变了、想让对方从你的状态里读懂什么，或表明你此刻在做什么。',
   }),
-  transfer: describe({
+  transfer: formatDescription({
     tag: '低频',
     parameters: 'amount (number)、note (string)',
     example: { type: 'transfer', amount: 88, note: '去买点好吃的' },
-    use: '生日和节日的惊喜、宠对方或哄对方、道歉之后和好。',
+    purpose: '生日和节日的惊喜、宠对方或哄对方、道歉之后和好。',
     notes: ['只在以上特殊情境中使用。', '金额由你的人设决定。', 'amount 必须大于 0。'],
   }),
-  ban: describe({
+  ban: formatDescription({
     tag: '极低频',
     parameters: 'offense_level (number, 0-10)',
     example: { type: 'ban', offense_level: 9 },
-    use: '被深深冒犯或彻底失望，准备断绝联系时使用。',
+    purpose: '被深深冒犯或彻底失望，准备断绝联系时使用。',
     notes: ['只用于警告无效之后的严重冒犯。', '冒犯涉及最高指令时，offense_level 必须为 10。'],
   }),
-  tap: describe({
+  tap: formatDescription({
     tag: '极低频',
     parameters: 'suffix (string)',
     example: { type: 'tap', suffix: '小脑袋' },
-    use: '不知道说什么、又想回应对方时使用。对方会看到“你拍了拍ta的{suffix}”。',
+    purpose: '不知道说什么、又想回应对方时使用。对方会看到“你拍了拍ta的{suffix}”。',
   }),
 } as const;
 
@@ -89,33 +96,33 @@ export type MessageTypeName = keyof typeof MESSAGE_TYPES;
 
 /** Describes the actions that a role takes in addition to its reply. */
 export const THOUGHT_TYPES = {
-  change_tap_suffix: describe({
+  change_tap_suffix: formatDescription({
     parameters: 'suffix (string)',
     example: { type: 'change_tap_suffix', suffix: '肩膀说今晚早点睡' },
-    use: '给对方一个调皮的小惊喜。',
+    purpose: '给对方一个调皮的小惊喜。',
   }),
-  create_memory: describe({
+  create_memory: formatDescription({
     parameters: 'memory_content (string)、importance_score (number, 0-10)',
     example: { type: 'create_memory', memory_content: '对方对花生过敏', importance_score: 8 },
-    use: '记住对方的重要信息、喜好和习惯，以及你们共同的回忆。',
+    purpose: '记住对方的重要信息、喜好和习惯，以及你们共同的回忆。',
     notes: ['不要记录临时的事情，也不要重复记录。', 'importance_score 是重要程度。'],
   }),
-  wx_post_draft: describe({
+  wx_post_draft: formatDescription({
     parameters: 'post_content (string)、share_worthy (number, 0-10)',
     example: { type: 'wx_post_draft', post_content: '今天的晚霞有点好看', share_worthy: 7 },
-    use: '分享心情、记录生活、抒发感想，或悄悄暗示对方。',
+    purpose: '分享心情、记录生活、抒发感想，或悄悄暗示对方。',
     notes: ['对方提到发动态时必须使用。', 'share_worthy 是内容的质量。'],
   }),
 } as const;
 
 /** Describes how a role can react to the user's moments and comments. */
 export const REFLECTION_TYPES = {
-  wx_like: describe({
+  wx_like: formatDescription({
     parameters: 'id (string)',
     example: { type: 'wx_like', id: 'moment_123' },
-    use: '给对方的动态点赞。',
+    purpose: '给对方的动态点赞。',
   }),
-  wx_comment: describe({
+  wx_comment: formatDescription({
     parameters: 'id (string)、comment_content (string)、reply_to (string, 可选)',
     example: {
       type: 'wx_comment',
@@ -123,12 +130,12 @@ export const REFLECTION_TYPES = {
       comment_content: '下次带上我',
       reply_to: 'comment_456',
     },
-    use: '评论对方的动态；reply_to 用来回复某一条评论。',
+    purpose: '评论对方的动态；reply_to 用来回复某一条评论。',
     notes: ['id 是动态的 ID，reply_to 是评论的 ID，不要混淆。'],
   }),
-  ignore: describe({
+  ignore: formatDescription({
     parameters: '无',
     example: { type: 'ignore' },
-    use: '看到了，但选择不回应。',
+    purpose: '看到了，但选择不回应。',
   }),
 } as const;

@@ -14,7 +14,7 @@ const role: Partial<Contact> = {
   languageCode: 'zh-TW',
 };
 const profile = { id: 'user', name: '小雨' };
-const ask = (options: ChatPromptOptions = {}) =>
+const buildPrompt = (options: ChatPromptOptions = {}) =>
   getChatPrompt({ contact: role, profile, currencyCode: 'TWD', ...options });
 
 const moment = (id: string, userId: string, age: number, extra = {}): MomentItem => ({
@@ -34,14 +34,14 @@ const newMoment: PendingMomentEvent = {
 };
 
 /** Returns the prompt's headings, in order. */
-const headingsOf = (prompt: string) => prompt.split('\n').filter((line) => line.startsWith('#'));
+const getHeadings = (prompt: string) => prompt.split('\n').filter((line) => line.startsWith('#'));
 
 beforeEach(() => jest.spyOn(Math, 'random').mockReturnValue(0.99));
 afterEach(() => jest.restoreAllMocks());
 
 it('requests a list of actions for an ordinary reply', () => {
-  const prompt = ask();
-  expect(headingsOf(prompt)).toEqual([
+  const prompt = buildPrompt();
+  expect(getHeadings(prompt)).toEqual([
     '# 任务：扮演 林深 生成回复',
     '## 核心要求 (必须严格遵守)',
     '### 结构定义(必须严格遵守)',
@@ -63,8 +63,8 @@ it('requests a list of actions for an ordinary reply', () => {
 
 it('requests thoughts and reflection when they are due', () => {
   const options = { isAsyncTurn: true, pendingEvents: [newMoment], isFirstAsyncTurnToday: true };
-  const prompt = ask(options);
-  expect(headingsOf(prompt)).toEqual([
+  const prompt = buildPrompt(options);
+  expect(getHeadings(prompt)).toEqual([
     '# 任务：扮演 林深 生成回复数据',
     '## 核心要求 (必须严格遵守)',
     '## 输出格式 (必须严格遵守)',
@@ -86,11 +86,13 @@ it('requests thoughts and reflection when they are due', () => {
   expect(prompt).toContain('1. 【对方新动态】"下雨了 \\"真好\\"\\n" (ID: m1) ->');
   expect(prompt.match(/^recalled_message$/gm)).toHaveLength(2);
   expect(prompt).toMatch(/必需项.*"recalled_message".*"change_tap_suffix"/);
-  expect(ask({ ...options, hasRecalledInConversation: true })).toContain('## 角色撤回（可选用）');
+  expect(buildPrompt({ ...options, hasRecalledInConversation: true })).toContain(
+    '## 角色撤回（可选用）',
+  );
 });
 
 it('contains examples that the app can parse', () => {
-  for (const prompt of [ask(), ask({ isAsyncTurn: true })]) {
+  for (const prompt of [buildPrompt(), buildPrompt({ isAsyncTurn: true })]) {
     const answer = /^.*"content":"hi".*$/m.exec(prompt)![0];
     expect(parseAIResponse(answer).messages).toEqual([{ type: 'text', content: 'hi' }]);
     const examples = [...prompt.matchAll(/^(\w+).*\n参数: .*\n示例: (.*)$/gm)];
@@ -105,12 +107,12 @@ it.each([
   ['a maximum of 8', 8, '7 到 9'],
 ])("requests the number of messages in the role's settings: %s", (_, maximum, range) => {
   const msgRange: Contact['msgRange'] = maximum ? [1, maximum] : undefined;
-  expect(ask({ contact: { ...role, msgRange } })).toContain(`数组包含 ${range}`);
+  expect(buildPrompt({ contact: { ...role, msgRange } })).toContain(`数组包含 ${range}`);
 });
 
 it('does not offer actions that the settings or the daily limits forbid', () => {
   jest.mocked(Math.random).mockReturnValue(0);
-  const eager: Partial<Contact> = {
+  const activeRole: Partial<Contact> = {
     ...role,
     stickersFrequency: 'sometimes',
     pokeFrequency: 'sometimes',
@@ -118,16 +120,26 @@ it('does not offer actions that the settings or the daily limits forbid', () => 
     voice: { voiceId: 'v', frequency: 'sometimes' },
   };
   const all = 'text, change_status, ban, transfer, sticker, tap, voice_message';
-  expect(ask({ contact: eager })).toContain(`：${all}。`);
+  expect(buildPrompt({ contact: activeRole })).toContain(`：${all}。`);
 
-  const limited = new Set(['transfer', 'tap', 'recalled', 'wx_post'] as const);
-  const prompt = ask({ contact: eager, isAsyncTurn: true, rateLimitedTypes: limited });
+  const actionsAtLimit = new Set(['transfer', 'tap', 'recalled', 'wx_post'] as const);
+  const prompt = buildPrompt({
+    contact: activeRole,
+    isAsyncTurn: true,
+    rateLimitedTypes: actionsAtLimit,
+  });
   expect(prompt).not.toMatch(/^(transfer|tap|recalled_message)\b/m);
   expect(prompt).not.toContain('转账币种');
   expect(prompt).toMatch(/必需项.*"create_memory" 的动作。/);
 
-  const quiet: Partial<Contact> = { ...eager, stickersFrequency: 'never', allowTransfer: false };
-  expect(ask({ contact: quiet })).toContain('：text, change_status, ban, tap, voice_message。');
+  const restrictedRole: Partial<Contact> = {
+    ...activeRole,
+    stickersFrequency: 'never',
+    allowTransfer: false,
+  };
+  expect(buildPrompt({ contact: restrictedRole })).toContain(
+    '：text, change_status, ban, tap, voice_message。',
+  );
 });
 
 it('offers ten random stickers', () => {
@@ -138,7 +150,7 @@ it('offers ten random stickers', () => {
     image: 'x',
   }));
   const contact: Partial<Contact> = { ...role, stickersFrequency: 'always' };
-  const prompt = ask({ contact, remoteStickerListForAI: stickers });
+  const prompt = buildPrompt({ contact, remoteStickerListForAI: stickers });
   const offered = JSON.parse(/### 可用表情列表\n(.*)/.exec(prompt)![1]!) as { id: string }[];
   expect(new Set(offered.map(({ id }) => id)).size).toBe(10);
   expect(Object.keys(offered[0]!)).toEqual(['id', 'name']);
@@ -151,11 +163,11 @@ it("includes recent moments with recognized images, and the role's own only with
     moment('fresh', 'user', HOUR),
     moment('own', 'role', HOUR),
   ];
-  const told = (options: ChatPromptOptions) =>
+  const getIncludedMoments = (options: ChatPromptOptions) =>
     ['old', 'unseen', 'fresh', 'own'].filter((id) =>
-      ask({ moments, ...options }).includes(`moment ${id}`),
+      buildPrompt({ moments, ...options }).includes(`moment ${id}`),
     );
-  expect(told({})).toEqual([]);
-  expect(told({ includeMoments: true })).toEqual(['fresh']);
-  expect(told({ isAsyncTurn: true })).toEqual(['fresh', 'own']);
+  expect(getIncludedMoments({})).toEqual([]);
+  expect(getIncludedMoments({ includeMoments: true })).toEqual(['fresh']);
+  expect(getIncludedMoments({ isAsyncTurn: true })).toEqual(['fresh', 'own']);
 });

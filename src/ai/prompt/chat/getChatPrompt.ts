@@ -1,5 +1,5 @@
 import type { Contact, MomentItem, UserProfile } from '@/model';
-import type { LimitedActionKind } from '../actionLimits';
+import type { LimitedActionKind } from '../limitedActions';
 import { buildTransferPricingContext } from '../money/transferPricing';
 import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
 import { buildConstraints } from '../constraints';
@@ -7,7 +7,7 @@ import { describeMemories } from '../describeMemories';
 import { buildPendingEventsSection, type PendingMomentEvent } from '../pendingEvents';
 import { DEFAULT_REPLY_LANGUAGE_CODE } from '../replyLanguage';
 import { buildActionsSection } from './actionsSection';
-import { buildAnswerRules } from './answerRules';
+import { buildOutputRules } from './outputRules';
 import { buildContextSection } from './contextSection';
 import { describeRecentMoments } from './promptMoments';
 import { planTurn, type TurnPlan } from './turnPlan';
@@ -39,7 +39,7 @@ export interface ChatPromptOptions {
 }
 
 /** Returns a random selection of the stickers. */
-function pickStickers(stickers: readonly OfferedSticker[]): OfferedSticker[] {
+function pickRandomStickers(stickers: readonly OfferedSticker[]): OfferedSticker[] {
   const remaining = [...stickers];
   const count = Math.min(remaining.length, AI_BEHAVIOR_CONFIG.STICKER_RANDOM_COUNT);
   if (count === remaining.length) return remaining;
@@ -50,7 +50,7 @@ function pickStickers(stickers: readonly OfferedSticker[]): OfferedSticker[] {
 }
 
 function describeStickers(stickers: readonly OfferedSticker[] = []): string {
-  const picked = pickStickers(stickers).map(({ id, name }) => ({ id, name }));
+  const picked = pickRandomStickers(stickers).map(({ id, name }) => ({ id, name }));
   return picked.length > 0 ? `### 可用表情列表\n${JSON.stringify(picked)}` : '';
 }
 
@@ -85,17 +85,17 @@ export function getChatPrompt(options: ChatPromptOptions): string {
     contact.disableActionDescription,
     contact.languageCode ?? DEFAULT_REPLY_LANGUAGE_CODE,
   );
-  const toldMoments = isAsyncTurn || options.includeMoments ? moments : undefined;
+  const includedMoments = isAsyncTurn || options.includeMoments ? moments : undefined;
 
   return [
-    buildAnswerRules(contact.name ?? '', plan, constraints),
+    buildOutputRules(contact.name ?? '', plan, constraints),
     buildActionsSection(plan),
     buildContextSection({
       contact,
       profile,
       memories: describeMemories(contact),
-      userMoments: describeRecentMoments(toldMoments, profile?.id ?? ''),
-      roleMoments: describeRecentMoments(toldMoments, contact.id ?? ''),
+      userMoments: describeRecentMoments(includedMoments, profile?.id ?? ''),
+      roleMoments: describeRecentMoments(includedMoments, contact.id ?? ''),
       tapSuffix: options.currentTapSuffix,
       isAsyncTurn,
     }),

@@ -4,7 +4,7 @@ import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 const { FAILED, PENDING, REJECTED } = MomentImageUnderstandStatus;
-const NOT_UNDERSTOOD = [FAILED, PENDING, REJECTED];
+const UNRECOGNIZED_STATUSES = [FAILED, PENDING, REJECTED];
 
 /**
  * Returns an author's last moments, with only the author's own likes and comments. Leaves out
@@ -18,7 +18,7 @@ export const filterUserMoments = (
   (moments ?? [])
     .filter(
       ({ userId, imageUnderstandStatus: status }) =>
-        userId === authorId && !(status && NOT_UNDERSTOOD.includes(status)),
+        userId === authorId && !(status && UNRECOGNIZED_STATUSES.includes(status)),
     )
     .map(({ image, imageUnderstandStatus, imageUnderstandId, ...moment }) => ({
       ...moment,

@@ -1,6 +1,6 @@
 import type { Contact } from '@/model';
 import { getContactDefaultValues } from '@/roles/contacts';
-import type { LimitedActionKind } from '../actionLimits';
+import type { LimitedActionKind } from '../limitedActions';
 import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
 import { getFrequencySettings, shouldEnableByFrequency } from '../frequency';
 import type { PendingMomentEvent } from '../pendingEvents';
@@ -48,11 +48,11 @@ export function planTurn(input: TurnInput): TurnPlan {
   const hasEvents = pendingEvents.length > 0;
   const canRecall = isAsyncTurn && !rateLimitedTypes.has('recalled');
   const recallWhenAllowed = input.hasRecalledInConversation ? 'optional' : 'urged';
-  const wantsPost =
+  const requiresPost =
     isAsyncTurn &&
     shouldEnableByFrequency(momentFrequency, WX_POST_FREQUENCY.ALWAYS, WX_POST_FREQUENCY.SOMETIMES);
 
-  const offers: [type: MessageTypeName, isOffered: boolean][] = [
+  const availableTypes: [type: MessageTypeName, isOffered: boolean][] = [
     ['text', true],
     ['change_status', true],
     ['ban', true],
@@ -84,10 +84,10 @@ export function planTurn(input: TurnInput): TurnPlan {
     isAsyncTurn,
     hasEvents,
     isObjectAnswer: isAsyncTurn || hasEvents,
-    offeredTypes: offers.filter(([, isOffered]) => isOffered).map(([type]) => type),
+    offeredTypes: availableTypes.filter(([, isOffered]) => isOffered).map(([type]) => type),
     recall: canRecall ? recallWhenAllowed : 'none',
     mustChangeTapSuffix: isAsyncTurn && input.isFirstAsyncTurnToday,
-    mustCreateMemory: wantsPost,
-    mustDraftPost: wantsPost && !rateLimitedTypes.has('wx_post'),
+    mustCreateMemory: requiresPost,
+    mustDraftPost: requiresPost && !rateLimitedTypes.has('wx_post'),
   };
 }

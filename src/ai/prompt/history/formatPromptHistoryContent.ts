@@ -1,7 +1,7 @@
 import { toText, toTrimmedText } from '@/core/app/json';
 import type { ContentKind, QuotedMessage } from '@/model';
 import { formatTransferAmountForPrompt } from '../money/currency';
-import { formatAggregatedGiftSends, toPromptGift } from './giftNarration';
+import { formatAggregatedGiftSends, toPromptGift } from './giftDescriptions';
 
 type Fields = Partial<Record<string, unknown>>;
 
@@ -18,19 +18,19 @@ function formatTransfer({ amount, note, status }: Fields, currency?: string): st
 
 function formatRedPacket({ redPacketName, amount, blessing, status }: Fields): string {
   const name = readField(redPacketName, '未命名');
-  const wish = readField(blessing, '無祝福語');
-  return `（紅包，名稱：${name}，金額：${readField(amount, '未知')} Pirra，祝福語：${wish}，狀態：${readField(status, '未知')}）`;
+  const blessingText = readField(blessing, '無祝福語');
+  return `（紅包，名稱：${name}，金額：${readField(amount, '未知')} Pirra，祝福語：${blessingText}，狀態：${readField(status, '未知')}）`;
 }
 
-type Format = (action: Fields, currency?: string) => string;
+type FormatAction = (action: Fields, currency?: string) => string;
 
-const toSaid: Format = ({ type, content, completion }) =>
+const formatText: FormatAction = ({ type, content, completion }) =>
   toTrimmedText(content) ||
   toTrimmedText(completion) ||
   `（${toTrimmedText(type) || '無法識別的訊息'}）`;
 
 /** Includes "change_status" and "ban", which are no longer stored but exist in old chats. */
-const FORMATS: Record<ContentKind | 'change_status' | 'ban', Format> = {
+const FORMATTERS: Record<ContentKind | 'change_status' | 'ban', FormatAction> = {
   sticker: ({ name }) => `[貼圖：${toTrimmedText(name) || '貼圖'}]`,
   tap: ({ suffix }) => `（拍了拍對方${toText(suffix)}）`,
   change_status({ status_content }) {
@@ -41,18 +41,18 @@ const FORMATS: Record<ContentKind | 'change_status' | 'ban', Format> = {
   red_packet: formatRedPacket,
   gift: (gift) => formatAggregatedGiftSends([toPromptGift(gift)]),
   ban: () => '（封鎖了對方）',
-  text: toSaid,
-  voice_message: toSaid,
-  user_image: toSaid,
-  user_voice: toSaid,
-  pat_user: toSaid,
-  call_record: toSaid,
-  recalled_message: toSaid,
-  group_hint: toSaid,
+  text: formatText,
+  voice_message: formatText,
+  user_image: formatText,
+  user_voice: formatText,
+  pat_user: formatText,
+  call_record: formatText,
+  recalled_message: formatText,
+  group_hint: formatText,
 };
 
-const isKnown = (type: unknown): type is keyof typeof FORMATS =>
-  typeof type === 'string' && Object.hasOwn(FORMATS, type);
+const isKnownType = (type: unknown): type is keyof typeof FORMATTERS =>
+  typeof type === 'string' && Object.hasOwn(FORMATTERS, type);
 
 /** Keeps a quoted text on one line, and escapes the brackets that would end the quote. */
 const escapePreview = (text: string): string =>
@@ -63,7 +63,7 @@ const escapePreview = (text: string): string =>
     .replaceAll(']', '\\]')
     .trim();
 
-function nameQuotedParty({ role, contentUnavailable }: Partial<QuotedMessage>, sender: string) {
+function getQuotedSenderName({ role, contentUnavailable }: Partial<QuotedMessage>, sender: string) {
   if (!contentUnavailable && role === 'user') return '自己';
   if (!contentUnavailable && role === 'assistant') return '你';
   return sender === '我' ? '自己' : sender;
@@ -76,7 +76,7 @@ function buildQuotePrefix(quote: unknown): string {
   const sender = toText(senderName).trim();
   const preview = escapePreview(toText(previewText));
   if (!sender || !preview) return '';
-  return `[引用${nameQuotedParty(quote, sender)}的訊息：「${preview}」]`;
+  return `[引用${getQuotedSenderName(quote, sender)}的訊息：「${preview}」]`;
 }
 
 function formatValue(value: unknown, currency?: string): string {
@@ -89,7 +89,7 @@ function formatValue(value: unknown, currency?: string): string {
   }
   if (typeof value !== 'object') return String(value).trim();
   const action = value as Fields;
-  const format = isKnown(action.type) ? FORMATS[action.type] : toSaid;
+  const format = isKnownType(action.type) ? FORMATTERS[action.type] : formatText;
   return buildQuotePrefix(action.quotedMessage) + format(action, currency);
 }
 

@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 import { formatPromptHistoryContent } from './formatPromptHistoryContent';
-import { GIFT_REACTION_HINT } from './giftNarration';
+import { GIFT_REACTION_HINT } from './giftDescriptions';
 import { buildPromptHistoryLines, buildPromptHistoryMessages } from './promptHistory';
 import { getSegmentedHistoryWindowLength } from './segmentedWindow';
 

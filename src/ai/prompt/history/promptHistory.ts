@@ -1,5 +1,5 @@
 import { parseMessageContent, type LocalMessage } from '@/model';
-import { formatAggregatedGiftSends, toPromptGift, type PromptGift } from './giftNarration';
+import { formatAggregatedGiftSends, toPromptGift, type PromptGift } from './giftDescriptions';
 import { formatPromptHistoryContent } from './formatPromptHistoryContent';
 
 interface PromptHistoryMessage {
@@ -17,7 +17,7 @@ function readGift(content: string): PromptGift | null {
   return action.type === 'gift' ? toPromptGift(action) : null;
 }
 
-function joinGifts(messages: readonly LocalMessage[]): HistoryEntry[] {
+function groupGifts(messages: readonly LocalMessage[]): HistoryEntry[] {
   const entries: HistoryEntry[] = [];
   for (const message of messages) {
     if (message.role === 'system') continue;
@@ -35,7 +35,7 @@ function joinGifts(messages: readonly LocalMessage[]): HistoryEntry[] {
 export const buildPromptHistoryMessages = (
   messages: readonly LocalMessage[],
 ): PromptHistoryMessage[] =>
-  joinGifts(messages)
+  groupGifts(messages)
     .map(({ role, content, gifts }, i, { length }) => {
       if (gifts.length === 0) return { role, content: formatPromptHistoryContent(content) };
       // Only ask for a reaction if the role has not replied to the gifts yet.

@@ -2,12 +2,12 @@
 export const MAX_SEGMENTED_HISTORY_WINDOW = 30;
 
 /** Returns the minimum number of messages in the history, according to the role's setting. */
-const clampCount = (memoryCount: number): number =>
+const getMinMessageCount = (memoryCount: number): number =>
   Math.min(Math.max(Math.floor(memoryCount) || 1, 1), MAX_SEGMENTED_HISTORY_WINDOW);
 
 /** Returns the number of messages from which on the history no longer contains the whole chat. */
 export function getSegmentedHistoryWindowSize(memoryCount: number): number {
-  const count = clampCount(memoryCount);
+  const count = getMinMessageCount(memoryCount);
   return Math.min(count + Math.max(Math.floor(count / 2), 10), MAX_SEGMENTED_HISTORY_WINDOW);
 }
 
@@ -16,7 +16,7 @@ export function getSegmentedHistoryWindowSize(memoryCount: number): number {
  * requests in a row begin with the same messages, which the model has cached.
  */
 export function getSegmentedHistoryStartIndex(total: number, memoryCount: number): number {
-  const count = clampCount(memoryCount);
+  const count = getMinMessageCount(memoryCount);
   const size = getSegmentedHistoryWindowSize(memoryCount);
   const step = size - count;
   if (total < size) return 0;

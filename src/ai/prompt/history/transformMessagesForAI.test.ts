@@ -5,7 +5,7 @@ import { transformMessagesForAI } from './transformMessagesForAI';
 SyncStorage.setItem(STORAGE_KEYS.TASCAL_ID, 'linked');
 const PARTIES = { profileUserId: 'user', contactUserId: 'role', currencyCode: 'CNY' };
 
-function tell(
+function describeMessage(
   role: LocalMessage['role'],
   action: object | string,
   frequency: Frequency = 'always',
@@ -37,7 +37,7 @@ it.each([
   ],
   ['user', transfer('rejected', 'role'), `(对方退还了你的转账，${MONEY})`],
 ] as const)('describes a transfer in a message of the %s: %j', (role, action, line) => {
-  expect(tell(role, action)).toBe(line);
+  expect(describeMessage(role, action)).toBe(line);
 });
 
 const voice = (status: string) => ({ type: 'user_voice', status, url: 'a', completion: '' });
@@ -64,7 +64,7 @@ it.each([
   ['assistant', { type: 'change_status', status_content: 'a', leave: true }, undefined],
   ['assistant', 'plain words', 'plain words'],
 ] as const)('describes a message of the %s: %j', (role, action, line) => {
-  expect(tell(role, action)).toBe(line);
+  expect(describeMessage(role, action)).toBe(line);
 });
 
 it('reminds a role of a recalled message, without its thoughts', () => {
@@ -73,14 +73,14 @@ it('reminds a role of a recalled message, without its thoughts', () => {
     source: 'assistant_generated',
     innerThoughts: ['oops', 'oh'],
   };
-  const line = tell('assistant', action);
+  const line = describeMessage('assistant', action);
   expect(line).toContain('想你');
   expect(line).not.toContain('oops');
 });
 
 it('leaves out stickers and nudges of a role that may not send them, but keeps those of the user', () => {
   for (const type of ['sticker', 'tap']) {
-    expect(tell('assistant', { type, id: '1', name: 'a' }, 'never')).toBeUndefined();
-    expect(tell('user', { type, id: '1', name: 'a' }, 'never')).toBeDefined();
+    expect(describeMessage('assistant', { type, id: '1', name: 'a' }, 'never')).toBeUndefined();
+    expect(describeMessage('user', { type, id: '1', name: 'a' }, 'never')).toBeDefined();
   }
 });

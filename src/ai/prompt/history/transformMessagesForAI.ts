@@ -15,52 +15,52 @@ import {
 } from '../../recall/userRecall';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../displayedTypes';
 import type { FrequencySettings } from '../frequency';
-import { narrateTransfer, type TransferParties } from './transferNarration';
+import { describeTransfer, type TransferParties } from './describeTransfer';
 
 const describeRedPacket = ({ amount, blessing, redPacketName }: RedPacketAction) =>
   `红包金额为：${amount} Pirra，祝福语为：${blessing}，红包名称为：${redPacketName}`;
 
-const withoutImage = (action: StoredAction) => JSON.stringify({ ...action, image: undefined });
-const withoutJob = (action: StoredAction) => JSON.stringify({ ...action, jobId: undefined });
+const removeImage = (action: StoredAction) => JSON.stringify({ ...action, image: undefined });
+const removeJobId = (action: StoredAction) => JSON.stringify({ ...action, jobId: undefined });
 
 /** Describes a recalled message to the role. Returns undefined for all other messages. */
 function describeRecall(message: LocalMessage, action: StoredAction): string | undefined {
-  const isOfUser = message.role === 'user';
-  const ownRecall = isOfUser ? null : parseRoleRecalledMessageAction(message);
+  const isFromUser = message.role === 'user';
+  const ownRecall = isFromUser ? null : parseRoleRecalledMessageAction(message);
   if (ownRecall) return buildAssistantRoleRecalledSummaryForAI(ownRecall);
   const recall = parseUserRecalledMessageAction(message);
   if (!recall && action.type !== 'recalled_message') return undefined;
   return buildRecalledMessageSummary({
     action: recall ?? (action as UserRecalledMessageAction),
     actorLabel: '对方',
-    includeSeenContent: isOfUser,
+    includeSeenContent: isFromUser,
   });
 }
 
-type Narrations = KindHandlers<string | null, [parties: TransferParties]>;
+type Descriptions = KindHandlers<string | null, [parties: TransferParties]>;
 
-const asItIs = () => null;
+const keepContent = () => null;
 
 /** Describes the user's messages to the role. Null keeps the content as it is. */
-const USER_NARRATIONS: Narrations = {
+const USER_DESCRIPTIONS: Descriptions = {
   user_voice: ({ status, completion }) =>
     status === 'completed'
       ? `(对方发送了一段语音，语音内容是: ${completion || '（对方输入的语音内容为空）'})`
       : null,
   user_image: ({ status, completion }) =>
     status === 'completed' && completion ? `(对方发送了一张图片，图片内容是：${completion})` : null,
-  transfer: (transfer, parties) => narrateTransfer(transfer, 'user', parties),
+  transfer: (transfer, parties) => describeTransfer(transfer, 'user', parties),
   tap: ({ suffix = '' }) => `(对方拍了拍你${suffix})`,
-  sticker: withoutImage,
+  sticker: removeImage,
   red_packet: (packet) => `(对方领取了你发送的红包，${describeRedPacket(packet)})`,
   call_record: ({ status, durationText }) =>
     `(对方发起了一次语音通话，状态：${status === 'connected' ? '已接通' : '已取消'}，通话时长：${durationText})`,
-  text: asItIs,
-  voice_message: asItIs,
-  gift: asItIs,
-  pat_user: asItIs,
-  recalled_message: asItIs,
-  group_hint: asItIs,
+  text: keepContent,
+  voice_message: keepContent,
+  gift: keepContent,
+  pat_user: keepContent,
+  recalled_message: keepContent,
+  group_hint: keepContent,
 };
 
 function describeRoleRedPacket(action: RedPacketAction): string {
@@ -71,27 +71,27 @@ function describeRoleRedPacket(action: RedPacketAction): string {
 }
 
 /** Describes the role's own messages to the role. Null keeps the content as it is. */
-const ROLE_NARRATIONS: Narrations = {
-  sticker: withoutImage,
+const ROLE_DESCRIPTIONS: Descriptions = {
+  sticker: removeImage,
   tap: ({ suffix = '' }) => `(你拍了拍对方${suffix})`,
-  transfer: (transfer, parties) => narrateTransfer(transfer, 'assistant', parties),
+  transfer: (transfer, parties) => describeTransfer(transfer, 'assistant', parties),
   red_packet: describeRoleRedPacket,
-  text: asItIs,
-  voice_message: withoutJob,
-  user_image: asItIs,
-  user_voice: asItIs,
-  gift: asItIs,
-  pat_user: asItIs,
-  call_record: asItIs,
-  recalled_message: asItIs,
-  group_hint: asItIs,
+  text: keepContent,
+  voice_message: removeJobId,
+  user_image: keepContent,
+  user_voice: keepContent,
+  gift: keepContent,
+  pat_user: keepContent,
+  call_record: keepContent,
+  recalled_message: keepContent,
+  group_hint: keepContent,
 };
 
 /**
  * Whether to leave out a message of the role. Models would imitate stickers and nudges that the
  * role's settings no longer allow.
  */
-const isLeftOut = ({ type }: StoredAction, frequencies?: Partial<FrequencySettings>): boolean =>
+const isExcluded = ({ type }: StoredAction, frequencies?: Partial<FrequencySettings>): boolean =>
   !SUPPORT_DISPLAY_MESSAGE_TYPES.has(type) ||
   (type === 'sticker' && frequencies?.stickersFrequency === 'never') ||
   (type === 'tap' && frequencies?.pokeFrequency === 'never');
@@ -109,10 +109,10 @@ export function transformMessagesForAI(
     const recall = describeRecall(message, action);
     if (recall) return [{ ...message, content: recall }];
     if (message.role === 'system') return [message];
-    if (message.role === 'assistant' && isLeftOut(action, frequencies)) return [];
-    const narrations = message.role === 'user' ? USER_NARRATIONS : ROLE_NARRATIONS;
+    if (message.role === 'assistant' && isExcluded(action, frequencies)) return [];
+    const descriptions = message.role === 'user' ? USER_DESCRIPTIONS : ROLE_DESCRIPTIONS;
     return [
-      { ...message, content: applyKindHandler(narrations, action, parties) ?? message.content },
+      { ...message, content: applyKindHandler(descriptions, action, parties) ?? message.content },
     ];
   });
 }

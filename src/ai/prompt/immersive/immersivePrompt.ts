@@ -11,35 +11,37 @@ import {
   IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_PLACEHOLDERS,
 } from './promptTemplate';
 
-const OVERRIDE = STORAGE_KEYS.IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_OVERRIDE;
+const OVERRIDE_STORAGE_KEY = STORAGE_KEYS.IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_OVERRIDE;
 
 /** Returns the template that replaces the default one on this device, or '' if there is none. */
 export const getImmersiveRoleplaySystemPromptOverride = (): string =>
-  SyncStorage.getItem(OVERRIDE) ?? '';
+  SyncStorage.getItem(OVERRIDE_STORAGE_KEY) ?? '';
 
 export const setImmersiveRoleplaySystemPromptOverride = (template: string): void =>
-  template ? SyncStorage.setItem(OVERRIDE, template) : SyncStorage.removeItem(OVERRIDE);
+  template
+    ? SyncStorage.setItem(OVERRIDE_STORAGE_KEY, template)
+    : SyncStorage.removeItem(OVERRIDE_STORAGE_KEY);
 
 export const getDefaultImmersiveRoleplaySystemPromptTemplate = (): string =>
   DEFAULT_IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_TEMPLATE;
 
-const UNKNOWN = '未設定';
+const UNKNOWN_VALUE = '未設定';
 
-const GENDERS: Readonly<Record<string, string>> = { male: '男', female: '女', other: '其他' };
+const GENDER_NAMES: Readonly<Record<string, string>> = { male: '男', female: '女', other: '其他' };
 
 /** Encodes text that users wrote as JSON, so that it cannot add lines or tags to the prompt. */
 const encodePromptValue = (value: unknown): string =>
-  JSON.stringify(String(value ?? '').trim() || UNKNOWN)
+  JSON.stringify(String(value ?? '').trim() || UNKNOWN_VALUE)
     .replaceAll('<', '\\u003C')
     .replaceAll('>', '\\u003E');
 
-const describe = (fields: readonly [label: string, value: unknown][]): string =>
+const formatFields = (fields: readonly [label: string, value: unknown][]): string =>
   fields.map(([label, value]) => `${label}：${encodePromptValue(value)}`).join('\n');
 
 const describeRole = (role: Contact): string =>
-  describe([
+  formatFields([
     ['角色姓名', role.name],
-    ['性別／代詞', GENDERS[role.gender ?? '']],
+    ['性別／代詞', GENDER_NAMES[role.gender ?? '']],
     ['年齡', role.age],
     ['身高', role.height],
     ['生日', role.birthday],
@@ -54,9 +56,9 @@ const describeRole = (role: Contact): string =>
   ]);
 
 const describeUser = ({ myPersona }: Contact, { name, gender }: UserProfile): string =>
-  describe([
+  formatFields([
     ['User 姓名', name],
-    ['User 性別', GENDERS[gender ?? '']],
+    ['User 性別', GENDER_NAMES[gender ?? '']],
     ['User 人設', myPersona],
   ]);
 
@@ -92,14 +94,14 @@ export function buildImmersiveRoleplayRequest({
   /** Describes an event to which the role reacts. */
   extraContext?: string;
 }): AiMessage[] {
-  const told = transformMessagesForAI(messages, getFrequencySettings(contact), {
+  const promptMessages = transformMessagesForAI(messages, getFrequencySettings(contact), {
     profileUserId: profile.id,
     contactUserId: contact.id,
   });
   const instruction = buildSystemInstruction({ languageCode: DEFAULT_REPLY_LANGUAGE_CODE });
   return [
     { role: 'system', content: getImmersiveRoleplaySystemPrompt(contact, profile) },
-    ...buildPromptHistoryMessages(told),
+    ...buildPromptHistoryMessages(promptMessages),
     ...(extraContext
       ? [{ role: 'user' as const, content: `補充已確認事件：${encodePromptValue(extraContext)}` }]
       : []),

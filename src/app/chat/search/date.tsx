@@ -1,3 +1,3 @@
-import { screen } from '@/shell';
+import { lazyScreen } from '@/shell';
 
-export default screen('chat', 'ChatSearchDatePage');
+export default lazyScreen('chat', 'ChatSearchDatePage');

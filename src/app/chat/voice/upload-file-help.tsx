@@ -1,3 +1,3 @@
-import { screen } from '@/shell';
+import { lazyScreen } from '@/shell';
 
-export default screen('chat', 'UploadFileHelp');
+export default lazyScreen('chat', 'UploadFileHelp');

@@ -3,7 +3,7 @@ import { Text, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { useContact } from '@/roles/contacts';
-import { Button, RedDot, useColumnWidth } from '@/ui/kit';
+import { Button, RedDot, useAppWidth } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import type { ActionTile } from './actionTiles';
 import { useRedDot } from './useRedDot';
@@ -23,7 +23,7 @@ export function ChatActionMenu({ contactId, tiles, onImageSelected }: ChatAction
   const { colors } = useTheme();
   const { contact } = useContact(contactId);
   const { markAsRead } = useRedDot();
-  const isNarrow = useColumnWidth() < MIN_REGULAR_WIDTH;
+  const isNarrow = useAppWidth() < MIN_REGULAR_WIDTH;
 
   const pressTile = (tile: ActionTile) => {
     const isGiftShop = tile.name === 'gift';

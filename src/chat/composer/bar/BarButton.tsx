@@ -2,10 +2,10 @@ import { memo, type ComponentType } from 'react';
 import { cn } from '@/core/app';
 import type { IconProps } from '@/ui/icons/Icon';
 import { Button, type ButtonProps } from '@/ui/kit/Button';
-import { keepFocus } from '@/ui/kit/keepFocus';
+import { keepFocusProps } from '@/ui/kit/keepFocusProps';
 
 export interface BarButtonProps
-  extends Pick<IconProps, 'color'>, Pick<ButtonProps, 'finishesText'> {
+  extends Pick<IconProps, 'color'>, Pick<ButtonProps, 'finishesWordItself'> {
   label: string;
   icon: ComponentType<IconProps>;
   /** The width and height of the icon. */
@@ -27,7 +27,7 @@ export const BarButton = memo(
       aria-expanded={isOpen}
       className={cn('h-11 w-11 shrink-0 overflow-visible rounded-full', className)}
       {...button}
-      {...keepFocus}
+      {...keepFocusProps}
     >
       <Icon width={size} height={size} color={color} />
     </Button>

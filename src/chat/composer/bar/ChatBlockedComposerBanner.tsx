@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { AdaptiveGlass, ThemedText } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
-import { textSize } from '@/ui/theme/textSize';
+import { toTextSize } from '@/ui/theme/toTextSize';
 
 export type BannerVariant = 'audit' | 'glass' | 'legacy';
 
@@ -34,7 +34,7 @@ export function ChatBlockedComposerBanner({
     <ThemedText
       type="sm"
       className={cn('text-center', variant === 'audit' ? 'text-primary' : 'text-primary/80')}
-      style={{ lineHeight: textSize(16) }}
+      style={{ lineHeight: toTextSize(16) }}
     >
       {text}
     </ThemedText>

@@ -163,7 +163,7 @@ function SendOrActionsButton({ bar }: LayoutProps) {
   if (useCanSend(bar)) {
     return (
       <GlassCircle tintColor={rgbToRgba(colors.primary, 0.9)}>
-        <BarButton finishesText label={t('发送')} icon={SendArrow} onPress={bar.send} />
+        <BarButton finishesWordItself label={t('发送')} icon={SendArrow} onPress={bar.send} />
       </GlassCircle>
     );
   }

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { cn, isIos } from '@/core/app';
 import { Button, RedDot, RnBlurView } from '@/ui/kit';
-import { keepFocus } from '@/ui/kit/keepFocus';
+import { keepFocusProps } from '@/ui/kit/keepFocusProps';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
 import { DraftField } from '../field/DraftField';
@@ -124,12 +124,12 @@ function SendOrActionsButton({ bar }: LayoutProps) {
   if (useCanSend(bar)) {
     return (
       <Button
-        finishesText
+        finishesWordItself
         text={t('发送')}
         className="ml-1 h-11 rounded-full bg-primary px-4"
         textClassName="text-[16px] text-white"
         onPress={bar.send}
-        {...keepFocus}
+        {...keepFocusProps}
       />
     );
   }

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Path } from 'react-native-svg';
 import { ChatBarAddIcon, ChatBarSmileIcon, ChatBarTextIcon, ChatBarVoiceIcon } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
-import { DANGER_TEXT, ThemedText } from '@/ui/kit';
+import { DANGER_TEXT_CLASS, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { useDraftSelector } from '../field/useDraftSelector';
 import { MAX_TEXT_LENGTH } from '../field/useSendText';
@@ -65,7 +65,7 @@ export function TooLongHint({ draft }: { draft: PrimitiveAtom<string> }) {
   const length = useDraftSelector(draft, getLengthIfTooLong);
   if (length === null) return null;
   return (
-    <ThemedText type="sm" className={`px-4 pt-1 ${DANGER_TEXT}`} aria-live="polite">
+    <ThemedText type="sm" className={`px-4 pt-1 ${DANGER_TEXT_CLASS}`} aria-live="polite">
       {`${length}/${MAX_TEXT_LENGTH}`}
     </ThemedText>
   );

@@ -2,7 +2,7 @@ import { atom } from 'jotai';
 import { useImperativeHandle, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
-import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { checkEasterEgg } from '../../easter-eggs/checkEasterEgg';
 import { useActionTiles } from '../actions/actionTiles';
 import { useComposerText } from '../field/useComposerText';
@@ -122,7 +122,7 @@ export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
 
   // The controls are memoized. With steady handlers, they do not re-render for another role or
   // text.
-  const controlHandlers = useSteadyHandlers({
+  const controlHandlers = useStableCallbacks({
     send,
     addParentheses() {
       sensorTrack.click('add_emote_click');
@@ -133,7 +133,7 @@ export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
     toggleStickers: handleSendSticker ? toggleStickers : undefined,
     toggleActions: renderActionMenu || actionTiles.length > 0 ? toggleActions : undefined,
   });
-  const textFieldHandlers = useSteadyHandlers({
+  const textFieldHandlers = useStableCallbacks({
     onChangeText: composerText.change,
     onMoveCursor: composerText.moveCursor,
     onSubmit: send,

@@ -4,7 +4,7 @@ import type { TextInput } from 'react-native';
 import { store } from '@/core/state';
 import { isWeb } from '@/platform/device';
 import { typing } from '@/platform/typing';
-import { openKeyboard } from '@/ui/kit';
+import { focusWithKeyboard } from '@/ui/kit';
 import { deleteWholeMention } from '../mentions/roleMentions';
 import type { TextSelection } from './composerFieldProps';
 
@@ -107,7 +107,7 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
     focusSoon() {
       // Browsers open the keyboard only while they handle a press.
       if (isWeb) field.current?.focus();
-      setTimeout(() => openKeyboard(field.current), FOCUS_DELAY_MS);
+      setTimeout(() => focusWithKeyboard(field.current), FOCUS_DELAY_MS);
     },
   };
 }

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { configAtom, store } from '@/core/state';
-import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { ChatBarProps } from '../types';
 
 const DEFAULT_WAIT_SECONDS = 3;
@@ -13,7 +13,7 @@ export function useTypingPause({
   handleGenerate,
 }: Pick<ChatBarProps, 'handleGenerate'>): () => void {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const { requestReply } = useSteadyHandlers({ requestReply: () => handleGenerate?.() });
+  const { requestReply } = useStableCallbacks({ requestReply: () => handleGenerate?.() });
   useEffect(() => () => clearTimeout(timer.current), []);
   return () => {
     const { replyMode, waitTime } = store.get(configAtom);

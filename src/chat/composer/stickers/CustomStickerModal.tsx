@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { checkStickerDescription } from '@/ai/stickers';
-import { MODAL_TOAST, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { UploadSvg } from '@/ui/icons';
 import {
   BottomSafeAreaView,
@@ -15,14 +15,14 @@ import {
   ThemedText,
   Toaster,
   useKeyboardSpace,
-  useScreenWork,
+  useScreenTask,
 } from '@/ui/kit';
 
 const MAX_DESCRIPTION_LENGTH = 12;
 
 export const DESCRIPTION_ERROR_TOAST = {
   id: 'sticker-description-error',
-  providerKey: MODAL_TOAST,
+  providerKey: MODAL_TOAST_PROVIDER,
 };
 
 interface CustomStickerModalProps {
@@ -51,27 +51,27 @@ function useSaveSticker({
   onClose,
 }: CustomStickerModalProps) {
   const { t } = useTranslation();
-  const beginSaving = useScreenWork();
+  const beginSaving = useScreenTask();
   const [isSaving, setIsSaving] = useState(false);
   const showError = (text: string) => void toast.error(text, DESCRIPTION_ERROR_TOAST);
 
   const checkAndSave = async () => {
-    // After the modal has closed, `isHere` returns false, and the sticker is discarded.
-    const { isHere } = beginSaving();
+    // After the modal has closed, `isStillCurrent` returns false, and the sticker is discarded.
+    const { isStillCurrent } = beginSaving();
     setIsSaving(true);
     try {
       const { isApproved } = await checkStickerDescription(description);
-      if (!isHere()) return;
+      if (!isStillCurrent()) return;
       if (!isApproved) {
         showError(t('表情包描述包含敏感词，请修改后重试'));
         return;
       }
       const isSaved = await onConfirm();
-      if (!isHere()) return;
+      if (!isStillCurrent()) return;
       if (isSaved) onClose();
       else showError(t('表情包上传失败，请重试'));
     } catch {
-      if (isHere()) showError(t('请求失败，请稍后重试'));
+      if (isStillCurrent()) showError(t('请求失败，请稍后重试'));
     } finally {
       setIsSaving(false);
     }
@@ -188,7 +188,7 @@ export function CustomStickerModal(props: CustomStickerModalProps) {
           <StickerForm {...props} />
         </View>
       </Animated.View>
-      <Toaster providerKey={MODAL_TOAST} />
+      <Toaster providerKey={MODAL_TOAST_PROVIDER} />
     </OverlayModal>
   );
 }

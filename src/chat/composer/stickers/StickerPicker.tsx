@@ -12,7 +12,7 @@ import {
 } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
-import { ConfirmModal, ListStandIn, ThemedActivityIndicator } from '@/ui/kit';
+import { ConfirmModal, ListPlaceholder, ThemedActivityIndicator } from '@/ui/kit';
 import { ComposerModal } from '../ComposerModal';
 import { CustomStickerModal } from './CustomStickerModal';
 import { AddStickerCell, StickerCell } from './StickerCell';
@@ -118,7 +118,7 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
   return (
     <View className="pt-1.5" style={{ height }}>
       <StickerTabs categories={categories} selectedId={selected?.id} onPress={pressTab} />
-      {hasFailed ? <ListStandIn isError onRetry={() => void refetchStickers()} /> : null}
+      {hasFailed ? <ListPlaceholder isError onRetry={() => void refetchStickers()} /> : null}
       {selected && !hasFailed ? (
         <FlatList
           key={selected.id}

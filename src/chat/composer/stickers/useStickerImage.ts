@@ -4,14 +4,19 @@ import { checkStickerImage } from '@/ai/stickers';
 import { INVALID_IMAGE_TEXT, isReadableImage, sanitizePhoto } from '@/core/media';
 import { uploadImage, type StoredFile } from '@/core/uploads';
 import { showAlert } from '@/platform/alert';
-import { pickImages, releaseImage, type DrawnPicture, type PickedImage } from '@/platform/images';
-import { MODAL_TOAST, toast } from '@/platform/toast';
+import {
+  pickImages,
+  releaseImage,
+  type PickedImage,
+  type RedrawnImageUri,
+} from '@/platform/images';
+import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { isAllowedSticker, isGif } from './stickerFile';
 
 /** Images of this size and above are refused. */
 const SIZE_LIMIT_BYTES = 2 * 1024 * 1024;
 
-export const IMAGE_ERROR_TOAST = { id: 'sticker-image-error', providerKey: MODAL_TOAST };
+export const IMAGE_ERROR_TOAST = { id: 'sticker-image-error', providerKey: MODAL_TOAST_PROVIDER };
 
 interface StickerImage {
   previewUri?: string;
@@ -31,12 +36,12 @@ type UploadResult =
  * Returns a copy without the camera's metadata, such as the location. A copy of a GIF would lose
  * its animation, so the GIF itself is returned. Resolves to undefined if the file is not an image.
  */
-async function prepareUpload(picked: PickedImage): Promise<DrawnPicture | undefined> {
+async function prepareUpload(picked: PickedImage): Promise<RedrawnImageUri | undefined> {
   const { uri, mimeType } = picked;
   if (isGif(picked)) {
     const isImage = await isReadableImage(uri);
     // Cameras write no GIFs, so the file has no metadata to remove.
-    return isImage ? (uri as DrawnPicture) : undefined;
+    return isImage ? (uri as RedrawnImageUri) : undefined;
   }
   const isTransparent = /png|webp/i.test(mimeType ?? uri);
   const copy = await sanitizePhoto(uri, { isTransparent }).catch(() => undefined);
@@ -45,7 +50,7 @@ async function prepareUpload(picked: PickedImage): Promise<DrawnPicture | undefi
 
 /** Uploads an image and has moderation check it. Never rejects. */
 async function uploadStickerImage(picked: PickedImage): Promise<UploadResult> {
-  let uri: DrawnPicture | undefined;
+  let uri: RedrawnImageUri | undefined;
   try {
     uri = await prepareUpload(picked);
     if (!uri) return { kind: 'refused', messageKey: INVALID_IMAGE_TEXT };

@@ -5,7 +5,7 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import type { UserVoiceAction } from '@/model';
 import { WaveAnimation } from '@/ui/icons/WaveAnimation';
-import { ThemedText, useNoSwipeBack } from '@/ui/kit';
+import { ThemedText, useDisableSwipeBack } from '@/ui/kit';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { MAX_SECONDS, type HoldToTalkState } from './HoldToTalkRecorder';
 import { useHoldToTalk } from './useHoldToTalk';
@@ -49,7 +49,7 @@ export function VoiceInput({ setWarningInfo, handleSendVoice }: VoiceInputProps)
 
   const { isRecording, isCancelling } = state;
   // Moving the finger sideways would close the chat.
-  useNoSwipeBack(isRecording);
+  useDisableSwipeBack(isRecording);
 
   const tint = isCancelling ? colors.danger : colors.primary;
   return (

@@ -1,7 +1,7 @@
 import type { StyleProp, ViewStyle } from 'react-native';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
-import { DANGER_TEXT, ThemedText } from '@/ui/kit';
+import { DANGER_TEXT_CLASS, ThemedText } from '@/ui/kit';
 
 /** A hint that the user sees while recording a voice message. */
 export interface VoiceWarningInfo {
@@ -20,7 +20,10 @@ export function VoiceWarningBox({ warningInfo, style, className }: VoiceWarningB
   if (!warningInfo?.msg || !warningInfo.mode) return null;
   return (
     <View aria-live="polite" className={cn('items-center bg-transparent', className)} style={style}>
-      <ThemedText type="sm" className={warningInfo.mode === 'info' ? 'text-text/70' : DANGER_TEXT}>
+      <ThemedText
+        type="sm"
+        className={warningInfo.mode === 'info' ? 'text-text/70' : DANGER_TEXT_CLASS}
+      >
         {warningInfo.msg}
       </ThemedText>
     </View>

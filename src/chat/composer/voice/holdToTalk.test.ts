@@ -5,7 +5,7 @@ import {
   voicePlaybackChannel,
 } from '@/platform/audio';
 import { createObservable } from '@/platform/audio/createObservable';
-import { IDLE } from '@/platform/audio/initialStates';
+import { INITIAL_RECORDER_STATE } from '@/platform/audio/initialStates';
 import { files } from '@/platform/files';
 import { HoldToTalkRecorder, type HoldToTalkState } from './HoldToTalkRecorder';
 
@@ -27,10 +27,10 @@ jest.mock('@/platform/files', () => ({
   },
 }));
 
-const { change, ...observable } = createObservable(IDLE);
+const { change, ...observable } = createObservable(INITIAL_RECORDER_STATE);
 const recorder = {
   ...observable,
-  prepare: jest.fn(async () => change(IDLE)),
+  prepare: jest.fn(async () => change(INITIAL_RECORDER_STATE)),
   start: jest.fn(() => change({ isRecording: true })),
   stop: jest.fn(async () => {
     change({ isRecording: false });
@@ -50,7 +50,7 @@ let talk: HoldToTalkRecorder;
 beforeEach(() => {
   jest.useFakeTimers();
   jest.clearAllMocks();
-  change(IDLE);
+  change(INITIAL_RECORDER_STATE);
   jest.mocked(createAudioRecorder).mockReturnValue(recorder);
   jest.mocked(files.getInfo).mockResolvedValue({ exists: true, size: 20_000 });
   talk = new HoldToTalkRecorder(listener);

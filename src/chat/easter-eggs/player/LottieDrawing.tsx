@@ -1,6 +1,6 @@
 import { useId } from 'react';
 import { Ellipse, LinearGradient, Path, Stop } from 'react-native-svg';
-import { Definitions } from '@/ui/icons/art/Definitions';
+import { SvgDefinitions } from '@/ui/icons/art/SvgDefinitions';
 import type { GradientStops, LottieGroup, LottieShape } from './lottie';
 import { toPathData } from './readShape';
 
@@ -22,28 +22,31 @@ const splitStops = ({ p, k }: GradientStops) =>
     return { offset, color: toColor(color) };
   });
 
-/** The outlines of one group, with its paint. */
+/** Draws the shapes of one group, all with the group's fill and stroke. */
 export function LottieDrawing({ group }: { group: LottieGroup }) {
   const id = useId();
   const fill = find(group, 'fl');
   const gradient = find(group, 'gf');
   const stroke = find(group, 'st');
   const solid = fill ? toColor(fill.c.k) : 'none';
+  const strokeProps = stroke
+    ? {
+        stroke: toColor(stroke.c.k),
+        strokeOpacity: stroke.o.k / 100,
+        strokeWidth: stroke.w.k,
+        strokeLinecap: 'round' as const,
+        strokeLinejoin: 'round' as const,
+      }
+    : undefined;
   const paint = {
     fill: gradient ? `url(#${id})` : solid,
     fillOpacity: ((gradient ?? fill)?.o.k ?? 100) / 100,
-    ...(stroke && {
-      stroke: toColor(stroke.c.k),
-      strokeOpacity: stroke.o.k / 100,
-      strokeWidth: stroke.w.k,
-      strokeLinecap: 'round' as const,
-      strokeLinejoin: 'round' as const,
-    }),
+    ...strokeProps,
   };
   return (
     <>
       {gradient ? (
-        <Definitions>
+        <SvgDefinitions>
           <LinearGradient
             id={id}
             gradientUnits="userSpaceOnUse"
@@ -56,7 +59,7 @@ export function LottieDrawing({ group }: { group: LottieGroup }) {
               <Stop key={offset} offset={offset} stopColor={color} />
             ))}
           </LinearGradient>
-        </Definitions>
+        </SvgDefinitions>
       ) : null}
       {group.it.map((shape, at) => {
         if (shape.ty === 'sh') return <Path key={at} d={toPathData(shape.ks.k)} {...paint} />;

@@ -15,7 +15,7 @@ interface LottiePlayerProps {
   resizeMode: 'contain' | 'cover';
 }
 
-/** Plays an animation again and again, as large as its area allows or demands. */
+/** Plays an animation in a loop, scaled to fit or to cover the given size. */
 export function LottiePlayer({ animation, width, height, speed, resizeMode }: LottiePlayerProps) {
   const isStill = useReducedMotion();
   const { w, h, fr, ip, op } = animation;
@@ -51,11 +51,12 @@ interface LayerProps {
 }
 
 /**
- * A drawing that moves, turns and grows around one of its points. Each does so in a view of its
- * own, since they keep different times.
+ * Draws one layer. Position, rotation, scale and opacity have different keyframes, so each is
+ * animated in its own nested view.
  */
 function Layer({ layer: { ks, shapes }, scale, clock }: LayerProps) {
   const box = getBox(shapes);
+  // Anchor points are never animated, so the value has no keyframes.
   const [anchorX = 0, anchorY = 0] = [ks.a.k].flat() as number[];
   const motions = useMemo(
     () => ({

@@ -1,30 +1,30 @@
 /**
- * What the app reads of the Lottie format: shape layers, each with its own way. Numbers are those
- * of the composition, and times its frames.
+ * The subset of the Lottie format that the app supports: shape layers with animated transforms.
+ * Lengths are in units of the composition, and times are in frames.
  */
 export interface LottieAnimation {
-  /** Frames a second, first and last frame. */
+  /** `fr` is the number of frames per second, `ip` the first frame and `op` the last one. */
   fr: number;
   ip: number;
   op: number;
   w: number;
   h: number;
-  /** The first one lies on top. */
+  /** The first layer is on top. */
   layers: LottieLayer[];
 }
 
 export interface LottieLayer {
   ty: 4;
   ks: {
-    /** Opacity, rotation and scale in percent and degrees. */
+    /** Opacity in percent, and rotation in degrees. */
     o: Value;
     r: Value;
-    /** Position, and the point of the layer that stands there. */
+    /** The position in the composition, and the layer's anchor point, which is placed there. */
     p: Value;
     a: Value;
     s: Value;
   };
-  /** The first one lies on top. */
+  /** The first group is on top. */
   shapes: LottieGroup[];
 }
 
@@ -33,7 +33,10 @@ export type Value = { a: 0; k: number | number[] } | { a: 1; k: Keyframe[] };
 export interface Keyframe {
   t: number;
   s: number[];
-  /** Out of this value, and into the next one: the handles of a curve. */
+  /**
+   * Control points of the Bézier easing curve: `o` after this keyframe, and `i` before the next
+   * one.
+   */
   o?: Handle;
   i?: Handle;
 }
@@ -43,7 +46,7 @@ interface Handle {
   y: number[];
 }
 
-/** Outlines, and what they are painted with. */
+/** Shapes with their fill and stroke. */
 export interface LottieGroup {
   ty: 'gr';
   it: LottieShape[];
@@ -59,14 +62,17 @@ export type LottieShape =
 
 export interface GradientStops {
   p: number;
-  /** For each stop its offset, red, green and blue. */
+  /** For each stop: offset, red, green and blue. */
   k: { k: number[] };
 }
 
 export interface Bezier {
-  /** Whether it is closed. */
+  /** Whether the path is closed. */
   c: boolean;
-  /** The points, and the handles into and out of each, measured from it. */
+  /**
+   * The vertices, and for each vertex the control points before and after it, relative to the
+   * vertex.
+   */
   v: number[][];
   i: number[][];
   o: number[][];

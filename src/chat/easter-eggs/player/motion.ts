@@ -3,9 +3,9 @@ import { cubicBezier, type CSSStyle } from 'react-native-reanimated';
 import type { Keyframe, LottieAnimation, Value } from './lottie';
 
 export interface Clock extends Pick<LottieAnimation, 'ip' | 'op'> {
-  /** Of one round, in milliseconds. */
+  /** Duration of one loop, in milliseconds. */
   duration: number;
-  /** For people whom motion disturbs: one picture, from when everything has come. */
+  /** Whether the user prefers reduced motion. Then a single frame is shown, at `STILL_AT`. */
   isStill: boolean;
 }
 
@@ -14,7 +14,7 @@ const STILL_AT = 0.75;
 const toCurve = ({ o, i }: Keyframe) =>
   o && i ? cubicBezier(o.x[0]!, o.y[0]!, i.x[0]!, i.y[0]!) : ('linear' as const);
 
-/** A value of the animation as a style, which moves by itself if the value does. */
+/** Converts a Lottie value to a style. Animated values become a CSS animation. */
 export function toMotion(
   value: Value,
   { ip, op, duration, isStill }: Clock,
@@ -26,7 +26,8 @@ export function toMotion(
     const moment = ip + (op - ip) * STILL_AT;
     return toStyle((value.k.findLast(({ t }) => t <= moment) ?? first).s);
   }
-  // Before the first and after the last of them, the value stands still.
+  // Lottie holds the first and last values outside the keyframes, so add keyframes at the start and
+  // end.
   const keyframes = [{ ...first, t: ip, o: undefined }, ...value.k, { ...last, t: op }];
   const steps = keyframes.map((keyframe) => [
     `${Math.round(((keyframe.t - ip) / (op - ip)) * 10_000) / 100}%`,

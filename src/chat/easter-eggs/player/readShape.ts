@@ -7,7 +7,7 @@ const plus = ([x = 0, y = 0]: number[], [dx = 0, dy = 0]: number[] = []): Point 
 const write = (point: Point): string =>
   point.map((value) => Math.round(value * 100) / 100).join(' ');
 
-/** The outline as SVG writes it. */
+/** Converts a path to the `d` attribute of an SVG path. */
 export function toPathData({ c: isClosed, v, i, o }: Bezier): string {
   const curves = v.map((point, at) => {
     const next = (at + 1) % v.length;
@@ -18,7 +18,9 @@ export function toPathData({ c: isClosed, v, i, o }: Bezier): string {
   return `M${write(plus(v[0]!))}${drawn.join('')}`;
 }
 
-/** Points that a shape does not reach beyond. */
+/**
+ * Returns points whose bounding box contains the shape. Control points always enclose their curve.
+ */
 function getReach(shape: LottieShape): Point[] {
   if (shape.ty === 'sh') {
     const { v, i, o } = shape.ks.k;
@@ -36,20 +38,19 @@ export interface Box {
   height: number;
 }
 
-/** The room that a layer's drawing takes, with that of its strokes. */
+/** Returns the bounding box of a layer's shapes, including the strokes. */
 export function getBox(groups: readonly LottieGroup[]): Box {
   const shapes = groups.flatMap(({ it }) => it);
   const points = shapes.flatMap(getReach);
-  const stroke = Math.max(0, ...shapes.map((shape) => (shape.ty === 'st' ? shape.w.k : 0)));
-  const [xs, ys] = [0, 1].map((axis) => points.map((point) => point[axis]!)) as [
-    number[],
-    number[],
-  ];
-  const [x, y] = [Math.min(...xs) - stroke / 2, Math.min(...ys) - stroke / 2];
+  const strokeWidth = Math.max(0, ...shapes.map((shape) => (shape.ty === 'st' ? shape.w.k : 0)));
+  const xs = points.map(([pointX]) => pointX);
+  const ys = points.map(([, pointY]) => pointY);
+  const x = Math.min(...xs) - strokeWidth / 2;
+  const y = Math.min(...ys) - strokeWidth / 2;
   return {
     x,
     y,
-    width: Math.max(...xs) + stroke / 2 - x,
-    height: Math.max(...ys) + stroke / 2 - y,
+    width: Math.max(...xs) + strokeWidth / 2 - x,
+    height: Math.max(...ys) + strokeWidth / 2 - y,
   };
 }

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import type { FavoriteKind } from '@/store/favorites';
+import type { FavoriteContentKind } from '@/store/favorites';
 import { CARD_PATTERNS } from './cardPatterns';
-import { PAPER } from './paper';
+import { CARD_BACKGROUNDS } from './cardBackgrounds';
 
 interface FavoriteCardBackgroundProps {
-  kind: FavoriteKind;
+  kind: FavoriteContentKind;
   variant?: 'list' | 'detail';
 }
 
@@ -17,7 +17,7 @@ export function FavoriteCardBackground({ kind, variant = 'list' }: FavoriteCardB
       importantForAccessibility="no-hide-descendants"
       pointerEvents="none"
       style={StyleSheet.absoluteFill}
-      className={PAPER[variant]}
+      className={CARD_BACKGROUNDS[variant]}
     >
       {variant === 'list' ? (
         <View style={StyleSheet.absoluteFill} className="dark:bg-primary/[0.04]" />

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import type { FavoriteKind } from '@/store/favorites';
+import type { FavoriteContentKind } from '@/store/favorites';
 import { rgbToHex, useThemeContext, FIGMA_COLOR_TOKENS } from '@/ui/theme';
 import { CLOUDS, CLOUD_SCALE, drawDots, drawGrid, STRIPES } from './patterns';
 
@@ -9,10 +9,10 @@ interface PatternProps {
   darkPatternOpacity?: number;
 }
 
-const FAINT = 0.04;
+const DARK_OPACITY = 0.04;
 
 /** Draws a pattern over the whole card, once its size is known. */
-function Measured({
+function MeasuredPattern({
   draw,
   ...path
 }: { draw: (width: number, height: number) => string } & Pick<
@@ -36,11 +36,11 @@ function Measured({
   );
 }
 
-export function TextFavoriteBackground({ darkPatternOpacity = FAINT }: PatternProps) {
+export function TextFavoriteBackground({ darkPatternOpacity = DARK_OPACITY }: PatternProps) {
   const { colorScheme, colors } = useThemeContext();
   const isDark = colorScheme === 'dark';
   return (
-    <Measured
+    <MeasuredPattern
       draw={drawGrid}
       stroke={isDark ? FIGMA_COLOR_TOKENS.dark.primeContrastDark : rgbToHex(colors.surfaceMuted)}
       strokeWidth={0.5}
@@ -49,14 +49,18 @@ export function TextFavoriteBackground({ darkPatternOpacity = FAINT }: PatternPr
   );
 }
 
-export function VoiceFavoriteBackground({ darkPatternOpacity = FAINT }: PatternProps) {
+export function VoiceFavoriteBackground({ darkPatternOpacity = DARK_OPACITY }: PatternProps) {
   const isDark = useThemeContext().colorScheme === 'dark';
   return (
-    <Measured draw={drawDots} fill="#F1B1C1" opacity={isDark ? darkPatternOpacity : 0.8 * 0.4} />
+    <MeasuredPattern
+      draw={drawDots}
+      fill="#F1B1C1"
+      opacity={isDark ? darkPatternOpacity : 0.8 * 0.4}
+    />
   );
 }
 
-export function FavoriteImageCardBackground({ darkPatternOpacity = FAINT }: PatternProps) {
+export function FavoriteImageCardBackground({ darkPatternOpacity = DARK_OPACITY }: PatternProps) {
   const isDark = useThemeContext().colorScheme === 'dark';
   return (
     <Svg width="100%" height="100%" viewBox="0 0 435 690" preserveAspectRatio="none">
@@ -70,7 +74,7 @@ export function FavoriteImageCardBackground({ darkPatternOpacity = FAINT }: Patt
   );
 }
 
-export function TransferFavoriteBackground({ darkPatternOpacity = FAINT }: PatternProps) {
+export function TransferFavoriteBackground({ darkPatternOpacity = DARK_OPACITY }: PatternProps) {
   const isDark = useThemeContext().colorScheme === 'dark';
   return (
     <Svg width="100%" height="100%" viewBox="0 0 1400 700">
@@ -91,4 +95,4 @@ export const CARD_PATTERNS = {
   voice: VoiceFavoriteBackground,
   image: FavoriteImageCardBackground,
   transfer: TransferFavoriteBackground,
-} satisfies Record<FavoriteKind, unknown>;
+} satisfies Record<FavoriteContentKind, unknown>;

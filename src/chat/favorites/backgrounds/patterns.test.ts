@@ -1,10 +1,10 @@
 import { CLOUDS, drawDots, drawGrid, SCREEN_DOTS, STRIPES } from './patterns';
 
-const places = (path: string) =>
+const readPositions = (path: string) =>
   [...path.matchAll(/M(-?[\d.]+) (-?[\d.]+)/g)].map(([, x, y]) => [Number(x), Number(y)]);
 
 it('centres a pattern of dots on the screen', () => {
-  const dots = places(SCREEN_DOTS);
+  const dots = readPositions(SCREEN_DOTS);
   expect(dots).toHaveLength(9 * 21);
   // A path begins at the left edge of a dot, which has a radius of 3.
   expect([dots[0], dots.at(-1)]).toEqual([
@@ -14,18 +14,18 @@ it('centres a pattern of dots on the screen', () => {
 });
 
 it('draws the patterns of the cards', () => {
-  expect(places(STRIPES)).toHaveLength(73);
-  expect(places(CLOUDS)).toHaveLength(13);
+  expect(readPositions(STRIPES)).toHaveLength(73);
+  expect(readPositions(CLOUDS)).toHaveLength(13);
   expect(drawGrid(41, 21)).toBe('M0 0V21M20 0V21M40 0V21M0 0H41M0 20H41');
   // Rows alternate between three and two dots, centred on the card.
-  expect(places(drawDots(100, 70))).toEqual([
+  expect(readPositions(drawDots(100, 70))).toEqual([
     [4, 16],
     [48, 16],
     [92, 16],
     [26, 60],
     [70, 60],
   ]);
-  expect(places(drawDots(30, 70))).toEqual([
+  expect(readPositions(drawDots(30, 70))).toEqual([
     [13, 16],
     [13, 60],
   ]);

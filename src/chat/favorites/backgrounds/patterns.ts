@@ -9,14 +9,14 @@ const dot = (x: number, y: number, radius: number): string =>
   `M${x - radius} ${y}a${radius} ${radius} 0 1 0 ${2 * radius} 0a${radius} ${radius} 0 1 0 ${-2 * radius} 0`;
 
 /** Returns positions that are 44 apart, with one in the middle of the length. */
-function placeAlong(length: number): number[] {
-  const beside = Math.floor((length / 2 - 3) / 44);
-  return range(2 * beside + 1).map((index) => length / 2 + (index - beside) * 44);
+function getDotPositions(length: number): number[] {
+  const countPerSide = Math.floor((length / 2 - 3) / 44);
+  return range(2 * countPerSide + 1).map((index) => length / 2 + (index - countPerSide) * 44);
 }
 
 export const SCREEN = { width: 444, height: 928 };
-export const SCREEN_DOTS = placeAlong(SCREEN.width)
-  .flatMap((x) => placeAlong(SCREEN.height).map((y) => dot(x, y, 3)))
+export const SCREEN_DOTS = getDotPositions(SCREEN.width)
+  .flatMap((x) => getDotPositions(SCREEN.height).map((y) => dot(x, y, 3)))
   .join('');
 
 export const STRIPES = range(73)
@@ -41,11 +41,11 @@ export const CLOUDS = CLOUD_ROWS.flatMap(({ x, y, count }) =>
 
 /** Draws rows of dots. Every second row has one dot less. */
 export function drawDots(width: number, height: number): string {
-  const most = Math.max(1, Math.floor((width - 4) / 44) + 1);
+  const maxCount = Math.max(1, Math.floor((width - 4) / 44) + 1);
   const rows = range(Math.max(0, Math.ceil((height - 16) / 44)));
   return rows
     .flatMap((row) => {
-      const count = Math.max(1, most - (row % 2));
+      const count = Math.max(1, maxCount - (row % 2));
       const left = (width - (count - 1) * 44) / 2;
       return range(count).map((index) => dot(left + index * 44, 16 + row * 44, 2));
     })

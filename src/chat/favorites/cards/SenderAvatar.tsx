@@ -6,6 +6,6 @@ import { Avatar } from '@/ui/kit';
 /** The avatar of the person who sent the message. */
 export function SenderAvatar({ item, size }: { item: FavoriteItem; size: number }) {
   const { profile } = useProfile();
-  const own = item.role === 'user' ? profile.avatar : undefined;
-  return <Avatar uri={item.contactAvatar || own} size={size} name={getSenderName(item)} />;
+  const userAvatar = item.role === 'user' ? profile.avatar : undefined;
+  return <Avatar uri={item.contactAvatar || userAvatar} size={size} name={getSenderName(item)} />;
 }

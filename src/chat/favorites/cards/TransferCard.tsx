@@ -5,17 +5,17 @@ import { useProfile } from '@/core/profile';
 import type { FavoriteItem } from '@/model';
 import { PendingSvg, ReceiveSvg, RejectSvg } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
-import { textSize } from '@/ui/theme/textSize';
+import { toTextSize } from '@/ui/theme/toTextSize';
 import { readTransfer } from './readTransfer';
 
-const SIGNS = { pending: PendingSvg, received: ReceiveSvg, rejected: RejectSvg };
+const STATUS_ICONS = { pending: PendingSvg, received: ReceiveSvg, rejected: RejectSvg };
 const WHITE = '#ffffff';
 
 /** A virtual transfer among the favorites. */
 export function TransferCard({ item }: { item: FavoriteItem }) {
   const { t } = useTranslation();
-  const { amount, status, note, hasAuthorPaid } = readTransfer(item, useProfile().profile);
-  const Sign = SIGNS[status];
+  const { amount, status, note, hasSenderPaid } = readTransfer(item, useProfile().profile);
+  const StatusIcon = STATUS_ICONS[status];
   return (
     <View
       className={cn(
@@ -25,14 +25,14 @@ export function TransferCard({ item }: { item: FavoriteItem }) {
     >
       <View className="min-h-[54px] flex-row items-center gap-0.5">
         <View className="h-14 w-14 items-center justify-center">
-          <Sign size={34} />
+          <StatusIcon size={34} />
         </View>
         <View className="min-w-0 flex-1">
           <ThemedText type="subtitle" numberOfLines={1} color={WHITE}>
             {amount}
           </ThemedText>
           <ThemedText type="sm" numberOfLines={1} color={WHITE} style={styles.label}>
-            {note || t(hasAuthorPaid ? '你发起了一笔转账' : '请收款')}
+            {note || t(hasSenderPaid ? '你发起了一笔转账' : '请收款')}
           </ThemedText>
         </View>
       </View>
@@ -46,6 +46,6 @@ export function TransferCard({ item }: { item: FavoriteItem }) {
 }
 
 const styles = StyleSheet.create({
-  label: { lineHeight: textSize(16) },
+  label: { lineHeight: toTextSize(16) },
   foot: { borderTopWidth: StyleSheet.hairlineWidth },
 });

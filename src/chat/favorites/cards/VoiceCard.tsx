@@ -3,9 +3,9 @@ import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { FavoriteItem } from '@/model';
-import { menuGestures, PressMenu, type ScreenPoint } from '@/ui/kit';
+import { getMenuGestureProps, PressMenu, type PressPoint } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
-import { PAPER } from '../backgrounds/paper';
+import { CARD_BACKGROUNDS } from '../backgrounds/cardBackgrounds';
 import { VoiceTextMenuIcon } from '../../message/menu/menuIcons';
 import { useTranscript } from './useTranscript';
 import { VoicePill } from './VoicePill';
@@ -16,7 +16,7 @@ interface VoiceCardProps {
   textNumberOfLines?: number;
 }
 
-const TRANSCRIPT = 'rounded-xl border border-[#EADDD9] px-3 py-[7px] dark:border-white/10';
+const TRANSCRIPT_CLASSES = 'rounded-xl border border-[#EADDD9] px-3 py-[7px] dark:border-white/10';
 
 /** Prevents a right click from also opening the menu of the card around it. */
 const STOP_CONTEXT_MENU: object = {
@@ -28,8 +28,8 @@ export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCa
   const { t } = useTranslation();
   const { colors } = useThemeContext();
   const { hasText, isShown, toggle } = useTranscript(item);
-  const [menuAt, setMenuAt] = useState<ScreenPoint>();
-  const { onLongPress, ...webProps } = menuGestures(setMenuAt);
+  const [menuPosition, setMenuAt] = useState<PressPoint>();
+  const { onLongPress, ...webProps } = getMenuGestureProps(setMenuAt);
   const isDetail = variant === 'detail';
 
   return (
@@ -44,7 +44,7 @@ export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCa
         </View>
       </View>
       {hasText && isShown ? (
-        <View className={cn(TRANSCRIPT, PAPER[variant])}>
+        <View className={cn(TRANSCRIPT_CLASSES, CARD_BACKGROUNDS[variant])}>
           <Text
             numberOfLines={textNumberOfLines}
             className={cn(
@@ -56,10 +56,10 @@ export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCa
           </Text>
         </View>
       ) : null}
-      {menuAt ? (
+      {menuPosition ? (
         <PressMenu
           label={t('语音')}
-          at={menuAt}
+          at={menuPosition}
           items={[
             {
               text: t(isShown ? '取消转文字' : '转文字'),

@@ -18,20 +18,20 @@ interface VoicePillProps {
 }
 
 /** A long press must not play the voice message. */
-const ignore = () => undefined;
+const ignoreLongPress = () => undefined;
 
 /** Returns the width for a duration: from 120 points for two seconds to 220 points for a minute. */
 function getPillWidth(seconds = 0): number {
-  const share = (Math.ceil(seconds) - 2) / 58;
-  return 120 + Math.ceil(Math.min(1, Math.max(0, share)) * 100);
+  const fraction = (Math.ceil(seconds) - 2) / 58;
+  return 120 + Math.ceil(Math.min(1, Math.max(0, fraction)) * 100);
 }
 
 /** Plays the voice message from its beginning, or pauses it. */
-export function VoicePill({ item, isTall, onLongPress = ignore }: VoicePillProps) {
+export function VoicePill({ item, isTall, onLongPress = ignoreLongPress }: VoicePillProps) {
   const { t } = useTranslation();
   const { colors } = useThemeContext();
   const { audioUrl, duration, messageId, voiceId } = item;
-  const { isPlaying, isWaiting, toggle, pause } = useVoiceClip(audioUrl, 'fav-voice-');
+  const { isPlaying, isLoading, toggle, pause } = useVoiceClip(audioUrl, 'fav-voice-');
   useFocusEffect(useCallback(() => pause, [pause]));
 
   const press = () => {
@@ -49,7 +49,7 @@ export function VoicePill({ item, isTall, onLongPress = ignore }: VoicePillProps
     <Button
       accessibilityLabel={`${t('语音')} ${seconds}`.trim()}
       aria-pressed={isPlaying}
-      aria-busy={isWaiting}
+      aria-busy={isLoading}
       className={cn(
         'max-w-full justify-start gap-2 rounded-full bg-[#F3F3F3] px-3.5 dark:bg-[#474747]',
         isTall ? 'min-h-12' : 'min-h-11',
@@ -62,7 +62,7 @@ export function VoicePill({ item, isTall, onLongPress = ignore }: VoicePillProps
       <View className="w-[26px] items-center">
         <VoiceGlyph isPlaying={isPlaying} color={color} size={20} waveHeight={18} />
       </View>
-      {seconds && !isWaiting ? (
+      {seconds && !isLoading ? (
         <ThemedText type="moment">{seconds}</ThemedText>
       ) : (
         <ThemedActivityIndicator size="small" variant="muted" />

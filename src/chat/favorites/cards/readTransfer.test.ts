@@ -16,7 +16,7 @@ it.each([
 ] as const)(
   'knows whether the sender has paid: %s',
   (_, role, senderId, transferRoleId, hasPaid) => {
-    expect(read(role, senderId, { transferRoleId }).hasAuthorPaid).toBe(hasPaid);
+    expect(read(role, senderId, { transferRoleId }).hasSenderPaid).toBe(hasPaid);
   },
 );
 

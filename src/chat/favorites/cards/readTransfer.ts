@@ -4,12 +4,12 @@ import { isCurrentUserId } from '@/core/profile/storedIds';
 import type { FavoriteItem } from '@/model';
 import { normalizeTransferStatus, type TransferStatus } from '@/store/favorites';
 
-interface KeptTransfer {
+interface FavoriteTransfer {
   /** With two decimals. */
   amount: string;
   status: TransferStatus;
   note: string;
-  hasAuthorPaid: boolean;
+  hasSenderPaid: boolean;
 }
 
 function parse(content: string): Record<string, unknown> {
@@ -28,20 +28,20 @@ function parse(content: string): Record<string, unknown> {
 export function readTransfer(
   { content, role, senderId }: Pick<FavoriteItem, 'content' | 'role' | 'senderId'>,
   user: { id?: string; uid2?: string },
-): KeptTransfer {
+): FavoriteTransfer {
   const { amount, status, note, transferRoleId } = parse(content);
-  const payer = toText(transferRoleId);
-  const isOfUser = role === 'user';
-  const hasUserPaid = payer ? isCurrentUserId(payer, user.id, user.uid2) : isOfUser;
+  const payerId = toText(transferRoleId);
+  const isFromUser = role === 'user';
+  const hasUserPaid = payerId ? isCurrentUserId(payerId, user.id, user.uid2) : isFromUser;
   const cents = Number(amount);
   return {
     amount: (Number.isFinite(cents) ? cents / 100 : 0).toFixed(2),
     status: normalizeTransferStatus(status),
     note: toText(note),
-    hasAuthorPaid:
+    hasSenderPaid:
       // The user may have paid with the linked account, whose id differs from the sender's.
-      payer && senderId && !(isOfUser && hasUserPaid)
-        ? payer === senderId
-        : hasUserPaid === isOfUser,
+      payerId && senderId && !(isFromUser && hasUserPaid)
+        ? payerId === senderId
+        : hasUserPaid === isFromUser,
   };
 }

@@ -1,16 +1,16 @@
 import { Pressable, Text, View } from 'react-native';
 import type { FavoriteItem } from '@/model';
 import { getContentKind, getContentPreview, getImageUri } from '@/store/favorites';
-import { useColumnWidth } from '@/ui/kit';
+import { useAppWidth } from '@/ui/kit';
 import { toPlainText } from '@/ui/rich-text/parseRichText';
-import { FavoritePicture } from '../cards/FavoritePicture';
+import { FavoriteImage } from '../cards/FavoriteImage';
 import { TransferCard } from '../cards/TransferCard';
 import { VoiceCard } from '../cards/VoiceCard';
 import { copyMessage } from '../../message/actions/copyMessage';
 
 /** The full content of a favorite. */
 export function FavoriteDetailContent({ item }: { item: FavoriteItem }) {
-  const pictureWidth = useColumnWidth() - 142;
+  const imageWidth = useAppWidth() - 142;
   const kind = getContentKind(item);
   if (kind === 'transfer') return <TransferCard item={item} />;
   if (kind === 'voice') {
@@ -20,13 +20,13 @@ export function FavoriteDetailContent({ item }: { item: FavoriteItem }) {
       </View>
     );
   }
-  const picture = getImageUri(item);
-  if (picture) {
+  const imageUri = getImageUri(item);
+  if (imageUri) {
     return (
       <View className="mt-[45px]">
-        <FavoritePicture
-          uri={picture}
-          style={{ width: pictureWidth, height: 260, borderRadius: 12 }}
+        <FavoriteImage
+          uri={imageUri}
+          style={{ width: imageWidth, height: 260, borderRadius: 12 }}
         />
       </View>
     );

@@ -6,7 +6,7 @@ import { sensorTrack } from '@/core/analytics';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Navbar, ThemedText } from '@/ui/kit';
 import { FavoritesDotBackground } from '../backgrounds/FavoritesDotBackground';
-import { KeepsakeCard } from './KeepsakeCard';
+import { FavoriteDetailCard } from './FavoriteDetailCard';
 import { useOpenedFavorite } from './openFavorite';
 
 function usePageView(id: string | undefined): void {
@@ -35,7 +35,7 @@ export function FavoriteDetailScreen() {
           contentContainerClassName="px-4 pt-6"
           contentContainerStyle={{ paddingBottom: bottom + 24 }}
         >
-          <KeepsakeCard item={item} />
+          <FavoriteDetailCard item={item} />
         </ScrollView>
       ) : (
         <View className="flex-1 items-center justify-center px-6 pb-20">

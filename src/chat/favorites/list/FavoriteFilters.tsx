@@ -2,7 +2,7 @@ import { ScrollView, Text, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { Button, PINK_TEXT } from '@/ui/kit';
+import { Button, PINK_TEXT_CLASS } from '@/ui/kit';
 import { FILTER_TABS, type FilterKey } from './filterTabs';
 
 interface FavoriteFiltersProps {
@@ -10,9 +10,9 @@ interface FavoriteFiltersProps {
   onChange: (key: FilterKey) => void;
 }
 
-const CHIP = 'min-h-8 justify-center rounded-full border px-[15px]';
-const CHOSEN = 'border-primary/40 bg-[#FFFAFC] dark:bg-[#292627]';
-const OTHER = 'border-transparent bg-[#F3F3F3] dark:bg-[#171717]';
+const FILTER_CLASSES = 'min-h-8 justify-center rounded-full border px-[15px]';
+const ACTIVE_CLASSES = 'border-primary/40 bg-[#FFFAFC] dark:bg-[#292627]';
+const INACTIVE_CLASSES = 'border-transparent bg-[#F3F3F3] dark:bg-[#171717]';
 
 /** Buttons that filter the favorites by kind. */
 export function FavoriteFilters({ active, onChange }: FavoriteFiltersProps) {
@@ -40,11 +40,11 @@ export function FavoriteFilters({ active, onChange }: FavoriteFiltersProps) {
             className="min-h-11"
             onPress={isActive ? undefined : change}
           >
-            <View className={cn(CHIP, isActive ? CHOSEN : OTHER)}>
+            <View className={cn(FILTER_CLASSES, isActive ? ACTIVE_CLASSES : INACTIVE_CLASSES)}>
               <Text
                 className={cn(
                   'text-[14px] leading-5',
-                  isActive ? cn('font-bold', PINK_TEXT) : 'text-text/70',
+                  isActive ? cn('font-bold', PINK_TEXT_CLASS) : 'text-text/70',
                 )}
               >
                 {t(label)}

@@ -3,7 +3,7 @@ import type { FavoriteItem } from '@/model';
 import { getContentKind, getContentPreview, getImageUri } from '@/store/favorites';
 import { ThemedText } from '@/ui/kit';
 import { toPlainText } from '@/ui/rich-text/parseRichText';
-import { FavoritePicture } from '../cards/FavoritePicture';
+import { FavoriteImage } from '../cards/FavoriteImage';
 import { TransferCard } from '../cards/TransferCard';
 import { VoiceCard } from '../cards/VoiceCard';
 
@@ -12,17 +12,17 @@ interface FavoriteItemContentProps {
   onLongPress: (event: GestureResponderEvent) => void;
 }
 
-const PICTURE = { width: 200, height: 200, borderRadius: 16 };
+const IMAGE_STYLE = { width: 200, height: 200, borderRadius: 16 };
 
 /** A preview of the favorite's content in the list. */
 export function FavoriteItemContent({ item, onLongPress }: FavoriteItemContentProps) {
   const kind = getContentKind(item);
   if (kind === 'transfer') return <TransferCard item={item} />;
   if (kind === 'voice') return <VoiceCard item={item} textNumberOfLines={2} />;
-  const picture = getImageUri(item);
-  if (picture) {
+  const imageUri = getImageUri(item);
+  if (imageUri) {
     return (
-      <FavoritePicture uri={picture} style={PICTURE} onLongPress={onLongPress as () => void} />
+      <FavoriteImage uri={imageUri} style={IMAGE_STYLE} onLongPress={onLongPress as () => void} />
     );
   }
   return (

@@ -11,10 +11,10 @@ import { Arrow } from '@/ui/icons';
 import {
   Button,
   formatListTimestamp,
-  menuGestures,
+  getMenuGestureProps,
   PressMenu,
   ThemedText,
-  type ScreenPoint,
+  type PressPoint,
 } from '@/ui/kit';
 import { FavoriteCardBackground } from '../backgrounds/FavoriteCardBackground';
 import { SenderAvatar } from '../cards/SenderAvatar';
@@ -28,10 +28,10 @@ interface FavoriteItemRowProps {
   onUnfavorite: (item: FavoriteItem) => void;
 }
 
-const SWIPE = { duration: 500 };
-const SLOP = 8;
+const SWIPE_ANIMATION = { duration: 500 };
+const HIT_SLOP = 8;
 /** If the pointer moves farther than this between press and release, the user is swiping. */
-const TAP_REACH = 10;
+const MAX_PRESS_MOVEMENT = 10;
 
 /**
  * The card of a favorite in the list. The user can remove it by swiping to the left, or in its
@@ -46,9 +46,9 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
   const { t } = useTranslation();
   const { id } = item;
   const swipeable = useRef<SwipeableMethods>(null);
-  const pressedAt = useRef(0);
-  const [menuAt, setMenuAt] = useState<ScreenPoint>();
-  const gestures = menuGestures(setMenuAt);
+  const pressX = useRef(0);
+  const [menuPosition, setMenuAt] = useState<PressPoint>();
+  const gestures = getMenuGestureProps(setMenuAt);
   const name = getSenderName(item);
 
   useEffect(() => {
@@ -70,7 +70,7 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
     <View className="px-4">
       <ReanimatedSwipeable
         ref={swipeable}
-        animationOptions={SWIPE}
+        animationOptions={SWIPE_ANIMATION}
         overshootRight={false}
         containerStyle={{ borderRadius: 16 }}
         renderRightActions={() => (
@@ -95,11 +95,11 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
           tabIndex={-1}
           className="overflow-hidden rounded-2xl border border-primary/40 px-3.5 pb-4 pt-3 web:[-webkit-touch-callout:none] web:[@media(pointer:coarse)]:select-none"
           onPressIn={({ nativeEvent }) => {
-            pressedAt.current = nativeEvent.pageX;
+            pressX.current = nativeEvent.pageX;
           }}
           onPress={({ nativeEvent }) => {
             // In browsers, a swipe with the mouse also ends with a click.
-            if (Math.abs(nativeEvent.pageX - pressedAt.current) < TAP_REACH) open();
+            if (Math.abs(nativeEvent.pageX - pressX.current) < MAX_PRESS_MOVEMENT) open();
           }}
           {...gestures}
         >
@@ -118,7 +118,7 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
               accessibilityLabel={`${t('详情')} ${name}`}
               accessibilityActions={[{ name: 'unfavorite', label: removeAction.text }]}
               onAccessibilityAction={removeAction.onPress}
-              hitSlop={SLOP}
+              hitSlop={HIT_SLOP}
               className="-mr-3.5 h-11 w-11"
               onPress={open}
               onLongPress={gestures.onLongPress}
@@ -131,10 +131,10 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
           </View>
         </Pressable>
       </ReanimatedSwipeable>
-      {menuAt ? (
+      {menuPosition ? (
         <PressMenu
           label={name}
-          at={menuAt}
+          at={menuPosition}
           items={[removeAction]}
           onClose={() => setMenuAt(undefined)}
         />

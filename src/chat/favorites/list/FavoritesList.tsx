@@ -3,9 +3,9 @@ import { FlatList, View, type ListRenderItemInfo } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { FavoriteItem } from '@/model';
-import { Button, EmptyState, ListEnd, ListStandIn } from '@/ui/kit';
-import { FavoritesPicture } from '@/ui/pictures';
-import { useHeaderPlace } from '@/ui/kit/headerPlace';
+import { Button, EmptyState, ListFooter, ListPlaceholder } from '@/ui/kit';
+import { NoFavoritesIllustration } from '@/ui/illustrations';
+import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 import type { SwipeableManager } from './createSwipeableManager';
 import { FavoriteItemRow } from './FavoriteItemRow';
 import type { useFavorites } from './useFavorites';
@@ -34,8 +34,8 @@ export function FavoritesList({
 }: FavoritesListProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const titleEnd = useHeaderPlace().bottom;
-  const headerHeight = titleEnd + FILTERS_HEIGHT;
+  const titleBottom = useHeaderPosition().bottom;
+  const headerHeight = titleBottom + FILTERS_HEIGHT;
   const { items, hasNextPage, isFetching, isFetchingNextPage, fetchNextPage } = favorites;
   const renderItem = useCallback(
     ({ item }: ListRenderItemInfo<FavoriteItem>) => (
@@ -48,15 +48,15 @@ export function FavoritesList({
     return (
       // Centre the content below the title, like the loading indicator that is shown while the
       // screen's code loads.
-      <View className="flex-1" style={{ paddingTop: titleEnd }}>
-        <ListStandIn
+      <View className="flex-1" style={{ paddingTop: titleBottom }}>
+        <ListPlaceholder
           // If the user has removed all loaded favorites, the next page may still be loading.
           isLoading={favorites.isLoading || (isFetching && hasNextPage)}
           isError={favorites.isError}
           onRetry={() => void favorites.refetch()}
           empty={
             <EmptyState
-              pic={<FavoritesPicture />}
+              pic={<NoFavoritesIllustration />}
               title={t('暂无收藏内容')}
               description={t('快去收藏喜欢的内容吧！')}
             />
@@ -95,7 +95,7 @@ export function FavoritesList({
             onPress={loadMore}
           />
         ) : (
-          <ListEnd isLoading={isFetchingNextPage} />
+          <ListFooter isLoading={isFetchingNextPage} />
         )
       }
     />

@@ -11,12 +11,12 @@ import {
   unfavoriteMessage,
   type FavoritesPage,
 } from '@/store/favorites';
-import { noteChanges } from '@/store/messages/recentChanges';
+import { recordChanges } from '@/store/messages/recentChanges';
 
 const queryKey = [queryKeys.favorites];
 
 /** Removes a favorite from the cached pages at once, because fetching them again takes a while. */
-function takeOutOfPages(messageId: string): void {
+function removeFromCachedPages(messageId: string): void {
   queryClient.setQueriesData<InfiniteData<FavoritesPage>>(
     { queryKey },
     (data) =>
@@ -52,8 +52,8 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
   if (signal.aborted) return;
   // A page of messages that is being fetched may still contain the old mark. It must not overwrite
   // this change.
-  noteChanges([messageId]);
+  recordChanges([messageId]);
   removeFavoriteByMessageId(messageId);
-  takeOutOfPages(messageId);
+  removeFromCachedPages(messageId);
   toast.success(i18n.t('已取消收藏'), API_ERROR_TOAST);
 }

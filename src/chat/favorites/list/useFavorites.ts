@@ -23,9 +23,9 @@ export function useFavorites(type: FavoritesRequest['type']) {
     queryFn: ({ pageParam }) =>
       getFavoritesByCurrentType({ limit: PAGE_SIZE, loadMoreKey: pageParam, type }),
     initialPageParam: undefined as string | undefined,
-    getNextPageParam: ({ hasMore, loadMoreKey }, _pages, _key, askedFor) =>
+    getNextPageParam: ({ hasMore, loadMoreKey }, _pages, _key, requestedKeys) =>
       // Stop if the server returns a key again, which would fetch the same pages in a loop.
-      hasMore && loadMoreKey && !askedFor.includes(loadMoreKey) ? loadMoreKey : undefined,
+      hasMore && loadMoreKey && !requestedKeys.includes(loadMoreKey) ? loadMoreKey : undefined,
     retry: false,
     staleTime: 0,
     gcTime: 0,
@@ -34,11 +34,11 @@ export function useFavorites(type: FavoritesRequest['type']) {
   });
   const { data, refetch } = query;
 
-  const hasBeenSeen = useRef(false);
+  const hasHadFocus = useRef(false);
   useFocusEffect(
     useCallback(() => {
-      if (hasBeenSeen.current) void refetch();
-      hasBeenSeen.current = true;
+      if (hasHadFocus.current) void refetch();
+      hasHadFocus.current = true;
     }, [refetch]),
   );
 

@@ -19,7 +19,7 @@ function createThrottle(): () => boolean {
 /** Removes a favorite after the user has confirmed it. */
 export function useUnfavorite() {
   /** The favorite in the confirmation dialog. */
-  const [asked, setAsked] = useState<FavoriteItem>();
+  const [favoriteToRemove, setAsked] = useState<FavoriteItem>();
   const [canAsk] = useState(createThrottle);
   const [canConfirm] = useState(createThrottle);
   /** Message ids of the favorites that are being removed. */
@@ -46,11 +46,11 @@ export function useUnfavorite() {
   };
 
   return {
-    asked,
+    asked: favoriteToRemove,
     ask,
     cancel: () => setAsked(undefined),
     confirm: () => {
-      if (asked) void remove(asked);
+      if (favoriteToRemove) void remove(favoriteToRemove);
     },
   };
 }

@@ -1,14 +1,14 @@
 import { Image } from 'expo-image';
 import { type ComponentType, type Ref } from 'react';
 import { View, type DimensionValue } from 'react-native';
-import type { PictureSource, ViewPicture } from '@/platform/view-capture';
-import { usePictureTries } from '@/ui/kit/shared/usePictureTries';
+import type { ImageSource, ViewImage } from '@/platform/view-capture';
+import { useImageRetry } from '@/ui/kit/shared/useImageRetry';
 import { APP_ICON, toImageSource, type AvatarItem } from './avatarItems';
 import { GROUP_AVATAR_SIZE, layOutImages } from './layOutImages';
 
 /** Renders one avatar of the grid. It fills its tile. */
 type ImageComponent = ComponentType<{
-  source: PictureSource;
+  source: ImageSource;
   onLoad?: () => void;
   onError: () => void;
 }>;
@@ -24,7 +24,7 @@ const DefaultImage: ImageComponent = (props) => (
 );
 
 interface TileProps {
-  tile: ViewPicture;
+  tile: ViewImage;
   ImageComponent: ImageComponent;
   onLoadEnd?: () => void;
 }
@@ -33,7 +33,7 @@ const toPercent = (fraction: number): DimensionValue => `${fraction * 100}%`;
 
 function Tile({ tile, ImageComponent, onLoadEnd }: TileProps) {
   const { source, left, top, width, height } = tile;
-  const { tries, isBroken, fail } = usePictureTries();
+  const { tries, isBroken, fail } = useImageRetry();
   const shown = isBroken ? APP_ICON : source;
   return (
     <View

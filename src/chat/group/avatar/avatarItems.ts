@@ -1,6 +1,6 @@
 import { getLocalFilePrefix } from '@/core/media';
 import type { GroupMember } from '@/model';
-import type { PictureSource } from '@/platform/view-capture';
+import type { ImageSource } from '@/platform/view-capture';
 import { EMPTY_AVATAR, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
 
 /** A member of a group, or the user, in the group's avatar. */
@@ -22,7 +22,7 @@ export const toAvatarItems = (
   { id: GROUP_SELF_MEMBER_ID, avatar: userAvatar },
 ];
 
-export function toImageSource({ avatar }: AvatarItem): PictureSource {
+export function toImageSource({ avatar }: AvatarItem): ImageSource {
   if (avatar === EMPTY_AVATAR) return EMPTY_AVATAR_IMAGE;
   if (typeof avatar === 'string') return getLocalFilePrefix(avatar) ?? APP_ICON;
   return avatar ?? APP_ICON;

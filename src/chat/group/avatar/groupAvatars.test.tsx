@@ -6,8 +6,8 @@ import { queryClient, queryKeys } from '@/core/query';
 import { checkImage, type CheckedImage } from '@/core/uploads';
 import { getGroupById, getGroups, groupsAtom, store } from '@/core/state';
 import type { ChatGroup, GroupMember } from '@/model';
-import type { DrawnPicture } from '@/platform/images';
-import { getNearestAddress } from '@/platform/picture-cache';
+import type { RedrawnImageUri } from '@/platform/images';
+import { getCachedImageUri } from '@/platform/image-cache';
 import { captureView } from '@/platform/view-capture';
 import { updateGroupAvatar } from '../records/groupApi';
 import { GroupAvatar } from './GroupAvatar';
@@ -17,7 +17,7 @@ import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
 jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: { avatar: 'http://me' } }) }));
 jest.mock('@/core/uploads', () => ({ checkImage: jest.fn() }));
 jest.mock('@/platform/view-capture', () => ({ captureView: jest.fn() }));
-jest.mock('@/platform/picture-cache', () => ({ getNearestAddress: jest.fn() }));
+jest.mock('@/platform/image-cache', () => ({ getCachedImageUri: jest.fn() }));
 jest.mock('../records/groupApi', () => ({ updateGroupAvatar: jest.fn() }));
 
 const member = (roleId: string): GroupMember => ({
@@ -100,15 +100,15 @@ describe("a role's new avatar", () => {
   beforeEach(() => {
     jest.resetAllMocks();
     jest.spyOn(console, 'warn').mockImplementation();
-    jest.mocked(captureView).mockResolvedValue('file://new.jpg' as DrawnPicture);
-    jest.mocked(getNearestAddress).mockImplementation(async (address) => address);
+    jest.mocked(captureView).mockResolvedValue('file://new.jpg' as RedrawnImageUri);
+    jest.mocked(getCachedImageUri).mockImplementation(async (address) => address);
     render(<Editor />);
   });
 
   test('a missing group avatar is created from cached files when the group is open', async () => {
     jest.mocked(checkImage).mockResolvedValue({ success: true, imageUrl: 'http://made' } as never);
     jest
-      .mocked(getNearestAddress)
+      .mocked(getCachedImageUri)
       .mockImplementation(async (address) => address.replace('http', 'file'));
     const groupWithoutAvatar = group('g', 'a');
     store.set(groupsAtom, [groupWithoutAvatar]);

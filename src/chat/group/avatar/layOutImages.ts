@@ -1,4 +1,4 @@
-import type { PictureSource, ViewPicture } from '@/platform/view-capture';
+import type { ImageSource, ViewImage } from '@/platform/view-capture';
 
 /** More avatars would be too small to recognize. */
 export const MAX_IMAGES = 4;
@@ -9,7 +9,7 @@ export const GROUP_AVATAR_SIZE = 96;
 /** The gap between two images: one point, as a fraction of the grid's size. */
 const GAP = 1 / GROUP_AVATAR_SIZE;
 
-type ImageLayout = Omit<ViewPicture, 'source'>;
+type ImageLayout = Omit<ViewImage, 'source'>;
 
 const SECOND_HALF_START = 0.5 + GAP / 2;
 const HALF_SIZE = 0.5 - GAP / 2;
@@ -47,7 +47,7 @@ const LAYOUTS: ImageLayout[][] = [
 ];
 
 /** Arranges the first images in a square. */
-export function layOutImages(sources: readonly PictureSource[]): ViewPicture[] {
+export function layOutImages(sources: readonly ImageSource[]): ViewImage[] {
   const shown = sources.slice(0, MAX_IMAGES);
   return LAYOUTS[shown.length]!.map((layout, index) => ({ ...layout, source: shown[index]! }));
 }

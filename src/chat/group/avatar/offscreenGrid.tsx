@@ -2,9 +2,9 @@ import { atom } from 'jotai';
 import { useEffect, useRef, useState } from 'react';
 import { Image, View } from 'react-native';
 import { store, useAtomValue } from '@/core/state';
-import type { DrawnPicture } from '@/platform/images';
-import { getNearestAddress } from '@/platform/picture-cache';
-import { captureView, type PictureSource } from '@/platform/view-capture';
+import type { RedrawnImageUri } from '@/platform/images';
+import { getCachedImageUri } from '@/platform/image-cache';
+import { captureView, type ImageSource } from '@/platform/view-capture';
 import { APP_ICON, toImageSource, type AvatarItem } from './avatarItems';
 import { GroupAvatarGrid } from './GroupAvatarGrid';
 import { GROUP_AVATAR_SIZE, layOutImages } from './layOutImages';
@@ -41,7 +41,7 @@ async function withTimeout<T>(work: Promise<T>, timeoutMessage: string): Promise
 }
 
 interface CapturableImageProps {
-  source: PictureSource;
+  source: ImageSource;
   onLoad?: () => void;
   onError: () => void;
 }
@@ -52,11 +52,11 @@ interface CapturableImageProps {
  * network.
  */
 function CapturableImage({ source, onLoad, onError }: CapturableImageProps) {
-  const [currentSource, setCurrentSource] = useState<PictureSource | undefined>(
+  const [currentSource, setCurrentSource] = useState<ImageSource | undefined>(
     typeof source === 'string' ? undefined : source,
   );
   useEffect(() => {
-    if (typeof source === 'string') void getNearestAddress(source).then(setCurrentSource);
+    if (typeof source === 'string') void getCachedImageUri(source).then(setCurrentSource);
   }, [source]);
   if (currentSource === undefined) return null;
   return (
@@ -113,7 +113,7 @@ export function createOffscreenGrid() {
   }
 
   /** Resolves to the captured file. `OffscreenGrid` must be mounted. */
-  async function renderToFile(items: readonly AvatarItem[]): Promise<DrawnPicture> {
+  async function renderToFile(items: readonly AvatarItem[]): Promise<RedrawnImageUri> {
     const rendering = new Promise<View>((onReady) => {
       drawingCount += 1;
       store.set(drawingAtom, { number: drawingCount, items, onReady });
@@ -130,12 +130,15 @@ export function createOffscreenGrid() {
 }
 
 /** Captures the view. Tries a second time if that fails, since the view may not be drawn yet. */
-async function captureWithRetry(view: View, items: readonly AvatarItem[]): Promise<DrawnPicture> {
-  const pictures = layOutImages(items.map(toImageSource));
+async function captureWithRetry(
+  view: View,
+  items: readonly AvatarItem[],
+): Promise<RedrawnImageUri> {
+  const images = layOutImages(items.map(toImageSource));
   const options = {
     view,
-    pictures,
-    standIn: APP_ICON,
+    images,
+    fallbackImage: APP_ICON,
     size: GROUP_AVATAR_SIZE,
     quality: JPEG_QUALITY,
   };

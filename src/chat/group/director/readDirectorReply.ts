@@ -1,5 +1,5 @@
 import { EMPTY_REPLY, UNREADABLE_REPLY } from '@/ai/pipeline/run/replyFailure';
-import { getAnswer } from '@/ai/reply/getAnswer';
+import { extractAnswer } from '@/ai/reply/extractAnswer';
 import { logger } from '@/core/diagnostics';
 import { toOneLine } from '../memories';
 import { parseDirectorResponse } from './parseDirectorResponse';
@@ -59,7 +59,7 @@ export function readDirectorReply(
   members: readonly RoundMember[],
   extractMemories: boolean,
 ): GroupDirectorOutput {
-  const answer = getAnswer(reply);
+  const answer = extractAnswer(reply);
   if (!answer) throw new GroupReplyError('empty', EMPTY_REPLY);
   const readPlainText = () => buildPlainTextFallbackOutput(answer, members);
 

@@ -1,5 +1,5 @@
-import { withoutCopy } from '@/ai/reply/withoutCopy';
-import { withoutSpeaker } from '@/ai/reply/withoutSpeaker';
+import { removeRepeatedPieces } from '@/ai/reply/removeRepeatedPieces';
+import { removeSpeakerName } from '@/ai/reply/removeSpeakerName';
 import { toRecord } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { sanitizeGroupMemoryContent, toOneLine } from '../memories';
@@ -61,7 +61,7 @@ export function sanitizeDirectorOutput(
     // Some models copy the format of the history, with the speaker's name before each sentence:
     // "Mio：嗨".
     const sentences = readSentences(turn)
-      .map((sentence) => withoutSpeaker(sentence, name).replace(QUOTE_PREFIX, ''))
+      .map((sentence) => removeSpeakerName(sentence, name).replace(QUOTE_PREFIX, ''))
       .filter(Boolean);
     if (sentences.length > 0) turns.push({ speakerId, sentences });
   }
@@ -73,5 +73,5 @@ export function sanitizeDirectorOutput(
     const fact = typeof content === 'string' ? sanitizeGroupMemoryContent(content, names) : '';
     return roleId && fact ? [{ speakerId: roleId, content: fact }] : [];
   });
-  return { turns: withoutCopy(turns).slice(0, GROUP_DIRECTOR_MAX_TURNS), memories };
+  return { turns: removeRepeatedPieces(turns).slice(0, GROUP_DIRECTOR_MAX_TURNS), memories };
 }

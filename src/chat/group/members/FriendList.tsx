@@ -3,7 +3,7 @@ import { SectionList, Text, useWindowDimensions, View } from 'react-native';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { PickedRole } from '@/model';
-import { EmptyState, Fade } from '@/ui/kit';
+import { EmptyState, OverlayGradient } from '@/ui/kit';
 import { FriendIndexBar } from './FriendIndexBar';
 import { FriendRow } from './FriendRow';
 import { toFriendSections, type FriendSection } from './friendSections';
@@ -121,7 +121,7 @@ export function FriendList({
         )}
       />
       {isScrollable ? (
-        <Fade
+        <OverlayGradient
           colors={[`${background}00`, background]}
           style={{ position: 'absolute', left: 0, right: 0, bottom: 0, height: FADE_HEIGHT }}
         />

@@ -6,7 +6,7 @@ import { runInBackground } from '@/core/diagnostics';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { contactsAtom, store, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type PickedRole } from '@/model';
-import { loadPiece } from '@/platform/pieces';
+import { importLazily } from '@/platform/lazy-import';
 import { goBackOrToTabs, LoadingState, Navbar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { FriendRow } from './FriendRow';
@@ -16,7 +16,7 @@ import { useFriendSelection } from './useFriendSelection';
 
 /** Loaded separately, since it needs a large dictionary to sort Chinese names. */
 const FriendList = lazy(async () => {
-  const { FriendList } = await loadPiece(() => import('./FriendList'));
+  const { FriendList } = await importLazily(() => import('./FriendList'));
   return { default: FriendList };
 });
 

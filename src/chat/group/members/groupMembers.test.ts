@@ -2,7 +2,7 @@ import { abortSession } from '@/core/events';
 import { getGroups, groupsAtom, setContacts, store, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
 import { serveApi } from '@/session/testing';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { MessageRepository } from '@/store/messages/MessageRepository';
 import { buildDefaultGroupName } from './buildDefaultGroupName';
 import { createGroupWithRoles } from './createGroupWithRoles';
@@ -35,7 +35,7 @@ const readHints = async () =>
   );
 
 beforeEach(async () => {
-  await startFreshDatabase();
+  await createTestDatabase();
   store.set(groupsAtom, []);
   store.set(tempGroupMembersAtom, [leo, mia]);
   setContacts(() => [

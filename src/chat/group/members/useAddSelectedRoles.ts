@@ -7,7 +7,7 @@ import { getGroupById } from '@/core/state';
 import type { PickedRole } from '@/model';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles/openChat';
-import { goBackOrToTabs, useScreenWork } from '@/ui/kit';
+import { goBackOrToTabs, useScreenTask } from '@/ui/kit';
 import type { useGroupAvatarAudit } from '../avatar/useGroupAvatarAudit';
 import { GROUP_LIMIT, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
 import { useSingleTask } from '../useSingleTask';
@@ -34,7 +34,7 @@ export function useAddSelectedRoles({
   const { t } = useTranslation();
   const { profile } = useProfile();
   const { isBusy, run } = useSingleTask();
-  const begin = useScreenWork();
+  const begin = useScreenTask();
 
   const showGroupLimit = () =>
     toast(
@@ -44,7 +44,7 @@ export function useAddSelectedRoles({
 
   const create = async (selectedMembers: PickedRole[]) => {
     const signal = getSessionSignal();
-    const { isHere } = begin();
+    const { isStillCurrent } = begin();
     const { avatar, isRefused } = await auditGroupAvatar([
       ...selectedMembers.map(({ id, avatar }) => ({ id, avatar })),
       { id: GROUP_SELF_MEMBER_ID, avatar: profile.avatar },
@@ -58,7 +58,7 @@ export function useAddSelectedRoles({
       avatarAuditRejected: isRefused,
     });
     if (result.ok) {
-      if (isHere()) await openChat(result.group.id, { isGroup: true, replaces: true });
+      if (isStillCurrent()) await openChat(result.group.id, { isGroup: true, replaces: true });
       return;
     }
     if (result.error === 'LIMIT') showGroupLimit();
@@ -67,10 +67,10 @@ export function useAddSelectedRoles({
   };
 
   const invite = async (id: string, selectedMembers: PickedRole[]) => {
-    const { isHere } = begin();
+    const { isStillCurrent } = begin();
     const result = await inviteMembers({ groupId: id, selectedMembers });
     if (result.ok) {
-      if (isHere()) goBackOrToTabs();
+      if (isStillCurrent()) goBackOrToTabs();
       return;
     }
     if (result.error === 'LIMIT') toast(overLimitToast, LONG_TOAST);

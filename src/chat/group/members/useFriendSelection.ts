@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import type { PickedRole } from '@/model';
 import { toast } from '@/platform/toast';
-import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { toggleFriend } from './toggleFriend';
 
 /** Keeps the selected roles, in the order of their selection. `toggle` is stable between renders. */
@@ -10,7 +10,7 @@ export function useFriendSelection(maxFriends: number, overLimitToast: string) {
   // The state changes with the next render, and a quick second press may come before that.
   const newestSelection = useRef(selection);
 
-  const { toggle } = useSteadyHandlers({
+  const { toggle } = useStableCallbacks({
     toggle: (pressed: PickedRole) => {
       const next = toggleFriend(newestSelection.current, pressed, maxFriends);
       if (!next) {

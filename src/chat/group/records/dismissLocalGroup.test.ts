@@ -3,7 +3,7 @@ import type { ChatGroup } from '@/model';
 import { toast } from '@/platform/toast';
 import { getUnreadCount, setUnreadCount } from '@/roles/unread/unreadCounts';
 import { serveApi } from '@/session/testing';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { MessageRepository } from '@/store/messages/MessageRepository';
 import { dismissLocalGroup } from './dismissLocalGroup';
 
@@ -15,7 +15,7 @@ jest.mock('@/core/diagnostics', () => ({
 const tell = jest.spyOn(toast, 'error').mockReturnValue('');
 
 beforeEach(async () => {
-  await startFreshDatabase();
+  await createTestDatabase();
   tell.mockClear();
   store.set(groupsAtom, [{ id: 'local', cid: 'room' } as ChatGroup]);
   setUnreadCount('local', 2);

@@ -15,11 +15,11 @@ import type { ChatBarHandle } from '../../composer/types';
 import { MessageEditor } from '../../message/edit/MessageEditor';
 import { ChatBackground } from '../../message/frames/ChatBackground';
 import { useMenuOverlay } from '../../message/menu/useMenuOverlay';
-import { CrisisInterventionModal } from '../../screen/dialogs/CrisisInterventionModal';
-import { ErrorModal } from '../../screen/dialogs/ErrorModal';
-import { AvoidingViewChat } from '../../screen/dock/AvoidingViewChat';
-import { useChatDock } from '../../screen/dock/useChatDock';
-import { useQuoting } from '../../screen/dock/useQuoting';
+import { CrisisInterventionModal } from '../../screen/modals/CrisisInterventionModal';
+import { ErrorModal } from '../../screen/modals/ErrorModal';
+import { AvoidingViewChat } from '../../screen/layout/AvoidingViewChat';
+import { useChatLayout } from '../../screen/layout/useChatLayout';
+import { useQuotedMessage } from '../../screen/layout/useQuotedMessage';
 import { MessageList } from '../../screen/list/MessageList';
 import { ReplyAnnouncement } from '../../screen/list/ReplyAnnouncement';
 import { useUnreadDivider } from '../../screen/unread/useUnreadDivider';
@@ -73,21 +73,21 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
   const unreadDividerId = useUnreadDivider(group.id, chat.messages);
   useChatStyle(group.cid);
 
-  const dock = useChatDock();
-  const { onQuote, ...quoting } = useQuoting({
+  const layout = useChatLayout();
+  const { onQuote, ...quoting } = useQuotedMessage({
     chatId: chat.chatId,
     quote: chat.quote,
     messages: chat.messages,
     isLoading: chat.isInitialLoading,
-    dock,
+    layout,
   });
   const { overlay, ...menu } = useMenuOverlay();
-  const getRowFacts = useGroupRowProps(group, { ...chat, ...menu });
-  // In a group, `getRowFacts` gives each row a handler of its own for nudges.
+  const getGroupRowProps = useGroupRowProps(group, { ...chat, ...menu });
+  // In a group, `getGroupRowProps` gives each row a handler of its own for nudges.
   const { handleSendTap: _, ...list } = chat;
 
   const [isMentioning, setIsMentioning] = useState(false);
-  usePendingMention(dock.composer);
+  usePendingMention(layout.composer);
   const mentions = useMemo(
     () => [...group.members.map(({ name }) => name), EVERYONE.name],
     [group.members],
@@ -103,13 +103,13 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
 
   return (
     <ChatBackground background={group.background} testID="group-chat-screen">
-      <GroupHeader group={group} isGlass={dock.isGlass} isTyping={chat.isTyping} />
+      <GroupHeader group={group} isGlass={layout.isGlass} isTyping={chat.isTyping} />
       <AvoidingViewChat>
         <MessageList
           chat={list}
           contact={{ id: group.id, name: group.name, avatar: group.avatar }}
-          getRowFacts={getRowFacts}
-          dock={dock}
+          getGroupRowProps={getGroupRowProps}
+          layout={layout}
           unreadDividerId={unreadDividerId}
           targetId={messageId}
           onQuote={onQuote}
@@ -118,7 +118,7 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
         <GroupComposer
           chat={chat}
           groupInfo={buildGroupTrackInfo(group)}
-          dock={dock}
+          layout={layout}
           quoting={quoting}
           mentions={mentions}
           onMentionTrigger={openMentionSheet}

@@ -1,13 +1,13 @@
 import { useMemo } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { ChatGlassBar } from '../../composer/ChatGlassBar';
 import { ChatLegacyBar } from '../../composer/ChatLegacyBar';
 import type { ChatBarProps } from '../../composer/types';
 import type { GroupInfo } from '../../message/MessageContext';
-import { ChatGlassComposer } from '../../screen/dock/ChatGlassComposer';
-import { ChatLegacyComposer } from '../../screen/dock/ChatLegacyComposer';
-import type { ChatDock } from '../../screen/dock/useChatDock';
+import { ChatGlassComposer } from '../../screen/layout/ChatGlassComposer';
+import { ChatLegacyComposer } from '../../screen/layout/ChatLegacyComposer';
+import type { ChatLayout } from '../../screen/layout/useChatLayout';
 import type { UseGroupChatResult } from '../session/types';
 import { GroupActionMenu } from './GroupActionMenu';
 
@@ -22,7 +22,7 @@ interface GroupComposerProps {
     | 'handleSendRecognition'
   >;
   groupInfo: GroupInfo;
-  dock: ChatDock;
+  layout: ChatLayout;
   quoting: Pick<ChatBarProps, 'quotedMessage' | 'onClearQuote'>;
   mentions: readonly string[];
   onMentionTrigger: () => void;
@@ -32,14 +32,14 @@ interface GroupComposerProps {
 export function GroupComposer({
   chat,
   groupInfo,
-  dock,
+  layout,
   quoting,
   mentions,
   onMentionTrigger,
 }: GroupComposerProps) {
   const { bottom } = useSafeAreaInsets();
 
-  const handlers = useSteadyHandlers({
+  const handlers = useStableCallbacks({
     // The composer keeps its text if this returns false.
     handleSubmit: (...text: Parameters<typeof chat.handleSubmit>) =>
       chat.handleSubmit(...text) ?? false,
@@ -49,7 +49,7 @@ export function GroupComposer({
     handleSendImage: chat.handleSendImage,
     onClearQuote: quoting.onClearQuote,
     onMentionTrigger,
-    onFocus: dock.stayAtEnd,
+    onFocus: layout.stayAtEnd,
     renderActionMenu: ((menu) => (
       <GroupActionMenu {...menu} groupInfo={groupInfo} />
     )) satisfies ChatBarProps['renderActionMenu'],
@@ -57,7 +57,7 @@ export function GroupComposer({
   const trackContext = useMemo(() => ({ group_info: groupInfo }), [groupInfo]);
   const bar: ChatBarProps = {
     ...handlers,
-    ref: dock.composer,
+    ref: layout.composer,
     chatId: chat.chatId,
     draft: chat.draft,
     quotedMessage: quoting.quotedMessage,
@@ -65,7 +65,7 @@ export function GroupComposer({
     mentions,
   };
 
-  if (!dock.isGlass) {
+  if (!layout.isGlass) {
     return (
       <ChatLegacyComposer bottomInset={bottom}>
         <ChatLegacyBar {...bar} />
@@ -73,7 +73,7 @@ export function GroupComposer({
     );
   }
   return (
-    <ChatGlassComposer bottomInset={bottom} onHeightChange={dock.setComposerHeight}>
+    <ChatGlassComposer bottomInset={bottom} onHeightChange={layout.setComposerHeight}>
       <ChatGlassBar {...bar} />
     </ChatGlassComposer>
   );

@@ -7,7 +7,7 @@ import { groupsAtom, useAtomValue } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { toast } from '@/platform/toast';
 import { EmptyState, ErrorState, LoadingState, Navbar } from '@/ui/kit';
-import { LostPicture } from '@/ui/pictures';
+import { NotFoundIllustration } from '@/ui/illustrations';
 import { useGroupConversations } from '../records/useGroupConversations';
 
 interface GroupScreenProps {
@@ -54,7 +54,7 @@ function MissingGroup() {
         <ErrorState onRetry={() => void refetch()} />
       ) : (
         <EmptyState
-          pic={<LostPicture />}
+          pic={<NotFoundIllustration />}
           title={t('该群聊已解散')}
           hideDescription
           action={{ text: t('返回首页'), onPress: () => router.dismissTo('/(tabs)') }}

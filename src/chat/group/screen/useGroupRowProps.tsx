@@ -2,9 +2,9 @@ import { useCallback, useMemo } from 'react';
 import { buildGroupTrackInfo } from '@/core/analytics';
 import { contactsAtom, pendingGroupMentionTextAtom, store, useAtomValue } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
-import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { MessageItemHandlers } from '../../message/MessageItem';
-import type { GetRowFacts } from '../../screen/list/OwnRow';
+import type { GetGroupRowProps } from '../../screen/list/GroupMessageRow';
 import type { UseGroupChatResult } from '../session/types';
 import { GroupHintMessage } from './GroupHintMessage';
 import { getRowContact } from './groupSpeakers';
@@ -25,15 +25,15 @@ export function useGroupRowProps(
     closeMenu,
   }: Pick<UseGroupChatResult, 'handleSendTap'> &
     Pick<MessageItemHandlers, 'openMenu' | 'closeMenu'>,
-): GetRowFacts {
+): GetGroupRowProps {
   const roles = useAtomValue(contactsAtom);
   const groupInfo = useMemo(() => buildGroupTrackInfo({ id, cid, name }), [id, cid, name]);
-  const chat = useSteadyHandlers({ handleSendTap, openMenu, closeMenu });
+  const chat = useStableCallbacks({ handleSendTap, openMenu, closeMenu });
   return useCallback(
     (message) => {
       const contact = getRowContact(message, roles, cid);
       const isFromMember = message.role === 'assistant' && contact !== undefined;
-      const props: ReturnType<GetRowFacts> = {
+      const props: ReturnType<GetGroupRowProps> = {
         contact,
         cid,
         groupInfo,

@@ -1,4 +1,4 @@
-import { getFailureWords, isAuditRejectError, type AuditRejectError } from '@/ai';
+import { getFailureMessage, isAuditRejectError, type AuditRejectError } from '@/ai';
 import { EMPTY_REPLY, UNREADABLE_REPLY } from '@/ai/pipeline/run/replyFailure';
 import { isRejectedByServer } from '@/core/api';
 import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
@@ -169,5 +169,5 @@ function getErrorText(error: unknown): string {
   if (error instanceof GroupReplyError && error.kind === 'unparsable') {
     return i18n.t(UNREADABLE_REPLY);
   }
-  return getFailureWords(error, EMPTY_REPLY);
+  return getFailureMessage(error, EMPTY_REPLY);
 }

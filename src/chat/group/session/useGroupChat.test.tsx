@@ -18,9 +18,9 @@ import { parseMessageContent, type ChatGroup } from '@/model';
 import { toast } from '@/platform/toast';
 import { getUnreadCount } from '@/roles/unread';
 import { closeDatabase, MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { deleteAllChatMessages } from '@/store/sync';
-import { boundContact } from '@/store/sync/testing';
+import { createContact } from '@/store/sync/testing';
 import {
   claimDueReplies,
   oweReply,
@@ -109,7 +109,7 @@ beforeEach(async () => {
   // The balance cannot be loaded, so it does not limit what the user sends.
   server.fault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
   await startChatAccount();
-  setContacts(() => ['mia', 'leo'].map(boundContact));
+  setContacts(() => ['mia', 'leo'].map(createContact));
   const group: ChatGroup = {
     id: GROUP,
     cid: ROOM,
@@ -447,7 +447,7 @@ it.each([
     const chat = await open();
     if (isLate) {
       await settle();
-      await startFreshDatabase();
+      await createTestDatabase();
       await MessageRepository.insertBatch(ROOM, [question!]);
       act(() => appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED));
     }

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { Button } from '@/ui/kit/Button';
 import { GradientButton } from '@/ui/kit/GradientButton';
-import { DIALOG_CARD, DIALOG_SPACE } from '@/ui/kit/overlay/dialogCard';
+import { DIALOG_CARD_CLASS, DIALOG_PADDING_CLASS } from '@/ui/kit/overlay/dialogCard';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { OverlayModal } from '@/ui/kit/overlay/OverlayModal';
 import { ThemedText } from '@/ui/kit/ThemedText';
@@ -45,8 +45,8 @@ export function DismissGroupConfirmModal({
         if (!isBusy) onClose();
       }}
     >
-      <DimmedLayer backdropClassName="bg-black/50" className={DIALOG_SPACE}>
-        <View className={cn(DIALOG_CARD, 'items-center bg-surface px-5 pb-5 pt-7')}>
+      <DimmedLayer backdropClassName="bg-black/50" className={DIALOG_PADDING_CLASS}>
+        <View className={cn(DIALOG_CARD_CLASS, 'items-center bg-surface px-5 pb-5 pt-7')}>
           <ThemedText type="subtitle" role="heading" className="text-center">
             {question}
           </ThemedText>

@@ -3,8 +3,8 @@ import type { ChatGroup } from '@/model';
 import { useHasScreen } from '../../composer/actions/useHasScreen';
 import type { GroupInfo } from '../../message/MessageContext';
 import { pickBackground } from '../../settings/pickBackground';
-import { SampleWithArrow } from '../../settings/rows/LinkRow';
-import { BackgroundSample, BubbleStyleSample } from '../../settings/rows/samples';
+import { PreviewWithArrow } from '../../settings/rows/LinkRow';
+import { BackgroundPreview, BubbleStylePreview } from '../../settings/rows/previews';
 import { useChatStyle } from '../../style/useChatStyle';
 import { changeGroup, getGroupChatId } from '../records/changeGroup';
 import { GroupRow } from './GroupRow';
@@ -34,9 +34,9 @@ export function GroupAppearanceRows({
         title="聊天背景"
         content="chat_background_image"
         right={
-          <SampleWithArrow>
-            <BackgroundSample background={background} />
-          </SampleWithArrow>
+          <PreviewWithArrow>
+            <BackgroundPreview background={background} />
+          </PreviewWithArrow>
         }
         onPress={() =>
           void pickBackground(
@@ -51,9 +51,9 @@ export function GroupAppearanceRows({
         title="聊天气泡"
         content="chat_group_bubble_settings"
         right={
-          <SampleWithArrow>
-            <BubbleStyleSample bubbleTheme={bubbleTheme} customBubbleStyle={customBubbleStyle} />
-          </SampleWithArrow>
+          <PreviewWithArrow>
+            <BubbleStylePreview bubbleTheme={bubbleTheme} customBubbleStyle={customBubbleStyle} />
+          </PreviewWithArrow>
         }
         onPress={open('/chat/chat-bubble', { id, cid })}
       />

@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { View } from 'react-native';
 import type { ChatGroup } from '@/model';
 import { Arrow } from '@/ui/icons';
-import { ThemedText, useColumnWidth } from '@/ui/kit';
+import { ThemedText, useAppWidth } from '@/ui/kit';
 import type { GroupInfo } from '../../message/MessageContext';
 import { GroupAvatar } from '../avatar/GroupAvatar';
 import { GroupRow } from './GroupRow';
@@ -12,7 +12,7 @@ const MIN_WIDTH_FOR_NAME = 350;
 
 /** A row that shows the group's name and avatar, and opens a page to change them. */
 export function GroupIdentityRow({ group, groupInfo }: { group: ChatGroup; groupInfo: GroupInfo }) {
-  const isNameShown = useColumnWidth() >= MIN_WIDTH_FOR_NAME;
+  const isNameShown = useAppWidth() >= MIN_WIDTH_FOR_NAME;
   return (
     <GroupRow
       groupInfo={groupInfo}

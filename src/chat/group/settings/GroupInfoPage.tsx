@@ -5,7 +5,7 @@ import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
 import type { ChatGroup } from '@/model';
 import { Arrow } from '@/ui/icons';
-import { Blush, Button, Navbar, ThemedText } from '@/ui/kit';
+import { Button, Navbar, PageTopGradient, ThemedText } from '@/ui/kit';
 import { GroupAvatar } from '../avatar/GroupAvatar';
 import { GroupScreen } from '../screen/GroupScreen';
 import { useGroupPageView } from '../screen/useGroupPageView';
@@ -40,7 +40,7 @@ function GroupInfoContent({ group }: { group: ChatGroup }) {
   };
   return (
     <>
-      <Blush />
+      <PageTopGradient />
       <Navbar transparent transparentAtAndroid title={t('群名称与头像')} />
       <View className="items-center pt-6">
         <View className="h-[102px] w-[102px] items-center justify-center rounded-full bg-surface">

@@ -2,8 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useProfile } from '@/core/profile';
 import type { GroupMember } from '@/model';
-import { GroupMembersGround, PlusIcon } from '@/ui/icons';
-import { Avatar, Button, READABLE_PINK, ThemedText, useColumnWidth } from '@/ui/kit';
+import { GroupMembersBackground, PlusIcon } from '@/ui/icons';
+import { Avatar, Button, READABLE_PINK_COLORS, ThemedText, useAppWidth } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { GROUP_MEMBER_LIMIT, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
 
@@ -15,7 +15,7 @@ const TILE_CLASS = 'items-center gap-1.5';
 
 function InviteTile({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
-  const pink = READABLE_PINK[useTheme().colorScheme];
+  const pink = READABLE_PINK_COLORS[useTheme().colorScheme];
   return (
     <Button className={`flex-col ${TILE_CLASS}`} accessibilityLabel={t('邀请')} onPress={onPress}>
       <View className="h-[60px] w-[60px] items-center justify-center rounded-full bg-white/80 dark:bg-white/10">
@@ -46,12 +46,12 @@ export function GroupMemberGrid({ members, areMembersLoaded, onInvite }: GroupMe
   ];
   const canInvite = areMembersLoaded && members.length < GROUP_MEMBER_LIMIT;
   const count = people.length + Number(canInvite);
-  const maxColumns = useColumnWidth() < MIN_WIDTH_FOR_MAX_COLUMNS ? 3 : MAX_COLUMNS;
+  const maxColumns = useAppWidth() < MIN_WIDTH_FOR_MAX_COLUMNS ? 3 : MAX_COLUMNS;
   const columns = count > maxColumns ? 3 : count;
   const tileStyle = { width: `${100 / columns}%` } as const;
   return (
     <View className="overflow-hidden rounded-3xl px-3 pb-4 pt-[18px]">
-      <GroupMembersGround isTall={count > columns} />
+      <GroupMembersBackground isTall={count > columns} />
       <View role="list" className="flex-row flex-wrap justify-center gap-y-3.5">
         {people.map(({ id, name, avatar }) => (
           <View key={id} role="listitem" className={`px-1 ${TILE_CLASS}`} style={tileStyle}>

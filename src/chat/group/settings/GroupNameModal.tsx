@@ -4,8 +4,8 @@ import { Text, View } from 'react-native';
 import { cn, truncate } from '@/core/app';
 import { getGroupById } from '@/core/state';
 import type { ChatGroup } from '@/model';
-import { BottomSheetWrapper, Button, useScreenWork } from '@/ui/kit';
-import { keepFocus } from '@/ui/kit/keepFocus';
+import { BottomSheetWrapper, Button, useScreenTask } from '@/ui/kit';
+import { keepFocusProps } from '@/ui/kit/keepFocusProps';
 import { GROUP_NAME_LIMIT } from '../records/groupConstants';
 import { GroupNameInput } from './GroupNameInput';
 import { saveGroupName } from './saveGroupName';
@@ -22,7 +22,7 @@ interface GroupNameModalProps {
 export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModalProps) {
   const { t } = useTranslation();
   const [refusedName, setRefusedName] = useState<string>();
-  const begin = useScreenWork();
+  const begin = useScreenTask();
   const close = () => {
     setRefusedName(undefined);
     onClose();
@@ -30,10 +30,10 @@ export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModa
   const save = async (name: string) => {
     // The user may press both the button and the return key.
     if (getGroupById(group.id)?.name === name) return;
-    const { isHere } = begin();
+    const { isStillCurrent } = begin();
     close();
     const isAccepted = await saveGroupName(group.id, name);
-    if (!isAccepted && isHere()) {
+    if (!isAccepted && isStillCurrent()) {
       setRefusedName(name);
       onReopen();
     }
@@ -75,7 +75,7 @@ function NameForm({ initialName, currentName, onCancel, onSave }: NameFormProps)
     <>
       <View className="mb-2 min-h-12 w-full flex-row items-center justify-between px-1">
         <Button
-          {...keepFocus}
+          {...keepFocusProps}
           text={t('取消')}
           className="min-h-11 min-w-16 px-1"
           textClassName="text-[16px] text-text/70"
@@ -89,7 +89,7 @@ function NameForm({ initialName, currentName, onCancel, onSave }: NameFormProps)
           {t('修改群名称')}
         </Text>
         <Button
-          {...keepFocus}
+          {...keepFocusProps}
           text={t('完成')}
           disabled={!canSave}
           className="min-h-11 min-w-16 px-1"

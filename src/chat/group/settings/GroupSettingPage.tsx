@@ -12,13 +12,13 @@ import {
   BottomSafeAreaView,
   goBackOrToTabs,
   Navbar,
-  useScreenWork,
-  type ScreenWork,
+  useScreenTask,
+  type ScreenTask,
 } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { ReportModal, type ReportReasonId } from '../../report/ReportModal';
-import { RowCard } from '../../settings/rows/RowCard';
-import { SettingsBackdrop } from '../../settings/SettingsBackdrop';
+import { SettingsCard } from '../../settings/rows/SettingsCard';
+import { SettingsBackgroundImage } from '../../settings/SettingsBackgroundImage';
 import { dismissLocalGroup } from '../records/dismissLocalGroup';
 import { reportGroup } from '../records/groupApi';
 import { useMemberRefresh } from '../records/useMemberRefresh';
@@ -51,10 +51,10 @@ export function GroupSettingPage() {
  * Asks the user for confirmation before the given work. The dialog stays open, with its buttons
  * disabled, until the work has ended.
  */
-function useConfirmedWork(work: (screen: ScreenWork) => Promise<void>) {
+function useConfirmedWork(work: (screen: ScreenTask) => Promise<void>) {
   const [isAsking, setIsAsking] = useState(false);
   const { isBusy, run } = useSingleTask();
-  const begin = useScreenWork();
+  const begin = useScreenTask();
 
   const confirm = async () => {
     try {
@@ -96,19 +96,19 @@ function GroupSettings({ group }: { group: ChatGroup }) {
     store.set(tempGroupMembersAtom, []);
     router.push({ pathname: '/chat/group/select-members', params: { groupId: id } });
   };
-  const clearAction = useConfirmedWork(async ({ isHere }) => {
+  const clearAction = useConfirmedWork(async ({ isStillCurrent }) => {
     track('clear_chat_history');
     const isCleared = await clearGroupHistory(id);
     if (!isCleared) return;
     toast.success(t('清空聊天记录成功'));
-    if (isHere()) goBackOrToTabs();
+    if (isStillCurrent()) goBackOrToTabs();
   });
-  const dismissAction = useConfirmedWork(async ({ isHere }) => {
+  const dismissAction = useConfirmedWork(async ({ isStillCurrent }) => {
     track('remove_chat_group');
     const isDismissed = await dismissLocalGroup(id);
     if (!isDismissed) return;
     toast.success(t('解散成功'));
-    if (isHere()) router.dismissTo('/(tabs)');
+    if (isStillCurrent()) router.dismissTo('/(tabs)');
   });
   const report = (reason: ReportReasonId) => {
     track('report', reason);
@@ -118,11 +118,11 @@ function GroupSettings({ group }: { group: ChatGroup }) {
     );
   };
 
-  const card = { isOverPicture: Boolean(background) };
+  const card = { hasBackgroundImage: Boolean(background) };
   const row = { group, groupInfo };
   return (
     <>
-      {background ? <SettingsBackdrop background={background} /> : null}
+      {background ? <SettingsBackgroundImage background={background} /> : null}
       <Navbar transparent transparentAtAndroid title={t('群聊设置')} />
       <ScrollView contentContainerClassName="gap-5 px-4 pb-8 pt-2">
         <GroupMemberGrid
@@ -130,16 +130,16 @@ function GroupSettings({ group }: { group: ChatGroup }) {
           areMembersLoaded={areMembersKnown || group.members.length > 0}
           onInvite={invite}
         />
-        <RowCard {...card}>
+        <SettingsCard {...card}>
           <GroupIdentityRow {...row} />
-        </RowCard>
-        <RowCard {...card}>
+        </SettingsCard>
+        <SettingsCard {...card}>
           <GroupSwitchRows group={group} />
-        </RowCard>
-        <RowCard {...card}>
+        </SettingsCard>
+        <SettingsCard {...card}>
           <GroupAppearanceRows {...row} />
-        </RowCard>
-        <RowCard {...card}>
+        </SettingsCard>
+        <SettingsCard {...card}>
           <GroupRow {...row} icon="clear" title="清空聊天记录" onPress={clearAction.ask} />
           <GroupRow {...row} icon="report" title="举报" onPress={() => setIsReporting(true)} />
           <GroupRow
@@ -149,7 +149,7 @@ function GroupSettings({ group }: { group: ChatGroup }) {
             isDestructive
             onPress={dismissAction.ask}
           />
-        </RowCard>
+        </SettingsCard>
         <BottomSafeAreaView />
       </ScrollView>
 

@@ -5,7 +5,7 @@ import { toast } from '@/platform/toast';
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { serveApi } from '@/session/testing';
 import { closeDatabase, MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { OpenChat } from '../../session/OpenChat';
 import { testGroup } from '../records/testing';
 import { clearGroupHistory } from './clearGroupHistory';
@@ -38,7 +38,7 @@ afterEach(closeDatabase);
 
 beforeEach(async () => {
   jest.clearAllMocks();
-  await startFreshDatabase();
+  await createTestDatabase();
   SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
 });
 

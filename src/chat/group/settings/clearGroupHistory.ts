@@ -7,7 +7,7 @@ import { getGroupById } from '@/core/state';
 import { clearUnread } from '@/roles/unread';
 import { MessageRepository } from '@/store';
 import { clearServerChatMessages, deleteAllChatMessages } from '@/store/sync';
-import { emptyShown } from '../../settings/clear/emptyOpenChat';
+import { clearShownMessages } from '../../settings/clear/clearOpenChat';
 import { changeGroup, getGroupChatId } from '../records/changeGroup';
 import { cancelGroupRound } from '../rounds/cancelGroupRound';
 
@@ -44,7 +44,7 @@ async function clearOnDevice(groupId: string, clearMessagesTs: number): Promise<
   const chatId = getGroupChatId(groupId);
   // Cancels replies in progress, which would otherwise appear in the empty chat.
   cancelGroupRound(groupId);
-  emptyShown(chatId);
+  clearShownMessages(chatId);
   clearUnread(groupId);
   changeGroup(groupId, {
     clearMessagesTs,

@@ -5,7 +5,7 @@ import { toast } from '@/platform/toast';
 export function copyMessage(text: string): void {
   copyText(text).then(
     () => toast.success(i18n.t('复制成功')),
-    // Browsers keep the clipboard from pages without a secure connection.
+    // Browsers allow access to the clipboard only on secure connections.
     () => toast.error(i18n.t('复制失败')),
   );
 }

@@ -3,7 +3,7 @@ import { throttle } from './throttle';
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('a second call within the pause waits for its end, and what is cancelled never comes', () => {
+test('the last call of an interval runs at its end, unless it is cancelled', () => {
   const run = jest.fn();
   const { call, cancel } = throttle(run, 1000);
   call('first');

@@ -1,30 +1,35 @@
-/** Runs at the first call and once more at the end of a pause in which it was called again. */
-export function throttle<Args extends unknown[]>(run: (...args: Args) => void, pause: number) {
+/**
+ * Returns a `call` that runs the function at once, and then at most once per interval. Of the calls
+ * during an interval, only the last one runs, at its end.
+ */
+export function throttle<Args extends unknown[]>(run: (...args: Args) => void, intervalMs: number) {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let due: Args | undefined;
-  const rest = () => {
+  let pendingArgs: Args | undefined;
+
+  const startInterval = () => {
     timer = setTimeout(() => {
       timer = undefined;
-      if (!due) return;
-      run(...due);
-      due = undefined;
-      rest();
-    }, pause);
+      if (!pendingArgs) return;
+      run(...pendingArgs);
+      pendingArgs = undefined;
+      startInterval();
+    }, intervalMs);
   };
+
   return {
     call(...args: Args): void {
       if (timer) {
-        due = args;
+        pendingArgs = args;
         return;
       }
       run(...args);
-      rest();
+      startInterval();
     },
-    /** What is still to come does not come. */
+    /** Discards the pending call, and ends the interval. */
     cancel(): void {
       clearTimeout(timer);
       timer = undefined;
-      due = undefined;
+      pendingArgs = undefined;
     },
   };
 }

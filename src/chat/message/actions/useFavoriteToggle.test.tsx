@@ -8,7 +8,7 @@ import { SyncService } from '@/store/sync';
 import { MessageContext } from '../MessageContext';
 import { useFavoriteToggle } from './useFavoriteToggle';
 
-test('a message that is still on its way to the server can be kept', async () => {
+test('a pending message is sent to the server before it becomes a favorite', async () => {
   const mika = { id: 'mika', name: 'Mika', cid: 'c1' };
   setContacts(() => [mika]);
   const message: LocalMessage = {
@@ -18,10 +18,10 @@ test('a message that is still on its way to the server can be kept', async () =>
     createdAt: 1,
     syncStatus: 'pending',
   };
-  let isThere = false;
-  jest.spyOn(SyncService, 'syncMessage').mockImplementation(async () => (isThere = true));
+  let isOnServer = false;
+  jest.spyOn(SyncService, 'syncMessage').mockImplementation(async () => (isOnServer = true));
   jest.spyOn(apiClient, 'post').mockImplementation(async () => {
-    if (!isThere) throw new Error('MessageNotFound');
+    if (!isOnServer) throw new Error('MessageNotFound');
     return {} as never;
   });
   const wrapper = ({ children }: PropsWithChildren) => (

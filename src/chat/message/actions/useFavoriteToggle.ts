@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useState } from 'react';
 import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
@@ -13,15 +13,15 @@ import { throttle } from './throttle';
 
 type Favorite = Omit<FavoriteItem, 'id'>;
 
-/** What is kept, with what is needed to hear it later if it is a voice. */
+/** The favorite's content. The last three fields let the favorites screen play a voice message. */
 type FavoriteContent = Pick<Favorite, 'type' | 'content' | 'duration' | 'audioUrl' | 'voiceId'>;
 
-const PAUSE_MS = 1000;
+const TOGGLE_INTERVAL_MS = 1000;
 const TOAST = { id: 'favorite' };
 
 function getSender({ role }: LocalMessage, contact?: Contact) {
   if (role === 'assistant') return { senderId: contact?.id, avatar: contact?.avatar };
-  // Asked for when it is needed: a row should not follow the whole profile for it.
+  // Read from the cache, so that rows do not re-render whenever the profile changes.
   const profile = queryClient.getQueryData<UserProfile>([queryKeys.profile]);
   return { senderId: profile?.id || getUserId(), avatar: profile?.avatar };
 }
@@ -29,7 +29,7 @@ function getSender({ role }: LocalMessage, contact?: Contact) {
 function toFavorite(
   message: LocalMessage,
   contact: Contact | undefined,
-  told: FavoriteContent,
+  favoriteContent: FavoriteContent,
 ): Favorite {
   const { senderId, avatar } = getSender(message, contact);
   return {
@@ -40,10 +40,11 @@ function toFavorite(
     contactName: contact?.name,
     contactAvatar: typeof avatar === 'string' ? avatar : undefined,
     cid: contact && getCidByChatId(contact.id),
-    ...told,
+    ...favoriteContent,
   };
 }
 
+/** Adds or removes the favorite, and shows the result in a toast. Never rejects. */
 async function toggleFavorite(
   favorite: Favorite,
   message: LocalMessage,
@@ -51,7 +52,7 @@ async function toggleFavorite(
 ): Promise<void> {
   toast.loading(i18n.t('加载中...'), TOAST);
   try {
-    // The server marks only what it has, and a new message may still be on its way there.
+    // The server rejects favorites of messages that it does not have yet.
     if (chatId && message.syncStatus === 'pending') await SyncService.syncMessage(chatId, message);
     const { success, isFavorited, reason } = await toggleFavoriteAsync(favorite);
     if (reason === 'too_long') toast.error(i18n.t('消息内容过长，暂不支持收藏'), TOAST);
@@ -62,18 +63,22 @@ async function toggleFavorite(
   }
 }
 
-/** Keeps the row's message among the favorites, or takes it out of them. */
+/** Returns a function that adds the row's message to the favorites, or removes it from them. */
 export function useFavoriteToggle(
   type: string,
   content: string,
   voice?: Omit<FavoriteContent, 'type' | 'content'>,
 ): () => void {
   const { message, contact } = useMessageContext();
-  const toggle = useRef<ReturnType<typeof throttle<Parameters<typeof toggleFavorite>>>>(undefined);
-  useEffect(() => () => toggle.current?.cancel(), []);
+  const [throttledToggle] = useState(() =>
+    throttle(
+      (...args: Parameters<typeof toggleFavorite>) => void toggleFavorite(...args),
+      TOGGLE_INTERVAL_MS,
+    ),
+  );
+  useEffect(() => () => throttledToggle.cancel(), [throttledToggle]);
   return () => {
-    toggle.current ??= throttle((...args) => void toggleFavorite(...args), PAUSE_MS);
     const favorite = toFavorite(message, contact, { type, content, ...voice });
-    toggle.current.call(favorite, message, contact?.id);
+    throttledToggle.call(favorite, message, contact?.id);
   };
 }

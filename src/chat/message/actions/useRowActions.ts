@@ -1,6 +1,6 @@
 import { useMessageContext } from '../MessageContext';
 
-/** What the chat lets the user do with the row's message, as a menu takes it. */
+/** Returns the chat's handlers for the row's message, in the form that menus take. */
 export function useRowActions() {
   const { message, onDelete, onRecall, onRetry, onQuote } = useMessageContext();
   return {

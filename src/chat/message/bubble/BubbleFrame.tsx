@@ -11,15 +11,15 @@ export type Sender = 'user' | 'role';
 
 interface DefaultBubbleFrameProps {
   sender: Sender;
-  /** In place of the colours that the user chose for this chat. */
+  /** Replaces the custom colours of the chat. */
   customStyle?: CustomBubbleStyle;
   children: ReactNode;
 }
 
 export interface BubbleFrameProps extends DefaultBubbleFrameProps {
-  /** Without a theme the bubble is a plain one. */
+  /** Without a theme, the bubble has plain colours. */
   id?: BubbleThemeKey;
-  /** Of the row in which the bubble stands at its sender's side. */
+  /** Class names of the row around the bubble. */
   className?: string;
   style?: StyleProp<ViewStyle>;
 }
@@ -60,7 +60,7 @@ function drawFrame({ id, sender, customStyle, children }: BubbleFrameProps) {
   );
 }
 
-/** The bubble around what somebody says. Its content brings its own text colour. */
+/** A message bubble without its text. Texts inside must set their own colour. */
 export const BubbleFrame = ({ className, style, ...frame }: BubbleFrameProps) => (
   <View
     className={cn(

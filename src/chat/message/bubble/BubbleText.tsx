@@ -16,7 +16,10 @@ interface BubbleTextProps {
   recalled?: boolean;
 }
 
-/** The words of a bubble, and after them time and read mark where the chat's style has them inside. */
+/**
+ * The text of a bubble. If the chat's receipt style is "inside the bubble", the time and read
+ * receipt follow the text.
+ */
 export function BubbleText({ content, textColor, sender, recalled }: BubbleTextProps) {
   const { groupInfo } = useMessageContext();
   const facts = useReceiptFacts();

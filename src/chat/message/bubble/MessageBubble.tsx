@@ -1,7 +1,7 @@
 import { useChatStyleConfig } from '../style/useChatStyleConfig';
 import { BubbleFrame, type BubbleFrameProps } from './BubbleFrame';
 
-/** The bubble of a message, as the user chose it for this chat. */
+/** A bubble in the style that the user has chosen for the chat. */
 export const MessageBubble = (bubble: Omit<BubbleFrameProps, 'id' | 'customStyle'>) => (
   <BubbleFrame id={useChatStyleConfig().bubbleTheme} {...bubble} />
 );

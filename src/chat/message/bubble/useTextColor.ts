@@ -4,10 +4,10 @@ import { resolveBubbleStyleColors } from '../style/bubbleColors';
 import { useChatStyleConfig } from '../style/useChatStyleConfig';
 import type { Sender } from './BubbleFrame';
 
-/** The pictures of the themes are light in both colour schemes. */
+/** Bubble themes have light images in both colour schemes, so the text is always dark. */
 export const ROLE_TEXT_ON_THEME = '#3A2E2E';
 
-/** The colour of the words in a bubble of this chat. */
+/** Returns the text colour for bubbles of the current chat. */
 export function useTextColor(sender: Sender): string {
   const { colors } = useThemeContext();
   const { bubbleTheme, customBubbleStyle } = useChatStyleConfig();

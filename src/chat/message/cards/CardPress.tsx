@@ -1,20 +1,20 @@
 import type { ReactNode } from 'react';
 import { Pressable, View, type StyleProp, type ViewStyle } from 'react-native';
-import { usePressGuard } from '@/ui/kit/usePressGuard';
+import { useIgnoreDoublePress } from '@/ui/kit/useIgnoreDoublePress';
 import { HOLD_MS, useHold } from '../menu/hold';
 
 interface CardPressProps {
   label: string;
   style?: StyleProp<ViewStyle>;
-  /** Without it, the card does not look as if it could be pressed. */
+  /** Without a handler, the card is not a button. */
   onPress?: () => void;
   children: ReactNode;
 }
 
-/** A card in a bubble's place. A long press belongs to the menu around it. */
+/** A card that can be pressed. A long press opens the menu of the surrounding bubble. */
 export function CardPress({ label, style, onPress, children }: CardPressProps) {
   const hold = useHold();
-  const press = usePressGuard(() => onPress?.());
+  const press = useIgnoreDoublePress(() => onPress?.());
   if (!onPress) return <View style={style}>{children}</View>;
   return (
     <Pressable

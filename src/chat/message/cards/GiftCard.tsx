@@ -10,7 +10,7 @@ interface GiftCardProps {
   onPress?: () => void;
 }
 
-/** A gift as a picture with a line of words at its foot. */
+/** An image of a gift with a caption at the bottom. */
 export const GiftCard = ({ picture, caption, onPress }: GiftCardProps) => (
   <CardPress label={caption} style={styles.card} onPress={onPress}>
     <Image

@@ -10,7 +10,7 @@ interface GiftMessageProps {
   onPress?: () => void;
 }
 
-/** A gift that a role has unwrapped. */
+/** A gift that the role has opened. */
 export function GiftMessage({ action: { productCode }, onPress }: GiftMessageProps) {
   const { t } = useTranslation();
   return (

@@ -6,7 +6,7 @@ import type { RedPacketAction } from '@/model';
 import { toast } from '@/platform/toast';
 import { ClaimedRedPacketSvg, ExpiredRedPacketSvg, IssuedRedPacketSvg } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
-import { textSize } from '@/ui/theme/textSize';
+import { toTextSize } from '@/ui/theme/toTextSize';
 import { CardPress } from './CardPress';
 import { getCardLines, moneyCard } from './moneyCard';
 
@@ -27,7 +27,7 @@ const WHITE = '#ffffff';
 
 const LABELS: Record<string, string> = { issued: 'unredeemed', claimed: 'redeemed' };
 
-/** Real money from a role, to be opened. */
+/** A red packet from a role. It contains real money, unlike transfers. */
 export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) {
   const { t } = useTranslation();
   const { status, redPacketName } = redPacket;
@@ -79,5 +79,5 @@ export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) 
 
 const styles = StyleSheet.create({
   ofRole: { borderTopLeftRadius: 0, overflow: 'hidden' },
-  name: { lineHeight: textSize(22) },
+  name: { lineHeight: toTextSize(22) },
 });

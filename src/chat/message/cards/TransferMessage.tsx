@@ -1,31 +1,57 @@
+import type { TFunction } from 'i18next';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
 import { openTransfer } from '@/economy';
 import { parseMessageContent, type LocalMessage } from '@/model';
+import { PendingSvg, ReceiveSvg, RejectSvg } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
 import { useThemeContext } from '@/ui/theme';
-import { textSize } from '@/ui/theme/textSize';
+import { toTextSize } from '@/ui/theme/toTextSize';
 import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
 import { CardPress } from './CardPress';
-import { getTransferConfig } from './getTransferConfig';
 import { getCardLines, moneyCard } from './moneyCard';
 
 interface TransferMessageProps {
   message: LocalMessage;
-  /** The role of a 1:1 chat. */
+  /** Id of the role in a 1:1 chat. */
   contactId?: string;
   isUserMessage?: boolean;
 }
 
-const OPEN = '#FA9D3B';
-const SETTLED = { light: '#FDD8B1', dark: 'rgba(250, 157, 59, 0.55)' };
+const PENDING_COLOR = '#FA9D3B';
+const SETTLED_COLORS = { light: '#FDD8B1', dark: 'rgba(250, 157, 59, 0.55)' };
 const WHITE = '#ffffff';
-/** On the pale card white could not be read. */
+/** Text colour on the pale card, where white would be unreadable. */
 const BROWN = '#7A3B00';
 
-/** Story money that changes hands. */
+interface TransferFacts {
+  status?: string;
+  note?: string;
+  hasUserPaid: boolean;
+  /** Whether the message's author has paid. Otherwise the message acknowledges a payment. */
+  hasAuthorPaid: boolean;
+}
+
+/** Returns the icon and text for the state of a transfer. The text is empty for unknown states. */
+function getTransferStatusView(
+  { status, note, hasUserPaid, hasAuthorPaid }: TransferFacts,
+  t: TFunction,
+): { Glyph?: typeof PendingSvg; text: string } {
+  switch (status) {
+    case 'pending':
+      return { Glyph: PendingSvg, text: note || t(hasUserPaid ? '你发起了一笔转账' : '请收款') };
+    case 'received':
+      return { Glyph: ReceiveSvg, text: t(hasAuthorPaid ? '已被接收' : '已收款') };
+    case 'rejected':
+      return { Glyph: RejectSvg, text: t(hasAuthorPaid ? '已被退还' : '已退还') };
+    default:
+      return { text: '' };
+  }
+}
+
+/** A transfer of in-story money between the user and a role. */
 export function TransferMessage({
   message,
   contactId,
@@ -41,30 +67,35 @@ export function TransferMessage({
   const { amount, note, status, transferRoleId: payer } = action;
   const hasUserPaid = Boolean(payer) && (payer === id || payer === uid2);
   const hasAuthorPaid = isUserMessage ? hasUserPaid : Boolean(payer) && payer === contactId;
-  const { Glyph, text } = getTransferConfig({ status, note, hasUserPaid, hasAuthorPaid }, t);
-  const isOpen = status === 'pending';
-  const isPale = !isOpen && colorScheme === 'light';
-  const ink = isPale ? BROWN : WHITE;
-  const sum = (amount / 100).toFixed(2);
+  const { Glyph, text } = getTransferStatusView({ status, note, hasUserPaid, hasAuthorPaid }, t);
+  const isPending = status === 'pending';
+  const isPale = !isPending && colorScheme === 'light';
+  const textColor = isPale ? BROWN : WHITE;
+  const formattedAmount = (amount / 100).toFixed(2);
   return (
     <CardPress
-      label={[t('转账'), sum, text].join(' ')}
+      label={[t('转账'), formattedAmount, text].join(' ')}
       style={[
         moneyCard.card,
-        isUserMessage ? styles.ofUser : styles.ofRole,
-        { backgroundColor: isOpen ? OPEN : SETTLED[colorScheme] },
+        isUserMessage ? styles.userCorner : styles.roleCorner,
+        { backgroundColor: isPending ? PENDING_COLOR : SETTLED_COLORS[colorScheme] },
       ]}
-      onPress={isOpen && contactId ? () => openTransfer(message, contactId) : undefined}
+      onPress={isPending && contactId ? () => openTransfer(message, contactId) : undefined}
     >
-      <View style={!isOpen && colorScheme === 'dark' && styles.dimmed}>
+      <View style={!isPending && colorScheme === 'dark' && styles.dimmed}>
         <View className="min-h-[42px] flex-row items-center gap-2.5">
-          <View className="h-[34px] w-[34px]">{Glyph ? <Glyph color={ink} /> : null}</View>
+          <View className="h-[34px] w-[34px]">{Glyph ? <Glyph color={textColor} /> : null}</View>
           <View className="min-w-0 flex-1">
-            <ThemedText type="xl" numberOfLines={1} color={ink} className="font-bold">
-              {sum}
+            <ThemedText type="xl" numberOfLines={1} color={textColor} className="font-bold">
+              {formattedAmount}
             </ThemedText>
             {text ? (
-              <ThemedText type="sm" numberOfLines={getCardLines()} color={ink} style={styles.words}>
+              <ThemedText
+                type="sm"
+                numberOfLines={getCardLines()}
+                color={textColor}
+                style={styles.statusText}
+              >
                 {text}
               </ThemedText>
             ) : null}
@@ -72,10 +103,14 @@ export function TransferMessage({
         </View>
         <View style={[moneyCard.line, isPale && styles.paleLine]} />
         <View className="flex-row items-center justify-between pb-2 pt-1.5">
-          <ThemedText type="sm" color={ink}>
+          <ThemedText type="sm" color={textColor}>
             {t('转账')}
           </ThemedText>
-          <EmbeddedReadReceiptTag {...facts} sender={isUserMessage ? 'user' : 'role'} color={ink} />
+          <EmbeddedReadReceiptTag
+            {...facts}
+            sender={isUserMessage ? 'user' : 'role'}
+            color={textColor}
+          />
         </View>
       </View>
     </CardPress>
@@ -83,9 +118,9 @@ export function TransferMessage({
 }
 
 const styles = StyleSheet.create({
-  ofUser: { borderTopRightRadius: 0 },
-  ofRole: { borderTopLeftRadius: 0 },
+  userCorner: { borderTopRightRadius: 0 },
+  roleCorner: { borderTopLeftRadius: 0 },
   dimmed: { opacity: 0.65 },
-  words: { lineHeight: textSize(16) },
+  statusText: { lineHeight: toTextSize(16) },
   paleLine: { backgroundColor: 'rgba(255, 255, 255, 0.75)' },
 });

@@ -1,9 +1,9 @@
 import { StyleSheet } from 'react-native';
 import { getTextScale } from '@/ui/theme/textScale';
 
-/** Transfers and red packets are cards of one shape. */
+/** Shared styles of transfers and red packets. */
 export const moneyCard = StyleSheet.create({
-  // Narrow phones take some of its width first.
+  // `maxWidth` lets the card shrink on narrow phones.
   card: {
     width: 220,
     maxWidth: '100%',
@@ -19,7 +19,9 @@ export const moneyCard = StyleSheet.create({
   },
 });
 
-/** A card says as much to those who need larger letters, of which fewer fill a line. */
+/**
+ * Returns the max number of text lines on a card. Large fonts need more lines for the same text.
+ */
 export function getCardLines(): number {
   const scale = getTextScale();
   return scale > 1 ? Math.ceil(scale) + 1 : 1;

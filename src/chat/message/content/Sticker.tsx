@@ -17,10 +17,10 @@ interface StickerPictureProps {
   size: number;
 }
 
-/** The picture of a sticker. One that came without its picture is looked up in the catalogue. */
+/** Shows a sticker. If the message has no image URL, the URL comes from the sticker catalogue. */
 export function Sticker({ sticker, size = 150 }: StickerProps) {
   if (!sticker) return null;
-  // Another sticker starts to load anew.
+  // The key resets the loading state for another image.
   return sticker.image ? (
     <StickerPicture key={sticker.image} sticker={sticker} uri={sticker.image} size={size} />
   ) : (

@@ -5,7 +5,10 @@ import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
 import { Sticker } from './Sticker';
 
-/** A sticker, and under it time and read mark where the chat's style has them with the message. */
+/**
+ * A sticker. If the chat's receipt style is "inside the bubble", the time and read receipt are
+ * below the sticker.
+ */
 export function StickerWithReceipt({
   sticker,
   sender,

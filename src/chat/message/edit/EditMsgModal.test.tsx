@@ -26,9 +26,13 @@ const save = () => act(async () => fireEvent.press(screen.getByText(i18n.t('保�
 beforeEach(() => jest.clearAllMocks());
 
 test.each([
-  ['refused', async () => ({ isApproved: false, hint: [] }), '消息包含敏感词，请修改后重试'],
+  [
+    'rejected by moderation',
+    async () => ({ isApproved: false, hint: [] }),
+    '消息包含敏感词，请修改后重试',
+  ],
   ['not checked', () => Promise.reject(new Error('offline')), '保存失败'],
-])('words that are %s stay in the sheet', async (_, answer, reason) => {
+])('the sheet stays open with a text that was %s', async (_, answer, reason) => {
   check.mockImplementation(answer);
   render(draw(true));
   write('new words');
@@ -39,7 +43,7 @@ test.each([
   expect(jest.mocked(toast.error).mock.calls.map(([text]) => text)).toEqual([i18n.t(reason)]);
 });
 
-test('approved words are saved without the blanks around them', async () => {
+test('an approved text is trimmed and saved', async () => {
   check.mockResolvedValue({ isApproved: true, hint: [] });
   render(draw(true));
   write(' new words \n');
@@ -48,7 +52,7 @@ test('approved words are saved without the blanks around them', async () => {
   expect(onClose).toHaveBeenCalled();
 });
 
-test('an edit that was given up is gone at the next opening', async () => {
+test('closing the sheet discards the edit', async () => {
   let approve: (answer: { isApproved: boolean; hint: string[] }) => void = () => undefined;
   check.mockReturnValue(new Promise((resolve) => (approve = resolve)));
   const { rerender } = render(draw(true));

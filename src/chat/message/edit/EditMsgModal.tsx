@@ -4,11 +4,11 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { showErrorToast } from '@/core/api';
 import { checkText } from '@/core/moderation';
 import { toast } from '@/platform/toast';
-import { BottomSheetWrapper, Button, ThemedInput, useScreenWork } from '@/ui/kit';
+import { BottomSheetWrapper, Button, ThemedInput, useScreenTask } from '@/ui/kit';
 
 interface EditMsgModalProps {
   visible: boolean;
-  /** The words to start from. */
+  /** The text before the edit. */
   content: string;
   onSave: (content: string) => void;
   onClose: () => void;
@@ -16,7 +16,7 @@ interface EditMsgModalProps {
 
 const TOAST = { id: 'edit-message' };
 
-/** The sheet in which the words of a message are changed. */
+/** A sheet in which the user edits the text of a message. */
 export const EditMsgModal = ({ visible, onClose, ...form }: EditMsgModalProps) => {
   const { t } = useTranslation();
   return (
@@ -31,34 +31,33 @@ export const EditMsgModal = ({ visible, onClose, ...form }: EditMsgModalProps) =
   );
 };
 
-/** Stands in the open sheet only, so that it always begins with the message's own words. */
+/** Mounted only while the sheet is open, so that each opening starts with the message's text. */
 function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible'>) {
   const { t } = useTranslation();
   const [text, setText] = useState(content);
   const [isChecking, setIsChecking] = useState(false);
-  const begin = useScreenWork();
+  const begin = useScreenTask();
 
   const save = async () => {
-    const words = text.trim();
-    if (!words) {
+    const trimmedText = text.trim();
+    if (!trimmedText) {
       toast.error(t('消息不能为空'), TOAST);
       return;
     }
-    const { isHere } = begin();
+    const { isStillCurrent } = begin();
     setIsChecking(true);
     try {
-      const { isApproved } = await checkText(words, 'CHAT_INPUT');
-      // Whoever closed the sheet meanwhile has given the change up.
-      if (isHere()) {
-        if (isApproved) {
-          onSave(words);
-          onClose();
-        } else {
-          toast.error(t('消息包含敏感词，请修改后重试'), TOAST);
-        }
+      const { isApproved } = await checkText(trimmedText, 'CHAT_INPUT');
+      // Closing the sheet meanwhile discards the edit.
+      if (!isStillCurrent()) return;
+      if (isApproved) {
+        onSave(trimmedText);
+        onClose();
+      } else {
+        toast.error(t('消息包含敏感词，请修改后重试'), TOAST);
       }
     } catch (error) {
-      if (isHere()) showErrorToast(error, t('保存失败'));
+      if (isStillCurrent()) showErrorToast(error, t('保存失败'));
     } finally {
       setIsChecking(false);
     }

@@ -4,30 +4,28 @@ import { EditMsgModal } from './EditMsgModal';
 import { closeEditSheet, useEditRequest } from './editRequest';
 
 interface MessageEditorProps {
-  /** Puts an action in place of the message's content. */
+  /** Replaces the message's content with the action. */
   editMessage: (messageId: string, action: object) => void;
 }
 
 /**
- * Changes the words of whichever message of the chat asks for it. Of several chats that are open,
- * the one in front does. Each chat has an editor of its own.
+ * The sheet that edits the message given to `openEditSheet`. Each open chat renders its own editor, but
+ * only the focused chat shows the sheet.
  */
 export function MessageEditor({ editMessage }: MessageEditorProps) {
   const isFocused = useIsFocused();
-  // The next chat would take the words for one of its own messages.
+  // On leaving the chat, close the sheet. Otherwise the next chat would show it for a foreign message.
   useFocusEffect(useCallback(() => closeEditSheet, []));
   const { visible, content, msgId, quotedMessage } = useEditRequest();
+  const save = (text: string) => {
+    const action = { type: 'text', content: text };
+    editMessage(msgId, quotedMessage ? { ...action, quotedMessage } : action);
+  };
   return (
     <EditMsgModal
       visible={visible && isFocused}
       content={content}
-      onSave={(words) =>
-        editMessage(msgId, {
-          type: 'text',
-          content: words,
-          ...(quotedMessage && { quotedMessage }),
-        })
-      }
+      onSave={save}
       onClose={closeEditSheet}
     />
   );

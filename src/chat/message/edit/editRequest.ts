@@ -1,13 +1,13 @@
 import { editModalAtom, store, useAtomValue } from '@/core/state';
 import type { QuotedMessage } from '@/model';
 
-/** Which message the edit sheet is open for. */
+/** The message that the edit sheet is open for. */
 interface EditRequest {
   visible: boolean;
-  /** The words to start from. */
+  /** The text before the edit. */
   content: string;
   msgId: string;
-  /** Stays with the words. */
+  /** The quote is kept when the text changes. */
   quotedMessage?: QuotedMessage;
 }
 

@@ -13,15 +13,15 @@ import Animated, {
 interface AnimatedHighlightBackgroundProps {
   active: boolean;
   backgroundColor: string;
-  /** Milliseconds in full colour. */
+  /** How long the highlight is fully visible, in milliseconds. */
   holdDuration: number;
 }
 
-// It shows a place and moves nothing, so that it is there for everybody.
+// Also animate with reduced motion: the highlight only fades, and shows the user where to look.
 const reduceMotion = ReduceMotion.Never;
 const FADE = { duration: 100, reduceMotion };
 
-/** Flashes once behind the row that a list was opened at. */
+/** Highlights a row once, for example the search result that a list was opened at. */
 export function AnimatedHighlightBackground({
   active,
   backgroundColor,

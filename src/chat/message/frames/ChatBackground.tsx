@@ -4,14 +4,14 @@ import { StyleSheet, View } from 'react-native';
 import { getLocalFilePrefix } from '@/core/media';
 import { rgbToHex, useThemeContext, type ColorScheme } from '@/ui/theme';
 
-/** Keeps the bubbles readable on any picture. */
+/** Overlays that keep bubbles readable on any background image. */
 const MASKS: Record<ColorScheme, string> = {
   light: 'rgba(255, 255, 255, 0.1)',
   dark: 'rgba(0, 0, 0, 0.6)',
 };
 
 interface ChatBackgroundProps {
-  /** A stored reference to a picture. */
+  /** The stored reference to the background image. */
   background?: string;
   testID?: string;
   children: ReactNode;

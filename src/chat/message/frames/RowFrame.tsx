@@ -12,10 +12,13 @@ const rise = (opacity: number) => ({
   animationTimingFunction: 'ease-out' as const,
 });
 
-/** The user's own words can be read from the first moment. */
+/** Messages of the user start half visible, so that the text can be read at once. */
 const RISES = { user: rise(0.5), assistant: rise(0), system: rise(0) };
 
-/** A row that shows something, with what stands above it: its day and the unread divider. */
+/**
+ * The frame of a visible row: the date and the unread divider if needed, and the message below
+ * them.
+ */
 export function RowFrame({ children }: { children: ReactNode }) {
   const { message, showTimeMsg, showUnreadDivider } = useMessageContext();
   const isStill = useReducedMotion();

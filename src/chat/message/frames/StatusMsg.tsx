@@ -1,10 +1,10 @@
-import { textSize } from '@/ui/theme/textSize';
+import { toTextSize } from '@/ui/theme/toTextSize';
 import { ChatSystemHint, ChatSystemHintText } from './ChatSystemHint';
 
-/** Something that happened in the chat, such as a tap, on one line. */
+/** A one-line notice of an event in the chat, such as a nudge. */
 export const StatusMsg = ({ content }: { content: string }) => (
   <ChatSystemHint>
-    <ChatSystemHintText type="sm" numberOfLines={1} style={{ lineHeight: textSize(16) }}>
+    <ChatSystemHintText type="sm" numberOfLines={1} style={{ lineHeight: toTextSize(16) }}>
       {content}
     </ChatSystemHintText>
   </ChatSystemHint>

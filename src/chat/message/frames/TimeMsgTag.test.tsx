@@ -3,7 +3,7 @@ import { i18n } from '@/core/i18n';
 import { ThemeProvider } from '@/ui/theme';
 import { TimeMsgTag } from './TimeMsgTag';
 
-it('says yesterday once midnight has passed', () => {
+it('changes from "today" to "yesterday" at midnight', () => {
   const evening = new Date(2026, 2, 7, 23, 59).getTime();
   jest.useFakeTimers({ now: evening });
   render(<TimeMsgTag time={evening} />, { wrapper: ThemeProvider });

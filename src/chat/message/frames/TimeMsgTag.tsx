@@ -9,11 +9,11 @@ function getDayWord(time: number, today: number): string | undefined {
   const days = differenceInCalendarDays(time, today);
   if (days === 0) return '今天';
   if (days === -1) return '昨天';
-  // Of a message from a phone whose clock is ahead.
+  // Messages can be from "tomorrow" if the clock of another device is fast.
   return days === 1 ? '明天' : undefined;
 }
 
-/** The day on which the messages below it were written. */
+/** The date above the first message of a day. */
 export function TimeMsgTag({ time }: { time: number }) {
   const { t } = useTranslation();
   const word = getDayWord(time, useStartOfToday());

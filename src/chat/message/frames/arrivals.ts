@@ -2,36 +2,37 @@ import { useEffect, useState } from 'react';
 import { getServerTime } from '@/core/api/serverTime';
 import type { LocalMessage } from '@/model';
 
-/** What was written before the open chat could be seen has been there all along. */
-let openedAt = Infinity;
-/** Whoever scrolls away and back does not see it arrive again. */
-const arrived = new Set<string>();
+/** When the open chat became visible. Only later messages are animated. */
+let visibleSince = Infinity;
+/** Messages that were animated. They are not animated again when the user scrolls back to them. */
+const animatedMessageIds = new Set<string>();
 
-/** Tells from when on, and for how long, the messages of the open chat can be seen to arrive. */
-export function useArrivals(isSeen: boolean): void {
+/** Starts to animate new messages once the open chat is visible, and stops when it is hidden. */
+export function useArrivals(isVisible: boolean): void {
   useEffect(() => {
-    if (!isSeen) return undefined;
-    openedAt = getServerTime();
+    if (!isVisible) return undefined;
+    visibleSince = getServerTime();
     return () => {
-      openedAt = Infinity;
+      visibleSince = Infinity;
     };
-  }, [isSeen]);
+  }, [isVisible]);
 }
 
 const isNew = ({ id, createdAt }: LocalMessage): boolean =>
-  createdAt > openedAt && !arrived.has(id);
+  createdAt > visibleSince && !animatedMessageIds.has(id);
 
-/** Whether the row's message has come while the user was looking. */
+/** Returns whether the row's message has arrived while the chat was visible. */
 export function useIsArriving(message: LocalMessage): boolean {
-  const [row, setRow] = useState(() => ({ id: message.id, isArriving: isNew(message) }));
   const { id } = message;
+  const [row, setRow] = useState(() => ({ id, isArriving: isNew(message) }));
   const { isArriving } = row;
   useEffect(() => {
-    if (isArriving) arrived.add(id);
+    if (isArriving) animatedMessageIds.add(id);
   }, [id, isArriving]);
+
   if (row.id === id) return isArriving;
-  // The list gives a row that has scrolled away to another message.
-  const next = { id, isArriving: isNew(message) };
-  setRow(next);
-  return next.isArriving;
+  // The list has recycled this row for another message.
+  const nextRow = { id, isArriving: isNew(message) };
+  setRow(nextRow);
+  return nextRow.isArriving;
 }

@@ -1,8 +1,8 @@
 import { isWeb } from '@/platform/device';
 
 /**
- * Says in browsers who speaks in a row. TalkBack would say the name in place of all in the row that
- * cannot be pressed, and VoiceOver passes it by.
+ * Returns props that name the row's author for screen readers, in browsers only. On Android,
+ * TalkBack would read the name instead of the row's texts. On iOS, VoiceOver ignores such a label.
  */
 export const nameSpeaker = (name?: string) =>
   isWeb ? ({ role: 'group', accessibilityLabel: name } as const) : undefined;

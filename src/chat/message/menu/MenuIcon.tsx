@@ -28,7 +28,6 @@ const ICONS = {
   favorite: FavoriteMenuIcon,
 } satisfies Record<MenuEntryKey, unknown>;
 
-/** The drawing of an entry. */
 export function MenuIcon({ name, color }: { name: MenuEntryKey; color: string }) {
   const Drawing = ICONS[name];
   return <Drawing color={color} />;

@@ -1,35 +1,40 @@
 import { useState, type ReactNode } from 'react';
 import { Keyboard, Pressable, type StyleProp, type ViewStyle } from 'react-native';
 import { isWeb } from '@/platform/device';
-import { menuGestures, type ScreenPoint } from '@/ui/kit';
+import { getMenuGestureProps, type PressPoint } from '@/ui/kit';
 import { HOLD_MS, HoldContext } from './hold';
 import type { MenuHandlers } from './menuEntries';
 import { MessageMenu } from './MessageMenu';
 
 export interface MessageContextMenuProps extends MenuHandlers {
   messageId: string;
-  /** The kind of what the menu is about; without one it cannot be kept. */
+  /**
+   * The kind of message. Without a kind, the menu does not offer to add the message to the
+   * favorites.
+   */
   messageType?: string;
   isTranslated?: boolean;
   style?: StyleProp<ViewStyle>;
-  /** The bubble. */
   children: ReactNode;
 }
 
-/** The middle of what was pressed, or the finger's place where that cannot be measured. */
-const getAnchor = ({ x, y, target }: ScreenPoint) =>
+/**
+ * Returns the centre of the pressed element, or the position of the touch if the element was not
+ * measured.
+ */
+const getAnchor = ({ x, y, target }: PressPoint) =>
   target?.width ? { x: target.x + target.width / 2, y: target.y + target.height / 2 } : { x, y };
 
-/** A bubble with a menu, which a long press, a right click or the menu key opens. */
+/** A bubble with a menu. A long press, a right click or the menu key opens the menu. */
 export function MessageContextMenu({ style, children, ...menu }: MessageContextMenuProps) {
   const [anchor, setAnchor] = useState<{ x: number; y: number }>();
-  const [gestures] = useState(() => menuGestures((at) => setAnchor(getAnchor(at))));
+  const [gestures] = useState(() => getMenuGestureProps((at) => setAnchor(getAnchor(at))));
   return (
     <HoldContext.Provider value={gestures.onLongPress}>
       <Pressable
-        // What is inside is read and pressed by itself.
+        // Screen readers must reach the bubble's texts and buttons one by one.
         accessible={false}
-        // As a touch beside it does.
+        // On phones, a press on a bubble hides the keyboard, as a press beside bubbles does.
         onPress={isWeb ? undefined : Keyboard.dismiss}
         android_disableSound
         delayLongPress={HOLD_MS}

@@ -10,12 +10,12 @@ import {
   type LayoutChangeEvent,
 } from 'react-native';
 import { getRecallEligibility } from '@/ai';
-import { sensorTrack } from '@/core/analytics';
+import { sensorTrack, type TrackProperties } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
 import { favoritesAtom, useAtomValue } from '@/core/state';
-import { DANGER_TEXT, OverlayModal, RnBlurView, useChoice } from '@/ui/kit';
+import { DANGER_TEXT_CLASS, OverlayModal, RnBlurView, useMenuChoice } from '@/ui/kit';
 import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { useMessageContext } from '../MessageContext';
@@ -25,21 +25,24 @@ import { ENTRY_HEIGHT, MENU_PADDING, MENU_WIDTH, placeMenu } from './placeMenu';
 
 interface MessageMenuProps extends Omit<MenuState, 'isFavorite' | 'canEdit' | 'canRecall'> {
   messageId: string;
-  /** The middle of the bubble in the window. */
+  /** The centre of the bubble, in window coordinates. */
   anchor: { x: number; y: number };
   onClose: () => void;
 }
 
-/** The red of the menu's words. */
+/** Colours of destructive entries. Where undefined, the theme's danger colour is used. */
 const DANGER = { light: '#C93B3B', dark: undefined };
 
-/** Android blurs nothing here: the words beneath would shine through. */
+/** Blur does not work here on Android, so the background must be opaque. */
 const GROUND =
   Platform.OS === 'android'
     ? { light: '#FAFAFA', dark: '#2E2E2E' }
     : { light: 'rgba(250, 250, 250, 0.82)', dark: 'rgba(46, 46, 46, 0.8)' };
 
-/** What can be done with a message at the moment at which its menu opens. */
+/**
+ * Returns the menu's entries. Whether the message can be recalled depends on the time, and is
+ * checked once when the menu opens.
+ */
 function useEntries(given: Omit<MessageMenuProps, 'anchor' | 'onClose'>): MessageMenuEntry[] {
   const { message, canFavorite } = useMessageContext();
   const { permissionDetails } = useProfile().profile;
@@ -55,18 +58,20 @@ function useEntries(given: Omit<MessageMenuProps, 'anchor' | 'onClose'>): Messag
   });
 }
 
-function useReport(messageId: string) {
+/** Returns a function that reports the chosen menu entry to analytics. */
+function useReportChoice(messageId: string) {
   const { contact } = useMessageContext();
-  return (content: string) =>
-    sensorTrack.click('message_action_click', {
+  return (content: string) => {
+    const properties: TrackProperties = {
       content_info: { id: messageId, type: 'MESSAGE', content },
-      ...(contact?.id && {
-        page_info: { id: contact.id, title: contact.name, type: 'ROLE' },
-      }),
-    });
+    };
+    if (contact?.id) {
+      properties.page_info = { id: contact.id, title: contact.name, type: 'ROLE' };
+    }
+    sensorTrack.click('message_action_click', properties);
+  };
 }
 
-/** The open menu of a message. */
 export function MessageMenu({ anchor, onClose, ...given }: MessageMenuProps) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
@@ -75,16 +80,16 @@ export function MessageMenu({ anchor, onClose, ...given }: MessageMenuProps) {
   const dangerColor = DANGER[colorScheme] ?? rgbToHex(colors.danger);
   const [screen, setScreen] = useState(window);
   const entries = useEntries(given);
-  const report = useReport(given.messageId);
+  const reportChoice = useReportChoice(given.messageId);
   const focusOf = useMenuFocus(entries.length);
-  const { visible, choose } = useChoice(onClose);
+  const { visible, choose } = useMenuChoice(onClose);
 
   const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
     setScreen((known) => ({ ...known, width: layout.width, height: layout.height }));
 
-  const press = ({ key, report: content, run }: MessageMenuEntry) =>
+  const press = ({ key, report, run }: MessageMenuEntry) =>
     choose(() => {
-      report(content);
+      reportChoice(report);
       if (key === 'edit') Keyboard.dismiss();
       run();
     });
@@ -125,7 +130,10 @@ export function MessageMenu({ anchor, onClose, ...given }: MessageMenuProps) {
             <Text
               numberOfLines={1}
               maxFontSizeMultiplier={1.9}
-              className={cn('shrink text-[17px]', entry.destructive ? DANGER_TEXT : 'text-text')}
+              className={cn(
+                'shrink text-[17px]',
+                entry.destructive ? DANGER_TEXT_CLASS : 'text-text',
+              )}
             >
               {t(entry.title)}
             </Text>

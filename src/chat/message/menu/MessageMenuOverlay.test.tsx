@@ -22,7 +22,7 @@ const draw = (visible: boolean, count = 7) => (
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('it is as wide as its entries, and goes a moment after it was closed', () => {
+test('the overlay is as wide as its entries, and unmounts after the closing animation', () => {
   const { rerender } = render(draw(true, 3));
   const styleOf = () => StyleSheet.flatten(screen.getByTestId(PANEL).props.style);
   expect(styleOf()).toMatchObject({ left: 30, top: 40, width: 164 });

@@ -18,34 +18,34 @@ export interface OverlayMenuItem {
 
 interface MessageMenuOverlayProps {
   visible: boolean;
-  /** The panel's top left corner on the screen. */
+  /** The position of the panel's top left corner on the screen. */
   layout: { x: number; y: number };
   menuItems: readonly OverlayMenuItem[];
   onClose: () => void;
 }
 
-const PER_ROW = 5;
-const CELL = 48;
-const EDGE = 10;
-const SMALL = 0.98;
-const UNMOUNT_MS = 150;
+const ITEMS_PER_ROW = 5;
+const ITEM_WIDTH = 48;
+const PANEL_PADDING = 10;
+const HIDDEN_SCALE = 0.98;
+const UNMOUNT_DELAY_MS = 150;
 
 const toRows = (items: readonly OverlayMenuItem[]): OverlayMenuItem[][] =>
-  Array.from({ length: Math.ceil(items.length / PER_ROW) }, (_, row) =>
-    items.slice(row * PER_ROW, (row + 1) * PER_ROW),
+  Array.from({ length: Math.ceil(items.length / ITEMS_PER_ROW) }, (_, row) =>
+    items.slice(row * ITEMS_PER_ROW, (row + 1) * ITEMS_PER_ROW),
   );
 
-/** Stays for a moment after it was closed, so that it can fade. */
+/** Returns true until the closing animation has ended. */
 function useIsMounted(visible: boolean): boolean {
-  const [isLeaving, setIsLeaving] = useState(visible);
+  const [wasVisible, setWasVisible] = useState(visible);
   useEffect(() => {
-    const timer = setTimeout(() => setIsLeaving(visible), visible ? 0 : UNMOUNT_MS);
+    const timer = setTimeout(() => setWasVisible(visible), visible ? 0 : UNMOUNT_DELAY_MS);
     return () => clearTimeout(timer);
   }, [visible]);
-  return visible || isLeaving;
+  return visible || wasVisible;
 }
 
-/** A dark grid of buttons at a given place, over the whole chat. */
+/** A menu with a dark grid of buttons, at a given position over the chat. */
 export function MessageMenuOverlay({
   visible,
   layout,
@@ -53,13 +53,13 @@ export function MessageMenuOverlay({
   onClose,
 }: MessageMenuOverlayProps) {
   const isMounted = useIsMounted(visible);
-  const scale = useSharedValue(SMALL);
+  const scale = useSharedValue(HIDDEN_SCALE);
   const opacity = useSharedValue(0);
   useEffect(() => {
     scale.set(
       visible
         ? withSpring(1, { damping: 10, stiffness: 300 })
-        : withTiming(SMALL, { duration: 80 }),
+        : withTiming(HIDDEN_SCALE, { duration: 80 }),
     );
     opacity.set(withTiming(visible ? 1 : 0, { duration: visible ? 80 : 100 }));
   }, [visible, scale, opacity]);
@@ -69,7 +69,7 @@ export function MessageMenuOverlay({
   }));
   if (!isMounted) return null;
 
-  const width = Math.min(menuItems.length, PER_ROW) * CELL + 2 * EDGE;
+  const width = Math.min(menuItems.length, ITEMS_PER_ROW) * ITEM_WIDTH + 2 * PANEL_PADDING;
   return (
     <View className="absolute inset-0 z-50">
       <Pressable
@@ -111,7 +111,7 @@ const styles = StyleSheet.create({
   panel: {
     position: 'absolute',
     paddingVertical: 8,
-    paddingHorizontal: EDGE,
+    paddingHorizontal: PANEL_PADDING,
     borderRadius: 16,
     backgroundColor: '#232323',
     boxShadow: '0 4px 12px rgba(0, 0, 0, 0.25)',

@@ -1,16 +1,19 @@
 import { createContext, useContext } from 'react';
 import type { GestureResponderEvent } from 'react-native';
 
-/** How long a finger rests on a bubble, or on what can be pressed inside it, for the menu. */
+/**
+ * Duration of the long press that opens a bubble's menu, in milliseconds. Buttons inside bubbles
+ * must use the same value.
+ */
 export const HOLD_MS = 350;
 
-/** Opens the menu of the bubble around it. */
+/** Opens the menu of the surrounding bubble. */
 export type Hold = (event: GestureResponderEvent) => void;
 
 export const HoldContext = createContext<Hold | undefined>(undefined);
 
 /**
- * For what can be pressed inside a bubble: it takes the finger from the bubble, and has to pass a
- * long press on, after `HOLD_MS` as everywhere else.
+ * Returns the long-press handler of the surrounding bubble. Buttons inside a bubble receive touches
+ * instead of the bubble, so they must pass on long presses after the same delay.
  */
 export const useHold = (): Hold | undefined => useContext(HoldContext);

@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 
-/** What a menu can do. Whoever draws the bubble gives a handler for each thing that it allows. */
+/** The handlers of a menu. An entry is only shown if its handler is set. */
 export interface MenuHandlers {
   onEdit?: () => void;
   onRecall?: () => void;
@@ -17,13 +17,13 @@ export interface MenuHandlers {
 }
 
 export interface MenuState extends MenuHandlers {
-  /** The kind of what the menu is about; without one it cannot be kept. */
+  /** The kind of message. Without a kind, the message cannot be added to the favorites. */
   messageType?: string;
   isTranslated?: boolean;
   isFavorite: boolean;
-  /** The account may change what was said. */
+  /** Whether the account may edit messages. */
   canEdit: boolean;
-  /** The message can be taken back at this moment. */
+  /** Whether the message can still be recalled. */
   canRecall: boolean;
   canFavorite?: boolean;
   syncStatus?: LocalMessage['syncStatus'];
@@ -31,11 +31,11 @@ export interface MenuState extends MenuHandlers {
 
 const KEPT_KINDS = ['text', 'voice_message', 'user_voice', 'transfer', 'user_image', 'ai_image'];
 
-/** What is only on this device cannot be kept: the server holds the favorites. */
+/** The server stores the favorites, so messages that exist only on this device cannot be added. */
 const canKeep = ({ canFavorite, messageType = '', syncStatus }: MenuState): boolean =>
   canFavorite !== false && KEPT_KINDS.includes(messageType) && syncStatus !== 'local';
 
-/** All entries in their order. `report` is the choice's name in analytics. */
+/** All entries in the order of the menu. `report` is the entry's name in analytics. */
 const ENTRIES = [
   {
     key: 'edit',
@@ -116,7 +116,7 @@ export interface MessageMenuEntry {
   run: () => void;
 }
 
-/** What the menu offers at this moment. */
+/** Returns the entries that are available for the message. */
 export const getMenuEntries = (state: MenuState): MessageMenuEntry[] =>
   ENTRIES.flatMap((entry) => {
     const run = state[entry.handler];

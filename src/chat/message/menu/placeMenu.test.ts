@@ -4,17 +4,17 @@ const phone = { width: 390, height: 844 };
 
 test.each([
   ['above the bubble', { x: 195, y: 500 }, phone, 7, { left: 70, top: 188 }],
-  ['below one near the top', { x: 195, y: 100 }, phone, 7, { left: 70, top: 112 }],
+  ['below a bubble near the top', { x: 195, y: 100 }, phone, 7, { left: 70, top: 112 }],
   ['inside the right edge', { x: 380, y: 500 }, phone, 1, { left: 128, top: 428 }],
   ['inside a narrow window', { x: 100, y: 500 }, { width: 260, height: 844 }, 1, { left: 12 }],
   ['inside the lower edge', { x: 195, y: 300 }, { width: 390, height: 480 }, 9, { top: 88 }],
   [
-    'from the top where it is too long',
+    'at the top if it is higher than the window',
     { x: 195, y: 90 },
     { width: 390, height: 300 },
     9,
     { top: 12 },
   ],
-])('the menu stands %s', (_, anchor, screen, entryCount, place) => {
+])('the menu is placed %s', (_, anchor, screen, entryCount, place) => {
   expect(placeMenu(anchor, screen, entryCount)).toMatchObject(place);
 });

@@ -1,6 +1,6 @@
 export const MENU_WIDTH = 250;
 export const ENTRY_HEIGHT = 40;
-/** Above and below the entries. */
+/** Padding above and below the entries. */
 export const MENU_PADDING = 10;
 const MIN_HEIGHT = 60;
 const MARGIN = 12;
@@ -10,7 +10,10 @@ interface Size {
   height: number;
 }
 
-/** Where the menu stands: above the middle of its bubble, or below where there is no room. */
+/**
+ * Returns the menu's position: above the centre of its bubble, or below if there is not enough
+ * space above.
+ */
 export function placeMenu(
   anchor: { x: number; y: number },
   screen: Size,

@@ -1,18 +1,25 @@
 import { useMemo, useState } from 'react';
 import type { MessageContextValue } from '../MessageContext';
-import { MessageMenuOverlay } from './MessageMenuOverlay';
+import { MessageMenuOverlay, type OverlayMenuItem } from './MessageMenuOverlay';
 
 type MenuHandlers = Required<Pick<MessageContextValue, 'openMenu' | 'closeMenu'>>;
-type Shown = Parameters<MenuHandlers['openMenu']>;
 
-/** The overlay of a screen, hidden until one of its rows opens it with entries of its own. */
+interface OpenedMenu {
+  layout: { x: number; y: number };
+  items: readonly OverlayMenuItem[];
+}
+
+/**
+ * Returns the menu overlay of a screen, with handlers that let message rows open and close the menu.
+ */
 export function useMenuOverlay() {
   const [isOpen, setIsOpen] = useState(false);
-  const [[layout, menuItems], setShown] = useState<Shown>([{ x: 0, y: 0 }, []]);
+  // Kept after closing, because the entries stay visible during the closing animation.
+  const [menu, setMenu] = useState<OpenedMenu>({ layout: { x: 0, y: 0 }, items: [] });
   const handlers = useMemo(
     (): MenuHandlers => ({
-      openMenu(...shown) {
-        setShown(shown);
+      openMenu(layout, items) {
+        setMenu({ layout, items });
         setIsOpen(true);
       },
       closeMenu: () => setIsOpen(false),
@@ -22,8 +29,8 @@ export function useMenuOverlay() {
   const overlay = (
     <MessageMenuOverlay
       visible={isOpen}
-      layout={layout}
-      menuItems={menuItems}
+      layout={menu.layout}
+      menuItems={menu.items}
       onClose={handlers.closeMenu}
     />
   );

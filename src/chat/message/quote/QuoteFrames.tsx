@@ -14,10 +14,10 @@ interface InputFrameProps {
   children: ReactNode;
 }
 
-/** On dark ground the surface alone would not stand out. */
+/** A darker layer, so that the quote stands out from dark backgrounds. */
 const VEIL = 'bg-black/10 dark:border dark:border-white/10';
 
-/** Under a bubble of the user. */
+/** The frame of a quote below the user's bubble. */
 export const MessageQuoteFrame = ({ children }: { children: ReactNode }) => (
   <View className="mr-[38px] mt-1 max-w-[85%] self-end overflow-hidden rounded-[10px] bg-surface/90">
     <View className={cn('rounded-[10px] px-3 py-[7px]', VEIL)}>{children}</View>
@@ -59,7 +59,10 @@ function ClearButton({
   );
 }
 
-/** Above the text field: as wide as the field, or over the glass with a line at its side. */
+/**
+ * The frame of a quote above the chat's text field. The `glass` appearance has an accent line at
+ * the side.
+ */
 export const InputQuoteFrame = ({ appearance, onClearQuote, children }: InputFrameProps) => {
   const isGlass = appearance === 'glass';
   return (

@@ -8,12 +8,12 @@ import { GIFT_IMAGE_RATIOS, getGiftQuoteImageSource } from '@/ui/gifts';
 import { ImageWithPreview, ThemedText } from '@/ui/kit';
 import { toPlainText } from '@/ui/rich-text';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
-import { textSize } from '@/ui/theme/textSize';
+import { toTextSize } from '@/ui/theme/toTextSize';
 import { VoiceGlyph } from '../voice/VoiceGlyph';
 
 interface QuotedMessageContentProps {
   quotedMessage: QuotedMessage;
-  /** The picture of a sticker that the quote does not bring itself. */
+  /** The image of a sticker, if the quote itself contains none. */
   resolvedImageUri?: string;
   isVoicePlaying?: boolean;
 }
@@ -21,7 +21,7 @@ interface QuotedMessageContentProps {
 const PICTURES = ['user_image', 'sticker'];
 const VOICES = ['user_voice', 'voice_message'];
 const PICTURE_HEIGHT = 40;
-const LINE = { lineHeight: textSize(16) };
+const LINE = { lineHeight: toTextSize(16) };
 
 export const isVoiceQuote = ({ type }: QuotedMessage): boolean => VOICES.includes(type);
 
@@ -41,7 +41,7 @@ const Labelled = ({ sender, children }: { sender: string; children: ReactNode })
   </View>
 );
 
-/** Who said what, as far as it fits into a chip. */
+/** The quoted message in short form, with the name of its author. */
 export function QuotedMessageContent({
   quotedMessage,
   resolvedImageUri,
@@ -108,7 +108,7 @@ export function QuotedMessageContent({
       <ThemedText type="sm" className="font-bold text-text/80" style={LINE}>
         {sender}
       </ThemedText>
-      {/* The wide colon brings its own blank. */}
+      {/* The full-width colon already includes a space. */}
       {sender.endsWith('：') ? '' : ' '}
       {toPlainText(textOf(previewText) ?? '')}
     </ThemedText>

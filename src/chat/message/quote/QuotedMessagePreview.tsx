@@ -10,7 +10,10 @@ import { InputQuoteFrame, MessageQuoteFrame, type QuoteAppearance } from './Quot
 
 interface QuotedMessagePreviewProps {
   quotedMessage?: QuotedMessage;
-  /** Above the text field, or under the bubble of the message that quotes. */
+  /**
+   * `input` is above the chat's text field, and `message` below the bubble of the message that
+   * contains the quote.
+   */
   variant?: 'input' | 'message';
   appearance?: QuoteAppearance;
   onClearQuote?: () => void;
@@ -22,7 +25,7 @@ interface QuoteProps {
 
 function StickerQuote({ quotedMessage }: QuoteProps) {
   const { findRemoteSticker } = useRemoteStickers();
-  // By its id: the preview is in the language in which the quote was made.
+  // Search by id only: the name in the quote may be in another language.
   const sticker = findRemoteSticker({ id: String(quotedMessage.stickerId ?? '') });
   return <QuotedMessageContent quotedMessage={quotedMessage} resolvedImageUri={sticker?.image} />;
 }
@@ -54,7 +57,7 @@ function drawQuote(quotedMessage: QuotedMessage): ReactNode {
   return <QuotedMessageContent quotedMessage={quotedMessage} />;
 }
 
-/** What a message of the user refers to. */
+/** The message that another message quotes. */
 export const QuotedMessagePreview = memo(function QuotedMessagePreview({
   quotedMessage,
   variant = 'input',

@@ -5,9 +5,9 @@ import { ThemedText } from '@/ui/kit';
 import { OutlinedThought } from './OutlinedThought';
 import { buildThoughtDisplayItems, chunkThoughtRows } from './thoughts';
 
-/** Points by which the rows stand beside the middle. */
+/** Horizontal offsets of the rows, in points. */
 const SHIFTS = [-10, 10, -6];
-/** Milliseconds between two thoughts. */
+/** Delay between two thoughts, in milliseconds. */
 const PAUSE = 140;
 const HEADING = '#E0D3D8';
 
@@ -17,7 +17,10 @@ const POP: CSSAnimationKeyframes = {
   '100%': { opacity: 1, transform: [{ scale: 1 }] },
 };
 
-/** What went through the role's head, one thought after the other. */
+/**
+ * Shows what the role thought when it recalled the message. The thoughts appear one after the
+ * other.
+ */
 export function InnerThoughtsSection({ thoughts }: { thoughts: readonly string[] }) {
   const { t } = useTranslation();
   const isStill = useReducedMotion();

@@ -12,7 +12,7 @@ const SIDES = [
   [0.7, 0.7],
 ] as const;
 
-/** One thought, cut out like a sticker: black with a white rim, and a little tilted. */
+/** A thought in black letters with a white outline, slightly rotated. */
 export function OutlinedThought({ text, rotate, opacity, ...font }: ThoughtDisplayItem) {
   const width = getThoughtOutlineWidth(font.fontSize);
   const style = { ...font, fontWeight: font.fontSize === 22 ? '700' : '600' } as const;

@@ -7,14 +7,14 @@ import { RecalledText } from './RecalledText';
 
 interface RecallMessageContentProps {
   payload: RoleRecalledMessageAction['originalPayload'];
-  /** 0 for what is no text. */
+  /** Called with the number of text lines. */
   onLineCount: (count: number) => void;
 }
 
 const toAddress = (path?: string): string | undefined =>
   path && (/^https?:/.test(path) ? path : QINIU_MEDIA_URLS + getTtsPathName(path));
 
-/** What the role had sent, as it was. */
+/** Shows the original content of a message that a role has recalled. */
 export function RecallMessageContent({ payload, onLineCount }: RecallMessageContentProps) {
   switch (payload.type) {
     case 'text':
@@ -23,7 +23,7 @@ export function RecallMessageContent({ payload, onLineCount }: RecallMessageCont
       return <Sticker sticker={payload} />;
     case 'voice_message': {
       const url = payload.url ?? toAddress(payload.remoteUrl);
-      // What was never spoken can still be read.
+      // If the audio was never generated, show the text.
       return url ? (
         <VoiceMessagePlayer url={url} duration={payload.duration} />
       ) : (

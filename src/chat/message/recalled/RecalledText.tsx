@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { useState } from 'react';
+import { ScrollView, View, type LayoutChangeEvent } from 'react-native';
 import { ThemedText } from '@/ui/kit';
 import { getTextScale } from '@/ui/theme/textScale';
 import { useBubbleColors } from '../style/useBubbleColors';
@@ -10,18 +10,22 @@ interface RecalledTextProps {
 }
 
 const LINE_HEIGHT = 24;
-const MOST_LINES = 3;
+const MAX_LINES = 3;
 const TEXT_WIDTH = 189;
 
-/** Words that the role took back. Long ones scroll in a bubble of three lines. */
+/** The text of a recalled message. Texts of more than three lines scroll. */
 export function RecalledText({ content, onLineCount }: RecalledTextProps) {
   const { otherBackgroundColor, otherBorderColor, otherTextColor } = useBubbleColors();
   const [lineCount, setLineCount] = useState(0);
   const lineHeight = LINE_HEIGHT * getTextScale();
-  const mostHeight = MOST_LINES * lineHeight;
-  useEffect(() => {
-    if (lineCount) onLineCount(lineCount);
-  }, [lineCount, onLineCount]);
+  const maxHeight = MAX_LINES * lineHeight;
+
+  // Browsers do not support `onTextLayout`, so calculate the number of lines from the height.
+  const measureLines = ({ nativeEvent }: LayoutChangeEvent) => {
+    const count = Math.round(nativeEvent.layout.height / lineHeight);
+    setLineCount(count);
+    if (count > 0) onLineCount(count);
+  };
 
   const text = <ThemedText color={otherTextColor}>{content}</ThemedText>;
   return (
@@ -29,26 +33,23 @@ export function RecalledText({ content, onLineCount }: RecalledTextProps) {
       className="overflow-hidden rounded-2xl rounded-tl-none border px-[14.5px] py-[7px]"
       style={[
         { backgroundColor: otherBackgroundColor, borderColor: otherBorderColor },
-        lineCount > MOST_LINES && { height: mostHeight + 16 },
+        lineCount > MAX_LINES && { height: maxHeight + 16 },
       ]}
     >
       <View
         aria-hidden
         className="absolute opacity-0"
         style={{ width: TEXT_WIDTH }}
-        // Browsers do not tell the number of lines.
-        onLayout={({ nativeEvent }) =>
-          setLineCount(Math.round(nativeEvent.layout.height / lineHeight))
-        }
+        onLayout={measureLines}
       >
         {text}
       </View>
-      {lineCount > MOST_LINES ? (
+      {lineCount > MAX_LINES ? (
         <ScrollView
           nestedScrollEnabled
           showsVerticalScrollIndicator
           bounces={false}
-          style={{ height: mostHeight, maxWidth: TEXT_WIDTH }}
+          style={{ height: maxHeight, maxWidth: TEXT_WIDTH }}
         >
           {text}
         </ScrollView>

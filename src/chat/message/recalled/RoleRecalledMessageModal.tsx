@@ -7,7 +7,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Contact, LocalMessage, RoleRecalledMessageAction } from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 import { Avatar, OverlayModal, RnBlurView, ThemedText } from '@/ui/kit';
-import { textSize } from '@/ui/theme/textSize';
+import { toTextSize } from '@/ui/theme/toTextSize';
 import { MessageContext } from '../MessageContext';
 import { InnerThoughtsSection } from './InnerThoughtsSection';
 import { RecallMessageContent } from './RecallMessageContent';
@@ -36,7 +36,7 @@ const Title = ({ children }: { children: string }) => (
       role="heading"
       numberOfLines={2}
       color="#333333"
-      style={{ lineHeight: textSize(20) }}
+      style={{ lineHeight: toTextSize(20) }}
     >
       {children}
     </ThemedText>
@@ -49,7 +49,7 @@ function CloseButton({ onPress }: { onPress: () => void }) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={t('关闭')}
-      // 28 points of picture with 10 around them.
+      // The image is 28 points wide. The padding makes the button 48 points wide.
       className="absolute right-1 top-1 z-10 p-2.5 active:opacity-70"
       onPress={onPress}
     >
@@ -91,7 +91,7 @@ function Card({
 
 const keepAsIs = () => undefined;
 
-/** Shows what a role took back, and what it thought of it. */
+/** A modal with a message that a role has recalled, and the role's thoughts about that. */
 export function RoleRecalledMessageModal({
   visible,
   message,

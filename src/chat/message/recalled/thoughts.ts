@@ -1,5 +1,5 @@
 const MOST = 5;
-/** Characters that fit into one line of the dialog. */
+/** Max number of characters in one line of the modal. */
 const LONGEST = { cjk: 9, other: 28 };
 
 const LOUDEST_SIZE = 22;
@@ -13,7 +13,7 @@ export interface ThoughtDisplayItem {
   fontSize: number;
   lineHeight: number;
   opacity: number;
-  /** Degrees. */
+  /** In degrees. */
   rotate: number;
 }
 
@@ -31,14 +31,14 @@ function normalizeThought(thought: string): string {
     : text.replace(/\s+/g, ' ').slice(0, LONGEST.other);
 }
 
-/** What is shown of a role's thoughts: the first few, each on one line. */
+/** Returns the first thoughts, each shortened to one line. */
 export const normalizeThoughts = (thoughts: readonly string[] = []): string[] =>
   thoughts.map(normalizeThought).filter(Boolean).slice(0, MOST);
 
 export const getThoughtOutlineWidth = (fontSize: number): number => OUTLINES[fontSize] ?? 1;
 const getThoughtOpacity = (fontSize: number): number => (fontSize === 16 ? 0.6 : 0.8);
 
-/** The shortest thought is the loudest. */
+/** Returns the thoughts with their fonts and angles. The shortest thought has the largest font. */
 export function buildThoughtDisplayItems(thoughts: readonly string[]): ThoughtDisplayItem[] {
   const shortest = Math.min(...thoughts.map(({ length }) => length));
   const loudest = thoughts.findIndex(({ length }) => length === shortest);
@@ -54,7 +54,7 @@ export function buildThoughtDisplayItems(thoughts: readonly string[]): ThoughtDi
   });
 }
 
-/** One below the other, or in pairs when there are more than two. */
+/** Splits the thoughts into rows of two, or of one if there are at most two thoughts. */
 export function chunkThoughtRows<Item>(items: readonly Item[]): Item[][] {
   const size = items.length > 2 ? 2 : 1;
   return items.flatMap((_, index) => (index % size ? [] : [items.slice(index, index + size)]));

@@ -4,18 +4,18 @@ import { ThemedText } from '@/ui/kit';
 import { EmbeddedCheckIcon, EmbeddedUnreadIcon } from './receiptIcons';
 import { getReadLabel, getTime, type TagProps } from './tagProps';
 
-/** Time and mark on one line, for the lower corner of a bubble. */
+/** The time and read receipt in one line, for the inside of a bubble. */
 export function EmbeddedTag(props: TagProps) {
   const { t } = useTranslation();
   const { sender, recalled, unread, hideReadStatus } = props;
   const color = props.color ?? (sender === 'user' ? '#ffffff' : '#9D9D9D');
-  const words = recalled ? t(getReadLabel(props)) : getTime(props);
+  const label = recalled ? t(getReadLabel(props)) : getTime(props);
   const Mark = unread ? EmbeddedUnreadIcon : EmbeddedCheckIcon;
   return (
     <View className="flex-row items-center gap-[3px]">
-      {words ? (
+      {label ? (
         <ThemedText type="xs" color={color} className="opacity-80">
-          {words}
+          {label}
         </ThemedText>
       ) : null}
       {recalled || hideReadStatus ? null : <Mark color={color} />}

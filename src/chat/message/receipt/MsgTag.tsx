@@ -8,18 +8,20 @@ import { ResendButton } from './ResendButton';
 import { useReceiptFacts } from './useReceiptFacts';
 
 interface MsgTagProps {
-  /** The bubble is the user's. */
+  /** Whether the bubble is the user's. */
   right?: boolean;
   recalled?: boolean;
-  /** What the message needs beside its own upload has failed, such as that of its file. */
+  /**
+   * Whether something other than sending the message has failed, such as the upload of its file.
+   */
   hasError?: boolean;
   onErrorPress?: () => void;
-  /** The bubble above tells of the message's way; what else went wrong still shows. */
+  /** Hides the time, read receipt and delivery state. Errors are still shown. */
   hideBasicInfo?: boolean;
   hideReadStatus?: boolean;
 }
 
-/** The role was blocking the user when this was sent. */
+/** Marks a message that was not delivered because the role was blocking the user. */
 function BlockedBadge() {
   const { t } = useTranslation();
   return (
@@ -38,7 +40,7 @@ function BlockedBadge() {
   );
 }
 
-/** Sends what waits at once, should the user know better than the app. */
+/** Makes the tag of a pending message a button that sends the message at once. */
 function WaitingTag({ onResend, children }: { onResend: () => void; children: ReactNode }) {
   const { t } = useTranslation();
   return (
@@ -52,7 +54,7 @@ function WaitingTag({ onResend, children }: { onResend: () => void; children: Re
   );
 }
 
-/** What stands beside a bubble: a failure to mend, or when the message was written and read. */
+/** The element beside a bubble: an error with a retry button, or the time and read receipt. */
 export function MsgTag({
   right = false,
   recalled,
@@ -64,6 +66,8 @@ export function MsgTag({
   const { message, onResend, ...context } = useMessageContext();
   const facts = useReceiptFacts();
   const delivery = hideBasicInfo ? undefined : context.delivery;
+  // The read status is hidden if the role was deleted, but "recalled" must still be shown.
+  const isStatusHidden = recalled ? context.hideReadStatus : facts.hideReadStatus;
   if (hasError) return <ResendButton onPress={onErrorPress} />;
   if (delivery === 'failed') return <ResendButton onPress={onResend} />;
   if (message.blockedWhenSent) return <BlockedBadge />;
@@ -72,7 +76,7 @@ export function MsgTag({
       {...facts}
       recalled={recalled}
       hideBasicInfo={hideBasicInfo}
-      hideReadStatus={hideReadStatus ?? (recalled ? context : facts).hideReadStatus}
+      hideReadStatus={hideReadStatus ?? isStatusHidden}
       sender={right ? 'user' : 'role'}
     />
   );

@@ -1,8 +1,8 @@
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { Button, DANGER_TEXT, ThemedText } from '@/ui/kit';
+import { Button, DANGER_TEXT_CLASS, ThemedText } from '@/ui/kit';
 import { Wrong } from '@/ui/icons';
 
-/** Something did not get through; a press tries it again, where that can be done. */
+/** An error icon. With a handler, it is a retry button. */
 export function ResendButton({ onPress }: { onPress?: () => void }) {
   const { t } = useTranslation();
   return (
@@ -14,7 +14,7 @@ export function ResendButton({ onPress }: { onPress?: () => void }) {
     >
       <Wrong />
       {onPress ? (
-        <ThemedText type="xs" className={DANGER_TEXT}>
+        <ThemedText type="xs" className={DANGER_TEXT_CLASS}>
           {t('重试')}
         </ThemedText>
       ) : null}

@@ -7,12 +7,12 @@ import { useThemeContext } from '@/ui/theme';
 import { FilledIcon, HollowIcon } from './receiptIcons';
 import { getReadLabel, getTime, type TagProps } from './tagProps';
 
-/* What stands beside a bubble: when the message was written, and whether it was read. */
+/* Receipt styles that are shown beside a bubble. */
 
 const TIME_COLOR = '#9D9D9D';
 const QUIET = { light: TIME_COLOR, dark: '#474747' };
 
-/** Towards the bubble. */
+/** Aligns the texts with the side of the bubble. */
 const columnOf = ({ sender }: TagProps) => (sender === 'user' ? 'items-end' : 'items-start');
 
 const CHIP = 'overflow-hidden rounded bg-surface/50 px-1 py-0.5 text-text/70';
@@ -60,7 +60,10 @@ interface MarkedTagProps extends TagProps {
   className: string;
 }
 
-/** The mark is the same for every message, except for one that has not left the device. */
+/**
+ * A receipt with an icon. The icon does not show whether the message was read. Pending messages
+ * have a text instead.
+ */
 function MarkedTag({ mark, textColor, className, ...props }: MarkedTagProps) {
   const { t } = useTranslation();
   const state = props.waiting ? <Line color={textColor}>{t(getReadLabel(props))}</Line> : mark;

@@ -6,4 +6,4 @@ test.each([
   ['Noa قالت مرحبا', false],
   ['早安', false],
   ['😀', false],
-])('%s', (text, isLeft) => expect(endsAtTheLeft(text)).toBe(isLeft));
+])('whether "%s" ends at the left: %s', (text, isLeft) => expect(endsAtTheLeft(text)).toBe(isLeft));

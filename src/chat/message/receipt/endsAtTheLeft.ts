@@ -1,7 +1,10 @@
 const LETTER = /\p{L}/u;
-/** Hebrew, Arabic, and their neighbours. */
+/** Characters of Hebrew, Arabic and related scripts. */
 const FROM_RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/;
 
-/** The first letter decides in which direction a text runs, and so where its last line ends. */
+/**
+ * Returns whether the last line of a text ends at the left. As in the Unicode bidirectional
+ * algorithm, the first letter decides.
+ */
 export const endsAtTheLeft = (text: string): boolean =>
   FROM_RIGHT_TO_LEFT.test(LETTER.exec(text)?.[0] ?? '');

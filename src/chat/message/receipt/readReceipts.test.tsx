@@ -13,7 +13,10 @@ jest.mock('../style/useChatStyleConfig', () => ({ useChatStyleConfig: () => mock
 
 const createdAt = new Date(2026, 2, 7, 9, 5).getTime();
 
-/** What stands beside a bubble of the user, and then what stands inside it. */
+/**
+ * Renders the receipts beside and inside a bubble of the user, and returns their texts in this
+ * order.
+ */
 function read(
   style: ReadReceiptStyleKey,
   facts: ReceiptProps,
@@ -48,16 +51,19 @@ test.each([
   ['HOLLOW_CIRCLE', '09:05', '09:05', `${WAITING} 09:05`, '09:05'],
   ['FILLED_CIRCLE', '09:05', '09:05', `${WAITING} 09:05`, '09:05'],
   ['INLINE_CHECK', '09:05', RECALLED, `${WAITING} 09:05`, '09:05'],
-] as const)('%s tells what became of a message', (style, unread, recalled, waiting, hidden) => {
-  expect(read(style, { unread: true })).toBe(unread);
-  expect(read(style, { recalled: true })).toBe(recalled);
-  expect(read(style, {}, 'waiting')).toBe(waiting);
-  expect(read(style, { hideReadStatus: true })).toBe(hidden);
-  // Whatever the style, a message that did not get through can be sent again.
-  expect(read(style, {}, 'failed')).toContain(t('重试'));
-});
+] as const)(
+  'the style %s shows the time and state of a message',
+  (style, unread, recalled, waiting, hidden) => {
+    expect(read(style, { unread: true })).toBe(unread);
+    expect(read(style, { recalled: true })).toBe(recalled);
+    expect(read(style, {}, 'waiting')).toBe(waiting);
+    expect(read(style, { hideReadStatus: true })).toBe(hidden);
+    // In all styles, a failed message can be sent again.
+    expect(read(style, {}, 'failed')).toContain(t('重试'));
+  },
+);
 
-test('nobody has read what was written to a role that is gone', () => {
+test('messages to a deleted role show no read status', () => {
   const gone = { id: 'noa', name: 'Noa', sourceDeleted: true };
   expect(read('default', {}, undefined, gone)).toBe('09:05');
   expect(read('default', {}, 'waiting', gone)).toBe(`09:05 ${WAITING}`);

@@ -7,7 +7,7 @@ import { DefaultTag, FilledTag, HollowTag, SidebarTag } from './besideTags';
 import { EmbeddedTag } from './EmbeddedTag';
 import type { ReceiptProps } from './tagProps';
 
-/** Wide enough for the time and a mark, and never broken over two lines. */
+/** Reserves the width of the time and read receipt. Non-breaking spaces keep them on one line. */
 const ROOM = '\u00A0'.repeat(14);
 
 const TAGS: Partial<Record<ReadReceiptStyleKey, typeof DefaultTag>> = {
@@ -16,7 +16,9 @@ const TAGS: Partial<Record<ReadReceiptStyleKey, typeof DefaultTag>> = {
   SIDEBAR_LABEL: SidebarTag,
 };
 
-/** The tag of the conversation's style, which stands beside the bubble or inside it. */
+/**
+ * Returns the receipt in the chat's style, either for the inside of the bubble or for beside it.
+ */
 export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReceiptProps): {
   outerTag?: ReactElement;
   embeddedTag?: ReactElement;
@@ -29,7 +31,7 @@ export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReceiptP
     return { outerTag: <Tag {...tag} /> };
   }
   if (!tag.waiting) return { embeddedTag: <EmbeddedTag {...tag} /> };
-  // There is no room inside for a message that has not left the device, and a mark would lie.
+  // The label of a pending message does not fit into the bubble, so only the time is inside.
   return {
     embeddedTag: <EmbeddedTag {...tag} hideReadStatus />,
     outerTag: <DefaultTag {...tag} createdAt={undefined} />,
@@ -47,7 +49,7 @@ export function EmbeddedReadReceiptTag({
   return <View className={containerClassName}>{embeddedTag}</View>;
 }
 
-/** Keeps room at the end of a text for the tag inside its bubble. */
+/** Reserves space at the end of a text, if the chat's style shows the receipt inside the bubble. */
 export function EmbeddedReadReceiptSpacer({ themeKey }: Pick<ReceiptProps, 'themeKey'>) {
   const { readReceiptStyleKey } = useChatStyleConfig();
   return (themeKey ?? readReceiptStyleKey) === 'INLINE_CHECK' ? (

@@ -7,7 +7,7 @@ interface ReceiptIconProps {
 
 const ROUND = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
-/** A tick in a ring. */
+/** A check mark in a circle. */
 export const HollowIcon = ({ color = '#CBCBCB' }: ReceiptIconProps) => (
   <Icon width={9} view={[9, 9]}>
     <Circle cx={4.5} cy={4.5} r={4} stroke={color} strokeWidth={0.85} />
@@ -15,7 +15,7 @@ export const HollowIcon = ({ color = '#CBCBCB' }: ReceiptIconProps) => (
   </Icon>
 );
 
-/** A white tick on a disc. */
+/** A white check mark in a filled circle. */
 export const FilledIcon = () => (
   <Icon width={11} view={[11, 11]}>
     <Circle cx={5.5} cy={5.5} r={5.5} fill="#FF9CBE" fillOpacity={0.8} />
@@ -23,7 +23,7 @@ export const FilledIcon = () => (
   </Icon>
 );
 
-/** A double tick. */
+/** A double check mark. */
 export const EmbeddedCheckIcon = ({ color = '#9D9D9D' }: ReceiptIconProps) => (
   <Icon width={10} view={[10, 10]}>
     <Path
@@ -36,7 +36,7 @@ export const EmbeddedCheckIcon = ({ color = '#9D9D9D' }: ReceiptIconProps) => (
   </Icon>
 );
 
-/** A small empty ring. */
+/** A small empty circle. */
 export const EmbeddedUnreadIcon = ({ color = '#9D9D9D' }: ReceiptIconProps) => (
   <Icon width={7} view={[7, 7]}>
     <Circle cx={3.5} cy={3.5} r={2.5} stroke={color} strokeOpacity={0.6} />

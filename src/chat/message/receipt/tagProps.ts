@@ -1,31 +1,31 @@
 import { formatTime } from '@/core/i18n/formatTime';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 
-/** What a tag tells of a message. */
+/** What a receipt shows about a message. */
 export interface TagProps {
-  /** Without one, only the mark shows. */
+  /** Without a time, only the read status is shown. */
   createdAt?: number;
   unread?: boolean;
   recalled?: boolean;
-  /** The message waits for the network. */
+  /** Whether the message is waiting for the network. */
   waiting?: boolean;
   sender?: 'user' | 'role';
   hideReadStatus?: boolean;
-  /** Of what stands inside the bubble. */
+  /** The colour of receipts inside the bubble. */
   color?: string;
 }
 
 export interface ReceiptProps extends TagProps {
-  /** Shows nothing at all. */
+  /** Shows no receipt at all. */
   hideBasicInfo?: boolean;
-  /** In place of the conversation's own style. */
+  /** Replaces the style that the user has chosen for the chat. */
   themeKey?: ReadReceiptStyleKey;
 }
 
 export const getTime = ({ createdAt }: TagProps): string | undefined =>
   createdAt ? formatTime(createdAt, 'HH:mm') : undefined;
 
-/** A translation key. */
+/** Returns a translation key. */
 export function getReadLabel({ recalled, waiting, unread }: TagProps): string {
   if (recalled) return '已撤回';
   if (waiting) return '等待网络';

@@ -1,14 +1,14 @@
 import { useMessageContext } from '../MessageContext';
 import type { TagProps } from './tagProps';
 
-/** What a tag tells of the row's message. */
+/** Returns what receipts show about the row's message. */
 export function useReceiptFacts(): Pick<
   TagProps,
   'createdAt' | 'unread' | 'waiting' | 'hideReadStatus'
 > {
   const { message, contact, unread, delivery, hideReadStatus } = useMessageContext();
   const isWaiting = delivery === 'waiting';
-  // Nobody is left who could have read it.
+  // Deleted roles cannot read messages, so hide the read status.
   const isRoleGone = Boolean(contact?.deleted || contact?.sourceDeleted);
   return {
     createdAt: message.createdAt,

@@ -12,15 +12,15 @@ import { VoiceGuide } from './VoiceGuide';
 
 const SPOKEN = getKindsWhere('hasBubble');
 
-/** A message that a role sent. */
+/** A row with a message from a role. */
 export const OtherMessage = memo(function OtherMessage() {
   const { message, contact, groupInfo, convertToAudio } = useMessageContext();
   const action = useMemo(() => readRoleAction(message), [message]);
   if (!action) return null;
 
   const name = contact?.name;
-  const bubble = <ResMessage m={action} error={message.error} name={name} />;
-  // Roles that cannot speak need no voice.
+  const bubble = <ResMessage action={action} error={message.error} name={name} />;
+  // Suggest a voice only if the chat supports voice messages.
   const needsVoice = message.showVoiceGuide && !contact?.voice?.frequency && convertToAudio;
   return (
     <RowFrame>

@@ -1,13 +1,13 @@
 import { isRoleRecallPeeked } from '@/ai';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
-import { textSize } from '@/ui/theme/textSize';
+import { toTextSize } from '@/ui/theme/toTextSize';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 import { useMessageContext } from '../MessageContext';
 
-const LINE = { lineHeight: textSize(18) };
+const LINE = { lineHeight: toTextSize(18) };
 
-/** A role took a message back, and the user can have a look at it all the same. */
+/** A notice that the role has recalled a message, with a link that shows the message. */
 export function RecallLine({ name }: { name: string }) {
   const { t } = useTranslation();
   const { message, contact, onOpenRoleRecalledMessage: open } = useMessageContext();

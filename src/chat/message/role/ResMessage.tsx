@@ -1,7 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { applyKindHandler, type KindHandlers, type LocalMessage, type StoredAction } from '@/model';
-import { formatTapSuffix } from '@/roles/unread';
+import { formatNudgeSuffix } from '@/roles/unread';
 import { useRowActions } from '../actions/useRowActions';
 import { StickerWithReceipt } from '../content/StickerWithReceipt';
 import { StatusMsg } from '../frames/StatusMsg';
@@ -13,7 +13,7 @@ import { RoleGiftMessage, RoleRedPacketMessage, RoleTransferMessage } from './Ro
 import { RoleTextMessage } from './RoleTextMessage';
 
 interface ResMessageProps {
-  m: StoredAction;
+  action: StoredAction;
   error?: boolean;
   name?: string;
 }
@@ -21,7 +21,7 @@ interface ResMessageProps {
 interface RoleView {
   message: LocalMessage;
   error?: boolean;
-  /** Never empty. */
+  /** The role's name, or a translated placeholder. */
   name: string;
 }
 
@@ -29,7 +29,7 @@ function RoleTap({ name, suffix }: { name: string; suffix?: string }) {
   const { t } = useTranslation();
   return (
     <StatusMsg
-      content={t('{{name}}拍了拍我{{suffix}}', { name, suffix: formatTapSuffix(suffix) })}
+      content={t('{{name}}拍了拍我{{suffix}}', { name, suffix: formatNudgeSuffix(suffix) })}
     />
   );
 }
@@ -48,7 +48,7 @@ const drawNothing = () => null;
 const VIEWS: KindHandlers<ReactNode, [view: RoleView]> = {
   text: ({ content = '' }, { error }) => <RoleTextMessage content={content} error={error} />,
   voice_message: (action, { message: { id, createdAt } }) => (
-    <VoiceMessage m={action} id={id} createdAt={createdAt} />
+    <VoiceMessage action={action} id={id} createdAt={createdAt} />
   ),
   sticker: (action) => (
     <RoleStickerMessage>
@@ -68,9 +68,9 @@ const VIEWS: KindHandlers<ReactNode, [view: RoleView]> = {
   group_hint: drawNothing,
 };
 
-/** What a role's message shows, by the kind of its action. */
-export const ResMessage = memo(function ResMessage({ m, error, name }: ResMessageProps) {
+/** Renders a role's message according to the kind of its action. */
+export const ResMessage = memo(function ResMessage({ action, error, name }: ResMessageProps) {
   const { t } = useTranslation();
   const { message } = useMessageContext();
-  return applyKindHandler(VIEWS, m, { message, error, name: name || t('对方') });
+  return applyKindHandler(VIEWS, action, { message, error, name: name || t('对方') });
 });

@@ -6,11 +6,14 @@ import { Avatar } from '@/ui/kit';
 import { useMessageContext } from '../MessageContext';
 import { patRole } from './patRole';
 
-/** Between the two presses of a double one. */
+/** Max time between the two presses of a double press, in milliseconds. */
 const DOUBLE_PRESS_MS = 400;
 const MENTION_HOLD_MS = 400;
 
-/** Screen readers and the keyboard press once, and browsers tell such a press from one by hand. */
+/**
+ * Screen readers and keyboards cannot double press. In browsers, the `detail` of their click events
+ * is 0.
+ */
 const isWithoutHand = ({ nativeEvent }: GestureResponderEvent): boolean =>
   (nativeEvent as { detail?: number }).detail === 0;
 
@@ -26,7 +29,7 @@ function RolePicture() {
   );
 }
 
-/** Who speaks. A double press pats the role, and in a group a long one mentions it. */
+/** The role's avatar. A double press nudges the role. In groups, a long press mentions the role. */
 export function RoleAvatar() {
   const { t } = useTranslation();
   const { contact, groupInfo, handleSendTap, onMentionContact } = useMessageContext();
@@ -59,7 +62,7 @@ export function RoleAvatar() {
       accessibilityLabel={`${t('拍一拍')} ${contact.name}`}
       accessibilityActions={[{ name: 'pat', label: t('拍一拍') }]}
       onAccessibilityAction={pat}
-      // The way by keyboard from one message to the next is long enough.
+      // Skip avatars in the tab order, so that keyboard users reach the next message sooner.
       tabIndex={-1}
       className="select-none self-start web:[-webkit-touch-callout:none]"
       hitSlop={7}

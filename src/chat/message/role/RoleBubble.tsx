@@ -12,9 +12,9 @@ interface RoleBubbleProps extends MenuHandlers {
 }
 
 /**
- * What a role says, with its menu and, beside it, when it was said. A phone would first measure the
- * words in the whole row, then take the tag's room away, and keep a column that is wider than the
- * lines broken anew: so that room is free from the start.
+ * A role's bubble with its menu, and the time and read receipt beside it. React Native measures the
+ * text before it subtracts the width of the receipt, which leaves the bubble too wide. On phones, a
+ * fixed padding therefore reserves the space for the receipt.
  */
 export const RoleBubble = ({ children, ...menu }: RoleBubbleProps) => (
   <View className="flex-row items-center gap-2 native:pr-12">

@@ -9,7 +9,10 @@ import { TransferMessage } from '../cards/TransferMessage';
 import { useMessageContext } from '../MessageContext';
 import { RoleBubble } from './RoleBubble';
 
-/** The role waits no longer for an answer to a message that is about to go. */
+/**
+ * Returns a function that deletes the message, and removes it from the role's list of transfers or
+ * red packets that the user has not answered.
+ */
 function useDeletePending(
   field: 'pendingTransferMessages' | 'pendingRedPacketMessages',
 ): (() => void) | undefined {
@@ -25,7 +28,7 @@ function useDeletePending(
   };
 }
 
-/** Money that a role sent, or its answer to the user's transfer. */
+/** A transfer from a role, or the role's answer to a transfer from the user. */
 export function RoleTransferMessage({ transferId }: { transferId?: string }) {
   const { message, contact } = useMessageContext();
   const { onDelete, onQuote } = useRowActions();

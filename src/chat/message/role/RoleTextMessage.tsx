@@ -1,17 +1,21 @@
 import { View } from 'react-native';
+import { checkBalance } from '@/core/balance';
+import { getSessionSignal } from '@/core/events';
+import { showVoiceTextAtom, store } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
 import { copyMessage } from '../actions/copyMessage';
 import { useFavoriteToggle } from '../actions/useFavoriteToggle';
 import { useRowActions } from '../actions/useRowActions';
-import { MessageBubble } from '../bubble/MessageBubble';
 import { BubbleText } from '../bubble/BubbleText';
+import { MessageBubble } from '../bubble/MessageBubble';
 import { useTextColor } from '../bubble/useTextColor';
 import { openEditSheet } from '../edit/editRequest';
+import type { MenuHandlers } from '../menu/menuEntries';
 import { useMessageContext } from '../MessageContext';
 import { TranslationResult, useTranslate } from '../translation';
+import { leadToVoice } from '../voice/leadToVoice';
 import { RoleBubble } from './RoleBubble';
-import { useAudioConversion } from './useAudioConversion';
 
 interface RoleTextMessageProps {
   content: string;
@@ -27,7 +31,24 @@ function ErrorBox({ content }: { content: string }) {
   );
 }
 
-/** What a role wrote. The official assistant's announcements can only be read. */
+/**
+ * Returns a function that turns the text into a voice message, and shows the text below the player.
+ * Undefined if the chat does not support voice messages.
+ */
+function useAudioConversion(content: string): (() => Promise<void>) | undefined {
+  const { message, contact, convertToAudio } = useMessageContext();
+  if (!convertToAudio) return undefined;
+  return async () => {
+    if (leadToVoice(contact)) return;
+    const signal = getSessionSignal();
+    const hasBalance = await checkBalance();
+    if (!hasBalance || signal.aborted) return;
+    void convertToAudio(message.id, { content });
+    store.set(showVoiceTextAtom, (ids) => [...ids, message.id]);
+  };
+}
+
+/** A role's text message. Messages of the official assistant have fewer menu entries. */
 export function RoleTextMessage({ content, error }: RoleTextMessageProps) {
   const { contact } = useMessageContext();
   const textColor = useTextColor('role');
@@ -36,7 +57,8 @@ export function RoleTextMessage({ content, error }: RoleTextMessageProps) {
   const onConvertToAudio = useAudioConversion(content);
   const { onTranslate, onUnTranslate, ...translation } = useTranslate(messageId, content);
   const translate = () => void onTranslate();
-  const conversation = {
+  const isAnnouncement = contact?.id === OFFICIAL_ASSISTANT_ID;
+  const chatActions: MenuHandlers = {
     onDelete,
     onQuote,
     onConvertToAudio,
@@ -52,7 +74,7 @@ export function RoleTextMessage({ content, error }: RoleTextMessageProps) {
         onTranslate={translate}
         onUnTranslate={onUnTranslate}
         isTranslated={translation.isTranslated}
-        {...(contact?.id !== OFFICIAL_ASSISTANT_ID && conversation)}
+        {...(isAnnouncement ? undefined : chatActions)}
       >
         {error ? (
           <ErrorBox content={content} />

@@ -4,13 +4,13 @@ import { Pressable } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
-import { textSize } from '@/ui/theme/textSize';
+import { toTextSize } from '@/ui/theme/toTextSize';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 
 const CONTENT = { id: 'voice_profile', title: '设置Ta的音色，体验语音消息功能' };
-const LINE = { lineHeight: textSize(18) };
+const LINE = { lineHeight: toTextSize(18) };
 
-/** Leads the user to choose a voice for the role. */
+/** A notice with a link to the screen where the user chooses the role's voice. */
 export function VoiceGuide({ id }: { id: string }) {
   const { t } = useTranslation();
   useEffect(() => {

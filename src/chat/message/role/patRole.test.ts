@@ -23,14 +23,14 @@ test.each([
   ],
   ['a role that the user has blocked', { blockedByUser: true }, '拉黑状态下无法拍一拍'],
   ['the official assistant', { id: 'official-assistant', blocked: true }, undefined],
-])('%s is not patted', (_, role, reason) => {
+])('%s cannot be nudged', (_, role, reason) => {
   pat(role);
   expect(sendTap).not.toHaveBeenCalled();
   const said = reason ? [[i18n.t(reason), { id: 'tap-toast' }]] : [];
   expect(jest.mocked(toast.error).mock.calls).toEqual(said);
 });
 
-test('a role is patted once in ten seconds, and another one in between', () => {
+test('each role can be nudged once in ten seconds', () => {
   const now = jest.spyOn(Date, 'now').mockReturnValue(100_000);
   pat({ tapSuffix: 'on the nose' });
   now.mockReturnValue(109_000);

@@ -7,7 +7,10 @@ import { toast } from '@/platform/toast';
 
 const refuse = (reason: string): void => void toast.error(i18n.t(reason), { id: 'tap-toast' });
 
-/** Pats a role, wherever it is seen, as long as the two are on speaking terms. */
+/**
+ * Nudges a role, at most once in ten seconds. Shows a toast instead if the role or the user has
+ * blocked the other.
+ */
 export function patRole(
   { id, blocked, blockedByUser, tapSuffix = '' }: Contact,
   sendTap: (tap: PatUserAction) => void,

@@ -11,19 +11,22 @@ const read = (content: unknown, more: Partial<LocalMessage> = {}) =>
   });
 
 test.each([
-  ['bare words, the rest of a broken reply', 'hello'],
+  ['plain text, the rest of an invalid reply', 'hello'],
   ['a number', '42'],
-  ['what only takes effect', { type: 'change_status', status_content: 'busy', leave: false }],
-  ['a text without words', { type: 'text', content: '' }],
-])('a role does not say %s', (_, content) => {
+  [
+    'an action without visible content',
+    { type: 'change_status', status_content: 'busy', leave: false },
+  ],
+  ['an empty text', { type: 'text', content: '' }],
+])('%s is not shown', (_, content) => {
   expect(read(content)).toBeUndefined();
 });
 
-test('words under another name are said all the same', () => {
+test('a text in a field with another name is shown', () => {
   expect(read({ type: 'text', text_content: 'hello' })).toMatchObject({ content: 'hello' });
 });
 
-test('what the server says was taken back does not show', () => {
+test('a message that the server marks as recalled is shown as recalled', () => {
   expect(read({ type: 'text', content: 'secret' }, { isRecalled: true })).toMatchObject({
     type: 'recalled_message',
     source: 'assistant_generated',

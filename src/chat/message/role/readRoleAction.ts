@@ -3,7 +3,7 @@ import { parseRoleRecalledMessageAction } from '@/store/sync';
 
 const SHOWN = getKindsWhere('isShownFromRole');
 
-/** Models now and then write their words under another name, such as "text_content". */
+/** AI models sometimes use another field name for the text, such as `text_content`. */
 function findText(action: StoredAction): string | undefined {
   const { content, ...others } = action as { content?: unknown };
   const named = Object.entries(others).find(([name, value]) => name.includes('content') && value);
@@ -11,7 +11,7 @@ function findText(action: StoredAction): string | undefined {
   return typeof text === 'string' ? text : undefined;
 }
 
-/** What a role's message shows, or nothing for those that are not for the eye. */
+/** Returns what to show for a role's message, or undefined if the message is not visible. */
 export function readRoleAction(message: LocalMessage): StoredAction | undefined {
   const recalled = parseRoleRecalledMessageAction(message);
   if (recalled) return recalled;
@@ -20,6 +20,6 @@ export function readRoleAction(message: LocalMessage): StoredAction | undefined 
   if (!SHOWN.has(action.type)) return undefined;
   if (action.type !== 'text') return action;
   const content = findText(action);
-  // Roles speak in actions, so that bare words are the rest of a broken reply.
+  // Roles reply with JSON actions. Plain text is the rest of an invalid reply, so hide it.
   return content && content !== message.content ? { ...action, content } : undefined;
 }

@@ -6,17 +6,20 @@ import { getCallRecordLabel } from '@/roles/unread';
 import { isUserWhiteTextTheme } from '@/ui/bubbles';
 import { Icon } from '@/ui/icons/Icon';
 import { ThemedText } from '@/ui/kit';
-import { textSize } from '@/ui/theme/textSize';
+import { toTextSize } from '@/ui/theme/toTextSize';
 import { useChatStyleConfig } from '../style/useChatStyleConfig';
 
-/** Unlike the words of a text, these do not follow the colour of a bubble that the user chose. */
+/**
+ * Returns the colour of call records. Unlike texts, they are white on plain bubbles unless the user
+ * has set a text colour.
+ */
 function useCallColor(): string {
   const { bubbleTheme, customBubbleStyle } = useChatStyleConfig();
   if (isUserWhiteTextTheme(bubbleTheme)) return '#ffffff';
   return customBubbleStyle?.selfTextColor || (bubbleTheme ? '#000000' : '#ffffff');
 }
 
-/** How a voice call went. */
+/** The result of a voice call, such as its duration. */
 export function CallRecordMessage({ action }: { action: CallRecordAction }) {
   const { t } = useTranslation();
   const color = useCallColor();
@@ -26,7 +29,7 @@ export function CallRecordMessage({ action }: { action: CallRecordAction }) {
         type="md"
         color={color}
         className="font-medium"
-        style={{ lineHeight: textSize(20) }}
+        style={{ lineHeight: toTextSize(20) }}
       >
         {getCallRecordLabel(action, t)}
       </ThemedText>

@@ -25,7 +25,7 @@ test.each([
   { type: 'sticker', id: 's', name: 'Cat', image: 'https://pictures.test/cat.png' },
   { type: 'user_image', imageUri: 'file:///a.jpg' },
   { type: 'user_voice', url: 'file:///a.m4a', duration: 2 },
-])('%j says once that it was taken back, beside the bubble or inside', (payload) => {
+])('%j is marked as recalled exactly once, beside or inside the bubble', (payload) => {
   const statement = { type: 'recalled_message', originalPayload: payload };
   const message = { id: 'm', role: 'user', content: '', createdAt: 1 } as const;
   for (const style of ['default', 'INLINE_CHECK'] as const) {

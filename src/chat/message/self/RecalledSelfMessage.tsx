@@ -39,7 +39,9 @@ function RecalledRow({ payload, children, note }: RecalledRowProps) {
   );
 }
 
-/** Says so with the message itself, where the chat's style has nothing beside it. */
+/**
+ * Marks the message as recalled inside the bubble, if the chat's style shows no receipt beside it.
+ */
 const RecalledMark = ({ className }: { className?: string }) => (
   <EmbeddedReadReceiptTag
     containerClassName={cn('rounded bg-white px-1 py-0.5', className)}
@@ -67,7 +69,7 @@ function RecalledImage({ payload }: { payload: PayloadOf<'user_image'> }) {
   );
 }
 
-/** Plays the recording as long as this device has it. */
+/** The recalled recording. The button is disabled if the recording has no file. */
 function RecalledVoice({ url, duration }: PayloadOf<'user_voice'>) {
   const { colorScheme } = useThemeContext();
   const colors = getRecalledTextBubbleStyle(colorScheme);
@@ -89,7 +91,7 @@ function RecalledVoice({ url, duration }: PayloadOf<'user_voice'>) {
   );
 }
 
-/** What the user took back stays where it was, for the user alone. */
+/** A message that the user has recalled. Only the user still sees its content. */
 export function RecalledSelfMessage({ statement }: { statement: UserRecalledMessageAction }) {
   const payload = statement.originalPayload;
   switch (payload?.type) {

@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { View } from 'react-native';
 import { truncate } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { textSize } from '@/ui/theme/textSize';
+import { toTextSize } from '@/ui/theme/toTextSize';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 import { useMessageContext } from '../MessageContext';
 
@@ -13,7 +13,7 @@ const NAME_LENGTH = 15;
 const shorten = (name: string): string =>
   name.length > NAME_LENGTH ? `${truncate(name, NAME_LENGTH)}...` : name;
 
-/** The user has taken a role's red packet. */
+/** A notice that the user has opened a role's red packet. */
 export function RedPacketNotice() {
   const { t } = useTranslation();
   const name = shorten(useMessageContext().contact?.name || t('对方'));
@@ -25,7 +25,7 @@ export function RedPacketNotice() {
           type="sm"
           numberOfLines={2}
           className="shrink"
-          style={{ lineHeight: textSize(16) }}
+          style={{ lineHeight: toTextSize(16) }}
         >
           {t('你领取了 {{name}} 的红包', { name })}
         </ChatSystemHintText>

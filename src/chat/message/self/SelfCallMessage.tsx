@@ -11,7 +11,7 @@ import { MsgTag } from '../receipt/MsgTag';
 import { CallRecordMessage } from './CallRecordMessage';
 import { SelfRow } from './SelfRow';
 
-/** The record that a voice call leaves. A press calls the role again. */
+/** The record of a voice call. A press calls the role again. */
 export function SelfCallMessage({ action }: { action: CallRecordAction }) {
   const { t } = useTranslation();
   const { onCallBack } = useMessageContext();

@@ -10,7 +10,10 @@ import { SelfRow } from './SelfRow';
 
 const unopened: number = require('../../../../assets/images/gift-message.png');
 
-/** A gift that the user sent. Beside it stands only what keeps it from getting through. */
+/**
+ * A gift from the user. The tag beside it only appears while the message is pending or after it has
+ * failed.
+ */
 export function SelfGiftMessage({ action }: { action: GiftMessageAction }) {
   const { t } = useTranslation();
   const { handleOpenGift, delivery } = useMessageContext();

@@ -12,7 +12,7 @@ import { MsgTag } from '../receipt/MsgTag';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
 import { SelfRow } from './SelfRow';
 
-/** What keeps a picture from being seen: it is on its way, or it is gone. */
+/** Covers the image during the upload, or if the image is missing. */
 function PictureVeil({ isProcessing }: { isProcessing: boolean }) {
   const { t } = useTranslation();
   return (
@@ -28,7 +28,7 @@ function PictureVeil({ isProcessing }: { isProcessing: boolean }) {
   );
 }
 
-/** A picture that the user sent. */
+/** An image that the user has sent. */
 export function SelfImageMessage({ action }: { action: ActionOfKind<'user_image'> }) {
   const { message, onRetryRecognition } = useMessageContext();
   const facts = useReceiptFacts();

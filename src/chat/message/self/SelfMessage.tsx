@@ -8,7 +8,7 @@ import {
   type LocalMessage,
   type PatUserAction,
 } from '@/model';
-import { formatTapSuffix } from '@/roles/unread';
+import { formatNudgeSuffix } from '@/roles/unread';
 import { StatusMsg } from '../frames/StatusMsg';
 import { useMessageContext } from '../MessageContext';
 import { VoiceMessage } from '../voice';
@@ -27,12 +27,12 @@ function SelfTap({ suffix }: Pick<PatUserAction, 'suffix'>) {
   const name = useMessageContext().contact?.name || t('对方');
   return (
     <StatusMsg
-      content={t('我拍了拍"{{name}}"{{suffix}}', { name, suffix: formatTapSuffix(suffix) })}
+      content={t('我拍了拍"{{name}}"{{suffix}}', { name, suffix: formatNudgeSuffix(suffix) })}
     />
   );
 }
 
-/** What only roles send, or the app itself, says nothing as a message of the user. */
+/** Fallback for kinds that the user cannot send: shows the stored content as text. */
 const drawAsStored = (_: unknown, { content }: LocalMessage) => (
   <SelfTextMessage content={content} />
 );
@@ -45,7 +45,7 @@ const VIEWS: KindHandlers<ReactNode, [message: LocalMessage]> = {
   user_image: (action) => <SelfImageMessage action={action} />,
   user_voice: (action, { id, createdAt }) => (
     <SelfRow quotedMessage={action.quotedMessage}>
-      <VoiceMessage m={action} id={id} createdAt={createdAt} />
+      <VoiceMessage action={action} id={id} createdAt={createdAt} />
     </SelfRow>
   ),
   transfer: () => <SelfTransferMessage />,
@@ -59,7 +59,7 @@ const VIEWS: KindHandlers<ReactNode, [message: LocalMessage]> = {
   group_hint: drawAsStored,
 };
 
-/** A message that the user sent, by the kind of its content. */
+/** Renders the user's message according to the kind of its content. */
 export const SelfMessage = memo(function SelfMessage() {
   const { message } = useMessageContext();
   const recalled = useMemo(() => parseUserRecalledMessageAction(message), [message]);

@@ -9,18 +9,19 @@ import { useMessageContext } from '../MessageContext';
 import { QuotedMessagePreview } from '../quote/QuotedMessagePreview';
 
 interface SelfRowProps {
-  /** What tells of the message beside its bubble. */
+  /** The time, read receipt or error beside the bubble. */
   tag?: ReactNode;
-  /** Has most of the row's width for itself. */
+  /**
+   * For content with a fixed width, such as cards and images. Texts leave more space for the tag.
+   */
   isWide?: boolean;
   quotedMessage?: QuotedMessage;
-  /** The bubble. */
   children: ReactNode;
-  /** Stands under the row. */
+  /** An optional line below the row. */
   note?: ReactNode;
 }
 
-/** A bubble of the user at the right edge, beside the user's picture. */
+/** A row with the user's bubble and avatar, aligned to the right. */
 export function SelfRow({ tag, isWide, quotedMessage, children, note }: SelfRowProps) {
   const { t } = useTranslation();
   const { user } = useMessageContext();
@@ -29,7 +30,8 @@ export function SelfRow({ tag, isWide, quotedMessage, children, note }: SelfRowP
       <View
         className={cn(
           'flex-row items-center gap-2 self-end',
-          // As in "RoleBubble", phones keep the room beside the words free from the start.
+          // On phones, a fixed padding reserves the space for the tag and avatar. `RoleBubble`
+          // explains why.
           isWide ? 'ml-4' : 'max-w-[85%] native:pr-[86px]',
         )}
       >

@@ -18,7 +18,7 @@ interface SelfTextMessageProps {
   quotedMessage?: QuotedMessage;
 }
 
-/** What the user said. */
+/** A text message from the user. */
 export function SelfTextMessage({ content, quotedMessage }: SelfTextMessageProps) {
   const textColor = useTextColor('user');
   const actions = useRowActions();
@@ -41,7 +41,7 @@ export function SelfTextMessage({ content, quotedMessage }: SelfTextMessageProps
   );
 }
 
-/** Words that the user took back stay readable to the user. */
+/** The text of a message that the user has recalled. */
 export function RecalledTextMessage({ content, quotedMessage }: SelfTextMessageProps) {
   const { colorScheme } = useThemeContext();
   const { textColor, ...box } = getRecalledTextBubbleStyle(colorScheme);

@@ -13,7 +13,7 @@ test.each([
   ['#ffffff80', lightText],
   ['#12', '#ffffff'],
   ['white', '#ffffff'],
-])('words on %s can be read, in both schemes', (background, text) => {
+])('text on the background "%s" is readable in both colour schemes', (background, text) => {
   const custom = { selfBackgroundColor: background, otherBackgroundColor: background };
   for (const colors of [light, dark]) {
     expect(resolveBubbleStyleColors(colors, custom)).toMatchObject({
@@ -23,7 +23,7 @@ test.each([
   }
 });
 
-test('what the user has not chosen is the theme’s', () => {
+test('missing and empty colours come from the theme', () => {
   expect(
     resolveBubbleStyleColors(dark, { selfBackgroundColor: '', otherTextColor: '#010203' }),
   ).toEqual({

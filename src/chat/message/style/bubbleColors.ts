@@ -3,7 +3,7 @@ import type { CustomBubbleStyle } from './chatStyle';
 
 const WHITE = '#ffffff';
 
-/** A colour as six hexadecimal digits. Whatever follows them is opacity, which bubbles have not. */
+/** Returns a colour's six hex digits, without the opacity. Undefined if the colour is invalid. */
 function readDigits(color: string): string | undefined {
   const digits = color.trim().replace('#', '');
   const six = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits.slice(0, 6);
@@ -15,12 +15,11 @@ function channelToLinear(value: number): number {
   return channel <= 0.03928 ? channel / 12.92 : ((channel + 0.055) / 1.055) ** 2.4;
 }
 
-/** How bright a colour looks, from 0 to 1. */
+/** Returns the relative luminance, from 0 (black) to 1 (white). */
 function hexLuminance(digits: string): number {
-  const [red, green, blue] = [0, 2, 4].map((at) =>
-    channelToLinear(parseInt(digits.slice(at, at + 2), 16)),
-  ) as [number, number, number];
-  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+  const readChannel = (start: number) =>
+    channelToLinear(parseInt(digits.slice(start, start + 2), 16));
+  return 0.2126 * readChannel(0) + 0.7152 * readChannel(2) + 0.0722 * readChannel(4);
 }
 
 const isBright = (color: string): boolean => {
@@ -28,14 +27,17 @@ const isBright = (color: string): boolean => {
   return digits !== undefined && hexLuminance(digits) >= 0.5;
 };
 
-/** White, or on bright colours the theme's text colour. */
+/** Returns white, or on bright backgrounds the theme's text colour. */
 export function textColorForBackground(background: string, themeText: string): string {
   if (!isBright(background)) return WHITE;
-  // The dark scheme's own text is bright too, and could not be read there.
+  // The text colour of the dark scheme is bright as well, so use that of the light scheme.
   return isBright(themeText) ? SEMANTIC_COLOR_TOKENS.light.text : themeText;
 }
 
-/** The six colours of plain bubbles: the user's own, and the theme's where there are none. */
+/**
+ * Returns the colours of bubbles without a theme. Colours that the user has not set come from the
+ * app's theme.
+ */
 export function resolveBubbleStyleColors(
   colors: ThemeColors,
   custom: CustomBubbleStyle = {},

@@ -1,7 +1,10 @@
 import { persistedAtom, STORAGE_KEYS } from '@/core/state';
 import type { BubbleThemeKey, ReadReceiptStyleKey } from '@/ui/bubbles';
 
-/** Colours of plain bubbles as `#ff9cbe`. What is missing or empty is the theme's own. */
+/**
+ * Colours of bubbles without a theme, in the format `#ff9cbe`. Missing or empty colours come from
+ * the app's theme.
+ */
 export interface CustomBubbleStyle {
   selfBackgroundColor?: string;
   selfBorderColor?: string;
@@ -11,11 +14,13 @@ export interface CustomBubbleStyle {
   otherTextColor?: string;
 }
 
-/** How the bubbles of a conversation look. A theme and colours of one's own exclude each other. */
+/**
+ * The style of a conversation's bubbles. `bubbleTheme` and `customBubbleStyle` exclude each other.
+ */
 export interface ChatStyleConfig {
   bubbleTheme?: BubbleThemeKey;
   customBubbleStyle?: CustomBubbleStyle;
-  /** The user has chosen nothing for this conversation. */
+  /** Whether the user has not chosen a style for this conversation. */
   defaultBubble: boolean;
   readReceiptStyleKey: ReadReceiptStyleKey;
 }
@@ -26,8 +31,8 @@ export const DEFAULT_CHAT_STYLE: ChatStyleConfig = {
 };
 
 /**
- * By conversation id. Screens put in what they have looked up, and the bubbles read it. It is kept, so
- * that a chat has its own look from the first moment after a start.
+ * Styles by conversation id. Chat screens fetch and store them here, and bubbles read them. The
+ * atom is persisted, so that chats have their style right after the app starts.
  */
 export const chatStyleConfigMapAtom = persistedAtom<Readonly<Record<string, ChatStyleConfig>>>(
   STORAGE_KEYS.CHAT_STYLES,

@@ -1,11 +1,11 @@
 import { store } from '@/core/state';
-import { prepareBubbles } from '@/ui/bubbles';
+import { preloadBubbles } from '@/ui/bubbles';
 import { chatStyleConfigMapAtom } from './chatStyle';
 
-/** Has the bubbles of the user's chats at hand before one of them is opened. */
+/** Preloads the bubble themes of the user's chats, before a chat is opened. */
 export function prepareChatStyles(): void {
   const styles = Object.values(store.get(chatStyleConfigMapAtom));
   for (const theme of new Set(styles.map(({ bubbleTheme }) => bubbleTheme))) {
-    if (theme) prepareBubbles(theme);
+    if (theme) preloadBubbles(theme);
   }
 }

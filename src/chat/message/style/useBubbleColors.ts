@@ -2,7 +2,7 @@ import { useTheme } from '@/ui/theme';
 import { resolveBubbleStyleColors } from './bubbleColors';
 import { useChatStyleConfig } from './useChatStyleConfig';
 
-/** The colours of this chat's plain bubbles. */
+/** Returns the colours of bubbles without a theme, for the current chat. */
 export function useBubbleColors(): ReturnType<typeof resolveBubbleStyleColors> {
   const { colors } = useTheme();
   const { customBubbleStyle } = useChatStyleConfig();

@@ -4,7 +4,10 @@ import { chatStyleConfigMapAtom, DEFAULT_CHAT_STYLE, type ChatStyleConfig } from
 
 type ChatStyle = Omit<ChatStyleConfig, 'defaultBubble'>;
 
-/** The style of a conversation, or of the one in whose row this is asked. */
+/**
+ * Returns the style of the given conversation, or else of the conversation that the current row
+ * belongs to.
+ */
 export function useChatStyleConfig(cid?: string): ChatStyle {
   const row = useOptionalMessageContext();
   const conversation = cid || row?.cid || row?.contact?.cid || '';

@@ -11,7 +11,7 @@ interface TranslationResultProps extends MessageTranslation {
   onRetry: () => void;
 }
 
-/** The same in every language. */
+/** Not translated. */
 const FAILED = '翻译失败，请重试';
 
 function RetryRow({ onRetry }: { onRetry: () => void }) {
@@ -65,6 +65,9 @@ function TranslationBox({ loading, error, translatedText, onRetry }: Translation
   );
 }
 
-/** What became of a translation, in a box under the bubble. */
+/**
+ * The translation below a bubble, or its loading or error state. Renders nothing without a
+ * translation.
+ */
 export const TranslationResult = (props: TranslationResultProps) =>
   props.loading || props.error || props.isTranslated ? <TranslationBox {...props} /> : null;

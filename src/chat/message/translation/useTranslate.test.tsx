@@ -15,9 +15,14 @@ const start = (id: string, text?: string) => renderHook(() => useTranslate(id, t
 const translate = (bubble: ReturnType<typeof start>) => act(() => bubble.current.onTranslate());
 
 test.each([
-  ['too short to tell its language', 'Good day', 1, 'Hello'],
-  ['in the language already', 'This is how I always wanted it to be', 0, undefined],
-  ['that is not there', undefined, 0, ''],
+  ['is translated if it is too short to detect its language', 'Good day', 1, 'Hello'],
+  [
+    'is not translated if it is in the target language already',
+    'This is how I always wanted it to be',
+    0,
+    undefined,
+  ],
+  ['is not translated if it is missing', undefined, 0, ''],
 ])('a text %s', async (name, text, requests, translatedText = text) => {
   const bubble = start(name, text);
   await translate(bubble);
@@ -26,7 +31,7 @@ test.each([
   expect(bubble.current.isTranslated).toBe(Boolean(translatedText));
 });
 
-it('can be tried again after a failure, and forgotten', async () => {
+it('can retry after a failure, and remove the translation', async () => {
   post.mockRejectedValueOnce(new Error('Network Error'));
   const bubble = start('m', '今天過得怎麼樣？我很想知道');
   await translate(bubble);

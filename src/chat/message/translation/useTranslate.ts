@@ -28,9 +28,9 @@ async function translate(messageId: string, text?: string): Promise<void> {
   else await executeTranslate(messageId, text, translateLanguage);
 }
 
-/** The translation of one message, and how to get and to forget it. */
+/** Returns the translation of a message, with functions that fetch and remove the translation. */
 export function useTranslate(messageId: string, text?: string) {
-  // One message's part, so that the other rows are not drawn again for it.
+  // Subscribes to this message only, so that rows do not re-render for the translations of others.
   const translation = useMemo(
     () => ({
       text: atom((get): string | undefined => get(messageTranslationsAtom)[messageId]),

@@ -8,7 +8,7 @@ interface VoiceGlyphProps {
   waveHeight: number;
 }
 
-/** The sign of a voice, and waves in its place while it plays. */
+/** The icon of voice messages, or an animated waveform during playback. */
 export const VoiceGlyph = ({ isPlaying, color, size, waveHeight }: VoiceGlyphProps) =>
   isPlaying ? (
     <WaveAnimation

@@ -38,12 +38,12 @@ const handlers = {
   onRecall: handle,
 };
 
-async function draw(m: VoiceAction) {
-  const role = m.type === 'user_voice' ? 'user' : 'assistant';
-  const message: LocalMessage = { id: 'm', role, content: JSON.stringify(m), createdAt: 1 };
+async function draw(action: VoiceAction) {
+  const role = action.type === 'user_voice' ? 'user' : 'assistant';
+  const message: LocalMessage = { id: 'm', role, content: JSON.stringify(action), createdAt: 1 };
   render(
     <MessageContext.Provider value={{ message, ...handlers }}>
-      <VoiceMessage m={m} id="m" createdAt={1} />
+      <VoiceMessage action={action} id="m" createdAt={1} />
     </MessageContext.Provider>,
     { wrapper: ThemeProvider },
   );
@@ -66,20 +66,24 @@ const recording = { type: 'user_voice', url: 'file:///a.aac', duration: 4.2 } as
 const always = ['onDelete', 'onToggleFavorite'];
 
 test.each<[string, VoiceAction, string[]]>([
-  ['that is written down', { ...recording, status: 'recognizing' }, ['onRecall']],
-  ['that failed', { ...recording, status: 'failed' }, ['onRecall']],
+  ['a recording during transcription', { ...recording, status: 'recognizing' }, ['onRecall']],
+  ['a failed recording', { ...recording, status: 'failed' }, ['onRecall']],
   [
-    'of the user',
+    'a recording of the user',
     { ...recording, status: 'completed' },
     ['onQuote', 'onRecall', 'onRetry', 'onShowVoiceText'],
   ],
-  ['without a sound yet', { type: 'voice_message', content: 'Hi' }, ['onRetry', 'onShowVoiceText']],
-])('a voice %s can be dealt with', async (_, m, more) => {
-  await draw(m);
+  [
+    'a voice message without audio',
+    { type: 'voice_message', content: 'Hi' },
+    ['onRetry', 'onShowVoiceText'],
+  ],
+])('the menu of %s has the right actions', async (_, action, more) => {
+  await draw(action);
   expect(offered()).toEqual([...always, ...more].sort());
 });
 
-it('tells whole seconds, and its words to those who want them', async () => {
+it('rounds the duration up to seconds, and shows the transcript on demand', async () => {
   await draw({ type: 'voice_message', content: 'Good (softly) night', url: 'a', duration: 4.2 });
   fireEvent.press(screen.getByRole('button', { name: 'Voice 5"' }));
   expect(screen.queryByText('Good (softly) night')).toBeNull();
@@ -92,10 +96,10 @@ it('tells whole seconds, and its words to those who want them', async () => {
 test.each([
   ['recording', recording],
   [
-    'recording that was taken back',
+    'recalled recording',
     { type: 'recalled_message', originalType: 'user_voice', originalPayload: recording },
   ],
-])('a deleted %s is gone from the device too', async (_, action) => {
+])('deleting a %s also deletes its file', async (_, action) => {
   const message = { id: 'm', role: 'user', content: JSON.stringify(action), createdAt: 1 } as const;
   render(
     <MessageContext value={{ message, ...handlers }}>

@@ -21,29 +21,30 @@ import { VoiceMessagePlayer } from './VoiceMessagePlayer';
 import { VoiceTranscript } from './VoiceTranscript';
 
 interface VoiceMessageProps {
-  m: VoiceAction;
+  action: VoiceAction;
   id: string;
   createdAt: number;
 }
 
-const showText = (id: string) => store.set(showVoiceTextAtom, (ids) => [...ids, id]);
-const hideText = (id: string) =>
+const showTranscript = (id: string) => store.set(showVoiceTextAtom, (ids) => [...ids, id]);
+const hideTranscript = (id: string) =>
   store.set(showVoiceTextAtom, (ids) => ids.filter((other) => other !== id));
 
-/** Follows one message, so that the other rows are not drawn again for it. */
-function useIsTextShown(id: string): boolean {
-  return useAtomValue(useMemo(() => atom((get) => get(showVoiceTextAtom).includes(id)), [id]));
+/** Subscribes to a single message, so that rows do not re-render for the transcripts of others. */
+function useIsTranscriptShown(id: string): boolean {
+  const isShownAtom = useMemo(() => atom((get) => get(showVoiceTextAtom).includes(id)), [id]);
+  return useAtomValue(isShownAtom);
 }
 
-/** What the menu of the bubble offers, and of the words below it. */
-function useVoiceActions(m: VoiceAction, text: string) {
+/** Returns the menu actions that the bubble shares with its transcript. */
+function useVoiceActions(action: VoiceAction, text: string) {
   const { contact } = useMessageContext();
-  const { isFailed, isProcessing, path } = readVoice(m);
+  const { isFailed, isProcessing, path } = readVoice(action);
   const { messageId, onRecall, onRetry, onQuote } = useRowActions();
-  const onDelete = useDeleteVoice(m.url);
-  const onToggleFavorite = useFavoriteToggle(m.type, text, {
-    duration: m.duration,
-    audioUrl: path ? QINIU_MEDIA_URLS + path.replace(/^\/+/, '') : m.url,
+  const onDelete = useDeleteVoice(action.url);
+  const onToggleFavorite = useFavoriteToggle(action.type, text, {
+    duration: action.duration,
+    audioUrl: path ? QINIU_MEDIA_URLS + path.replace(/^\/+/, '') : action.url,
     voiceId: contact?.voice?.voiceId,
   });
   return {
@@ -56,24 +57,24 @@ function useVoiceActions(m: VoiceAction, text: string) {
   };
 }
 
-function VoiceRow({ m, id, createdAt }: VoiceMessageProps) {
+function VoiceRow({ action, id, createdAt }: VoiceMessageProps) {
   const { t } = useTranslation();
   const { onRetryRecognition } = useMessageContext();
-  const { isUser, isProcessing, isFailed, isQuotable, text } = readVoice(m);
-  const words = text || t('（未识别到文字）');
+  const { isUser, isProcessing, isFailed, isQuotable, text } = readVoice(action);
+  const transcript = text || t('（未识别到文字）');
   const sender = isUser ? 'user' : 'role';
-  const { hasFailed, tryAgain } = useVoiceSound(m, id);
-  const { onRecall, onQuote, ...actions } = useVoiceActions(m, words);
-  const isTextShown = useIsTextShown(id);
+  const { hasFailed, retry } = useVoiceSound(action, id);
+  const { onRecall, onQuote, ...actions } = useVoiceActions(action, transcript);
+  const isTranscriptShown = useIsTranscriptShown(id);
   const color = useTextColor(sender);
   const { embeddedTag } = useReadReceiptTags({ ...useReceiptFacts(), createdAt, sender, color });
 
-  const recognizeAgain = onRetryRecognition && (() => onRetryRecognition(id, 'user_voice'));
+  const retryRecognition = onRetryRecognition && (() => onRetryRecognition(id, 'user_voice'));
   const tag = (
     <MsgTag
       right={isUser}
       hasError={isFailed || hasFailed}
-      onErrorPress={isUser ? recognizeAgain : tryAgain}
+      onErrorPress={isUser ? retryRecognition : retry}
     />
   );
   return (
@@ -82,34 +83,36 @@ function VoiceRow({ m, id, createdAt }: VoiceMessageProps) {
         {isUser ? tag : null}
         <MessageContextMenu
           {...actions}
-          messageType={m.type}
+          messageType={action.type}
           onRecall={isUser ? onRecall : undefined}
           onQuote={isQuotable ? onQuote : undefined}
-          onShowVoiceText={isFailed || isProcessing ? undefined : () => showText(id)}
-          onHideVoiceText={isTextShown ? () => hideText(id) : undefined}
+          onShowVoiceText={isFailed || isProcessing ? undefined : () => showTranscript(id)}
+          onHideVoiceText={isTranscriptShown ? () => hideTranscript(id) : undefined}
         >
           <MessageBubble sender={sender}>
             <VoiceMessagePlayer
               noFrame
-              url={m.url}
-              duration={m.duration}
+              url={action.url}
+              duration={action.duration}
               isUser={isUser}
               isUserVoiceProcessing={isProcessing}
               hasFailed={hasFailed}
               embeddedReadReceipt={embeddedTag}
-              onPressSilent={isUser ? undefined : tryAgain}
+              onPressSilent={isUser ? undefined : retry}
             />
           </MessageBubble>
         </MessageContextMenu>
         {isUser ? null : tag}
       </View>
-      {isTextShown ? <VoiceTranscript m={m} words={words} actions={actions} /> : null}
+      {isTranscriptShown ? (
+        <VoiceTranscript action={action} transcript={transcript} actions={actions} />
+      ) : null}
     </View>
   );
 }
 
-/** A voice message with its state and, when the user wants them, its words. */
+/** A voice message with its state and, if the user has opened it, the transcript. */
 export const VoiceMessage = (props: VoiceMessageProps) => (
-  // The list gives a row that scrolls away to another message.
+  // The list recycles rows for other messages; the key resets the state of the previous one.
   <VoiceRow key={props.id} {...props} />
 );

@@ -14,27 +14,30 @@ import { getSpacerWidth } from './getSpacerWidth';
 import { VoiceGlyph } from './VoiceGlyph';
 
 interface VoiceMessagePlayerProps {
-  /** A file of the device or a full address. */
+  /** A local file or a full URL. */
   url?: string;
-  /** Seconds. */
+  /** In seconds. */
   duration?: number;
   isUser?: boolean;
   isUserVoiceProcessing?: boolean;
-  /** The sound could not be had: nothing is on its way. */
+  /** Whether the sound could not be loaded. Then no loading indicator is shown. */
   hasFailed?: boolean;
-  /** Time and read mark, where the chat's style has them inside the bubble. */
+  /** The time and read receipt, if the chat's style shows them inside the bubble. */
   embeddedReadReceipt?: ReactNode;
   fixedColors?: { backgroundColor: string; borderColor: string; textColor: string };
-  /** Stands in a bubble that has its own frame. */
+  /** Whether the player is inside a bubble that already has a frame. */
   noFrame?: boolean;
   style?: StyleProp<ViewStyle>;
-  /** There is no sound, and none will come. */
+  /** Disables the button, because there will never be a sound. */
   disabled?: boolean;
-  /** Told of a press while there is no sound to play. */
+  /** Called on a press while there is no sound to play. */
   onPressSilent?: () => void;
 }
 
-/** Covers the bubble around it up to its edges, so that all of it can be pressed. */
+/**
+ * Extends the button over the padding of the surrounding bubble, so that the whole bubble can be
+ * pressed.
+ */
 const INSIDE_FRAME = '-mx-3.5 -my-2 px-3.5 py-2';
 
 function useFrameStyle({ isUser, fixedColors, noFrame }: VoiceMessagePlayerProps) {
@@ -47,34 +50,37 @@ function useFrameStyle({ isUser, fixedColors, noFrame }: VoiceMessagePlayerProps
   return { backgroundColor, borderColor };
 }
 
-/** A voice that a press plays from its beginning, as long as its words take. */
+/** A button that plays a voice message from the start. Its width depends on the duration. */
 export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
   const { url, duration, isUser = false, isUserVoiceProcessing, embeddedReadReceipt } = props;
   const { t } = useTranslation();
   const { message } = useMessageContext();
-  const { isPlaying, isWaiting, toggle, pause } = useVoiceClip(url, 'vmp-');
+  const { isPlaying, isLoading, toggle, pause } = useVoiceClip(url, 'vmp-');
   const hold = useHold();
   const frame = useFrameStyle(props);
-  const ownColor = useTextColor(isUser ? 'user' : 'role');
-  const color = props.fixedColors?.textColor ?? ownColor;
+  const bubbleTextColor = useTextColor(isUser ? 'user' : 'role');
+  const color = props.fixedColors?.textColor ?? bubbleTextColor;
   useFocusEffect(useCallback(() => pause, [pause]));
 
   const press = () => {
     const hasStarted = toggle();
     if (!url) props.onPressSilent?.();
-    if (!hasStarted) return;
-    sensorTrack.click('play_message_click', { content_info: { id: message.id, type: 'MESSAGE' } });
+    if (hasStarted) {
+      const content_info = { id: message.id, type: 'MESSAGE' };
+      sensorTrack.click('play_message_click', { content_info });
+    }
   };
 
   const seconds = duration ? `${Math.ceil(duration)}"` : '';
-  const glyph = (
-    // As wide as the waves, so that nothing moves when they come.
+  const icon = (
+    // A fixed width for the icon and the waveform, so that the layout does not move when playback
+    // starts.
     <View className="w-[26px] items-center">
       <VoiceGlyph isPlaying={isPlaying} color={color} size={24} waveHeight={20} />
     </View>
   );
-  const isComing = isUserVoiceProcessing || (!props.hasFailed && (isWaiting || !seconds));
-  const label = isComing ? (
+  const hasSpinner = isUserVoiceProcessing || (!props.hasFailed && (isLoading || !seconds));
+  const label = hasSpinner ? (
     <ThemedActivityIndicator size="small" variant="muted" />
   ) : (
     <ThemedText color={color}>{seconds}</ThemedText>
@@ -85,7 +91,7 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
     <Button
       accessibilityLabel={`${t('语音')} ${seconds}`.trim()}
       aria-pressed={isPlaying}
-      aria-busy={isWaiting || isUserVoiceProcessing}
+      aria-busy={isLoading || isUserVoiceProcessing}
       className={cn(
         'min-h-6 justify-start gap-2',
         frame
@@ -98,13 +104,13 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
       onLongPress={hold}
       delayLongPress={HOLD_MS}
     >
-      {isUser ? spacer : glyph}
-      {isUser && !embeddedReadReceipt ? glyph : null}
+      {isUser ? spacer : icon}
+      {isUser && !embeddedReadReceipt ? icon : null}
       {label}
       {isUser ? null : spacer}
       {embeddedReadReceipt ? (
         <View className="flex-row items-center gap-2 self-end">
-          {isUser ? glyph : null}
+          {isUser ? icon : null}
           <View className="self-end">{embeddedReadReceipt}</View>
         </View>
       ) : null}

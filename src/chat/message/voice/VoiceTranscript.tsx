@@ -11,8 +11,8 @@ import type { VoiceAction } from './readVoice';
 import { useBubbleColors } from '../style/useBubbleColors';
 
 interface VoiceTranscriptProps {
-  m: VoiceAction;
-  words: string;
+  action: VoiceAction;
+  transcript: string;
   actions: MenuHandlers & { messageId: string };
 }
 
@@ -35,13 +35,13 @@ function useBoxStyle(isUser: boolean) {
   };
 }
 
-/** The words of a voice message, in a bubble of their own. */
-export function VoiceTranscript({ m, words, actions }: VoiceTranscriptProps) {
-  const isUser = m.type === 'user_voice';
+/** The transcript of a voice message, in its own bubble. */
+export function VoiceTranscript({ action, transcript, actions }: VoiceTranscriptProps) {
+  const isUser = action.type === 'user_voice';
   const { box, textColor } = useBoxStyle(isUser);
   const { onTranslate, onUnTranslate, ...translation } = useTranslate(
     actions.messageId,
-    isUser ? undefined : m.content,
+    isUser ? undefined : action.content,
   );
   const tag = <MsgTag right={isUser} hideBasicInfo />;
   return (
@@ -50,16 +50,14 @@ export function VoiceTranscript({ m, words, actions }: VoiceTranscriptProps) {
         {isUser ? tag : null}
         <MessageContextMenu
           {...actions}
-          messageType={m.type}
-          onCopy={() => copyMessage(words)}
-          {...(!isUser && {
-            onTranslate: () => void onTranslate(),
-            onUnTranslate,
-            isTranslated: translation.isTranslated,
-          })}
+          messageType={action.type}
+          onCopy={() => copyMessage(transcript)}
+          onTranslate={isUser ? undefined : () => void onTranslate()}
+          onUnTranslate={isUser ? undefined : onUnTranslate}
+          isTranslated={translation.isTranslated}
         >
           <View className="max-w-[272px] rounded-2xl border px-4 py-2" style={box}>
-            <ThemedText color={textColor}>{words}</ThemedText>
+            <ThemedText color={textColor}>{transcript}</ThemedText>
           </View>
         </MessageContextMenu>
         {isUser ? null : tag}

@@ -6,6 +6,6 @@ test.each([
   [2.1, 3],
   [60, 120],
   [90, 120],
-])('a voice of %s seconds makes its bubble %i points wider', (duration, width) => {
+])('a voice message of %s seconds has a bubble that is %i points wider', (duration, width) => {
   expect(getSpacerWidth(duration)).toBe(width);
 });

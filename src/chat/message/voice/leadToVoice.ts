@@ -3,7 +3,9 @@ import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 
-/** Leads whoever wants to hear a role without a voice to the choice of one. True when that is so. */
+/**
+ * If the role has no voice, shows a toast, opens the screen for choosing a voice, and returns true.
+ */
 export function leadToVoice(contact?: Contact): boolean {
   if (contact?.voice?.voiceId) return false;
   toast.error(i18n.t('请先选音色哦'), { id: 'select-voice-color' });

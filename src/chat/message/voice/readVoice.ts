@@ -1,32 +1,32 @@
 import type { UserVoiceAction, VoiceMessageAction } from '@/model';
 
-/** What a role says, or what the user has recorded. */
+/** A voice message from a role, or a recording of the user. */
 export type VoiceAction = VoiceMessageAction | UserVoiceAction;
 
 export interface Voice {
   isUser: boolean;
-  /** The recording is uploaded or written down. */
+  /** Whether the recording is being uploaded or transcribed. */
   isProcessing: boolean;
   isFailed: boolean;
-  /** What is said. */
+  /** The spoken text. */
   text?: string;
-  /** Where the storage keeps the sound. */
+  /** The path in the file storage. */
   path?: string;
-  /** It can be heard again, so that it can be quoted. */
+  /** Whether the message can be quoted. That requires a sound and its duration. */
   isQuotable: boolean;
 }
 
-/** The same of both kinds of voice messages. */
-export function readVoice(m: VoiceAction): Voice {
-  const isUser = m.type === 'user_voice';
-  const path = isUser ? m.qiniuUrl : m.remoteUrl;
-  const isReady = !isUser || m.status === 'completed';
+/** Returns the common properties of roles' voice messages and the user's recordings. */
+export function readVoice(action: VoiceAction): Voice {
+  const isUser = action.type === 'user_voice';
+  const path = isUser ? action.qiniuUrl : action.remoteUrl;
+  const isReady = !isUser || action.status === 'completed';
   return {
     isUser,
-    isProcessing: isUser && (m.status === 'uploading' || m.status === 'recognizing'),
-    isFailed: isUser && m.status === 'failed',
-    text: isUser ? m.completion : m.content,
+    isProcessing: isUser && (action.status === 'uploading' || action.status === 'recognizing'),
+    isFailed: isUser && action.status === 'failed',
+    text: isUser ? action.completion : action.content,
     path,
-    isQuotable: isReady && Boolean(m.url || path) && typeof m.duration === 'number',
+    isQuotable: isReady && Boolean(action.url || path) && typeof action.duration === 'number',
   };
 }

@@ -38,9 +38,9 @@ beforeEach(() => {
 });
 afterAll(() => queryClient.clear());
 
-it('speaks once, however often the row comes and goes', async () => {
+it('generates the audio once for simultaneous calls', async () => {
   const tries = [speakMessage(request('once')), speakMessage(request('once'))];
-  expect(await Promise.all(tries)).toEqual([true, true]);
+  expect(await Promise.all(tries)).toEqual(['stored', 'stored']);
   expect(say).toHaveBeenCalledTimes(1);
   expect(convertToAudio.mock.calls).toEqual([
     [
@@ -56,17 +56,17 @@ it('speaks once, however often the row comes and goes', async () => {
   ]);
 });
 
-it('repeats only what is missing', async () => {
+it('continues after a failure without generating the audio again', async () => {
   download.mockRejectedValueOnce(new Error('Network Error'));
-  expect(await speakMessage(request('lost'))).toBe(false);
-  expect(await speakMessage(request('lost'))).toBe(true);
+  expect(await speakMessage(request('lost'))).toBe('failed');
+  expect(await speakMessage(request('lost'))).toBe('stored');
   expect(say).toHaveBeenCalledTimes(1);
 
   say.mockImplementationOnce(async (_text, _voice, options) => {
     options?.onJob?.('slow');
     throw new Error('请求超时');
   });
-  expect(await speakMessage(request('slow'))).toBe(false);
+  expect(await speakMessage(request('slow'))).toBe('failed');
   await speakMessage(request('slow'));
   expect(say.mock.lastCall?.[2]).toMatchObject({ jobId: 'slow' });
 
@@ -78,7 +78,7 @@ it('repeats only what is missing', async () => {
   expect(convertToAudio.mock.lastCall?.[1]).toMatchObject({ duration: 7, remoteUrl: 'b.wav' });
 });
 
-it('notes the job in the message, where the next start of the app finds it', async () => {
+it('stores the job in the message and continues that job after a restart', async () => {
   say.mockImplementationOnce(async (_text, _voice, options) => {
     options?.onJob?.('paid');
     throw new Error('The page is gone');
@@ -94,13 +94,13 @@ it('notes the job in the message, where the next start of the app finds it', asy
   expect(say.mock.lastCall?.[2]).toMatchObject({ jobId: 'paid' });
   expect(convertToAudio.mock.lastCall?.[1]).toHaveProperty('jobId', undefined);
 
-  // The role has another voice since.
+  // A job for the role's previous voice is not continued.
   const voice = { voiceId: 'f002', frequency: 'always' } as const;
   await speakMessage(request('changed', { action, contact: { id: 'c', name: 'Noa', voice } }));
   expect(say.mock.lastCall?.[2]).toMatchObject({ jobId: undefined });
 });
 
-it('asks with the same key for the same words, whichever device or start does', async () => {
+it('sends the same idempotency key for the same message and text', async () => {
   const keys = async (...requests: SpeechRequest[]) => {
     say.mockReset().mockRejectedValue(new Error('The answer is lost'));
     for (const one of requests) await speakMessage(one);
@@ -117,23 +117,23 @@ it('asks with the same key for the same words, whichever device or start does', 
   expect(new Set([key, ...others]).size).toBe(3);
 });
 
-it('asks for the balance again when it is low, and makes nothing without any', async () => {
+it('refreshes a low balance, and generates nothing if the balance is empty', async () => {
   setBalance(1);
   jest.mocked(getAssets).mockResolvedValueOnce({ asset: { balance: 0 } });
-  await speakMessage(request('poor'));
+  expect(await speakMessage(request('poor'))).toBe('noBalance');
   expect(toast.error).toHaveBeenCalledWith(expect.any(String), { id: 'no-pirra-balance' });
   expect(say).not.toHaveBeenCalled();
 
-  // Nobody knows it: the server decides.
+  // If the balance is unknown, the server decides.
   queryClient.clear();
   jest.mocked(getAssets).mockRejectedValueOnce(new Error('Network Error'));
-  expect(await speakMessage(request('unknown'))).toBe(true);
+  expect(await speakMessage(request('unknown'))).toBe('stored');
 });
 
-it('makes nothing without a voice or words', async () => {
+it('generates nothing without a voice or text', async () => {
   const contact = { id: 'c', name: 'Noa' };
-  expect(await speakMessage(request('mute', { contact }))).toBe(false);
+  expect(await speakMessage(request('mute', { contact }))).toBe('noVoice');
   const action: VoiceMessageAction = { type: 'voice_message', content: ' ' };
-  await speakMessage(request('empty', { action }));
+  expect(await speakMessage(request('empty', { action }))).toBe('empty');
   expect(say).not.toHaveBeenCalled();
 });

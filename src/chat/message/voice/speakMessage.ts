@@ -9,122 +9,151 @@ import { queryClient, queryKeys } from '@/core/query';
 import type { Contact, VoiceMessageAction } from '@/model';
 import { downloadFile, getAudioPathname, getTtsPathName } from '@/platform/audio';
 import { toast } from '@/platform/toast';
-import { stableId } from '@/store/migration/stableId';
+import { createStableId } from '@/store/migration/createStableId';
 import type { MessageContextValue } from '../MessageContext';
 
 export interface SpeechRequest {
   messageId: string;
   action: VoiceMessageAction;
   contact?: Contact;
+  /** Stores fields of the voice message. */
   convertToAudio: NonNullable<MessageContextValue['convertToAudio']>;
 }
 
-interface Sound {
+/**
+ * How an attempt to generate the audio has ended:
+ * - `stored`: the message has its audio.
+ * - `empty`: the message has no text.
+ * - `noBalance`: the user cannot pay, and has seen a toast about that.
+ * - `noVoice`: the role has no voice yet.
+ * - `failed`: a request failed. Another attempt continues where this one has stopped.
+ */
+export type SpeechOutcome = 'stored' | 'empty' | 'noBalance' | 'noVoice' | 'failed';
+
+interface GeneratedAudio {
+  /** The path in the file storage. */
   path: string;
   duration?: number;
 }
 
-/** What was done for some words and paid for, so that the next try does only the rest. */
-interface Progress {
-  /** The voice and what it says. */
-  words: string;
+/** What is already ordered or paid for a message, so that a retry does not pay again. */
+interface SpeechProgress {
+  /** The voice's id and the text. If either changes, the audio must be generated again. */
+  speechKey: string;
   jobId?: string;
-  sound?: Sound;
+  audio?: GeneratedAudio;
 }
 
-const progress = new Map<string, Progress>();
-const running = new Map<string, Promise<boolean>>();
+const progressByMessageId = new Map<string, SpeechProgress>();
+const attemptsInFlight = new Map<string, Promise<SpeechOutcome>>();
 
-/** A balance above this lasts for a message, however old the number is. */
-const COMFORTABLE_BALANCE = 2;
+/** A cached balance above this covers a voice message, even if the cached value is old. */
+const SAFE_CACHED_BALANCE = 2;
 
-async function isBalanceSpent(): Promise<boolean> {
+async function isBalanceEmpty(): Promise<boolean> {
   const queryKey = [queryKeys.assets];
-  const known = queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance ?? 0;
-  if (known > COMFORTABLE_BALANCE) return false;
+  const cachedBalance = queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance ?? 0;
+  if (cachedBalance > SAFE_CACHED_BALANCE) return false;
   const queryFn = () => getAssets(WITHOUT_ERROR_TOASTS);
-  // Where nobody knows it, the server decides.
-  const fresh = await queryClient.fetchQuery({ queryKey, queryFn }).catch(() => undefined);
-  return fresh?.asset.balance === 0;
+  // If the balance cannot be fetched, go on: the server refuses the job if it is too low.
+  const assets = await queryClient.fetchQuery({ queryKey, queryFn }).catch(() => undefined);
+  return assets?.asset.balance === 0;
 }
 
-/** A message notes its job after the voice that it was ordered in: the role may get another one. */
-const findJob = (note = '', voiceId: string): string | undefined =>
-  note.startsWith(`${voiceId} `) ? note.slice(voiceId.length + 1) : undefined;
+/**
+ * Messages store their job as "voiceId jobId". Returns the job's id, or undefined if the role has
+ * another voice since.
+ */
+const parseStoredJobId = (storedJob = '', voiceId: string): string | undefined =>
+  storedJob.startsWith(`${voiceId} `) ? storedJob.slice(voiceId.length + 1) : undefined;
 
-async function makeSound(request: SpeechRequest, voiceId: string): Promise<Sound> {
+/** Returns the progress in memory or, after a restart of the app, the job stored in the message. */
+function getProgress(
+  { messageId, action }: SpeechRequest,
+  voiceId: string,
+  speechKey: string,
+): SpeechProgress {
+  const known = progressByMessageId.get(messageId);
+  if (!known) return { speechKey, jobId: parseStoredJobId(action.jobId, voiceId) };
+  return known.speechKey === speechKey ? known : { speechKey };
+}
+
+/** Generates the audio, which costs money, or returns what an earlier attempt has generated. */
+async function generateAudio(request: SpeechRequest, voiceId: string): Promise<GeneratedAudio> {
   const { messageId, action, convertToAudio } = request;
   const text = action.content;
-  const words = `${voiceId} ${text}`;
-  // After a reload the message itself knows of its job.
-  const known = progress.get(messageId) ?? { words, jobId: findJob(action.jobId, voiceId) };
-  const done: Progress = known.words === words ? known : { words };
-  if (done.sound) return done.sound;
-  progress.set(messageId, done);
+  const speechKey = `${voiceId} ${text}`;
+  const progress = getProgress(request, voiceId, speechKey);
+  if (progress.audio) return progress.audio;
+  progressByMessageId.set(messageId, progress);
+
   const { data, duration } = await getAiAudioAsync(text, voiceId, {
-    jobId: done.jobId,
-    idempotencyKey: stableId(`${messageId} ${words}`),
+    jobId: progress.jobId,
+    idempotencyKey: createStableId(`${messageId} ${speechKey}`),
+    // Store the job at once, so that the audio is not paid for again if the app closes meanwhile.
     onJob: (jobId) => {
-      done.jobId = jobId;
+      progress.jobId = jobId;
       void convertToAudio(messageId, { content: text, jobId: jobId && `${voiceId} ${jobId}` });
     },
   });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
-  done.sound = { path: getAudioPathname(data), duration };
-  return done.sound;
+  progress.audio = { path: getAudioPathname(data), duration };
+  return progress.audio;
 }
 
-async function giveVoice(request: SpeechRequest, voiceId: string): Promise<void> {
+/** Downloads the audio, which is generated first if necessary, and stores it with the message. */
+async function storeAudio(request: SpeechRequest, voiceId: string): Promise<void> {
   const { messageId, action, convertToAudio } = request;
   const { content, remoteUrl, duration } = action;
   const signal = getSessionSignal();
-  const sound = remoteUrl ? { path: remoteUrl, duration } : await makeSound(request, voiceId);
-  const url = await downloadFile(getTtsPathName(sound.path));
+  const audio = remoteUrl ? { path: remoteUrl, duration } : await generateAudio(request, voiceId);
+  const url = await downloadFile(getTtsPathName(audio.path));
   if (signal.aborted) return;
   if (!url) throw new Error('download file failed');
   await convertToAudio(messageId, {
     content,
     url,
-    remoteUrl: sound.path,
+    remoteUrl: audio.path,
     convertedAt: Date.now(),
-    duration: sound.duration,
+    duration: audio.duration,
     jobId: undefined,
   });
-  progress.delete(messageId);
+  progressByMessageId.delete(messageId);
 }
 
-async function run(request: SpeechRequest): Promise<boolean> {
+async function attemptSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
   const { messageId, action, contact } = request;
-  if (!action.content.trim()) return true;
-  if (await isBalanceSpent()) {
+  if (!action.content.trim()) return 'empty';
+  const cannotPay = await isBalanceEmpty();
+  if (cannotPay) {
     toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
-    return true;
+    return 'noBalance';
   }
   const voiceId = contact?.voice?.voiceId;
-  if (!voiceId) return false;
+  if (!voiceId) return 'noVoice';
   try {
-    await giveVoice(request, voiceId);
-    return true;
+    await storeAudio(request, voiceId);
+    return 'stored';
   } catch (error) {
-    const reason = error instanceof Error ? error.message : '';
-    // The reason may quote the role.
+    // Log only the error's name: its message may quote the chat.
     logger.warning('Failed to speak a message', error instanceof Error ? error.name : '');
+    const reason = error instanceof Error ? error.message : '';
     sensorTrack.track('text_to_voice_failed', {
       content_info: { id: messageId, content: reason, type: 'MESSAGE' },
     });
-    return false;
+    return 'failed';
   }
 }
 
 /**
- * Has a role say a message, and stores the sound with it. However often a row asks while it comes
- * and goes, it happens once. False when something went wrong that another try may mend.
+ * Generates the audio of a role's voice message and stores it with the message. Rows call this
+ * whenever they mount: calls for the same message share one attempt.
  */
-export function speakMessage(request: SpeechRequest): Promise<boolean> {
+export function speakMessage(request: SpeechRequest): Promise<SpeechOutcome> {
   const { messageId } = request;
-  const known = running.get(messageId);
-  if (known) return known;
-  const speech = run(request).finally(() => running.delete(messageId));
-  running.set(messageId, speech);
-  return speech;
+  const inFlight = attemptsInFlight.get(messageId);
+  if (inFlight) return inFlight;
+  const attempt = attemptSpeech(request).finally(() => attemptsInFlight.delete(messageId));
+  attemptsInFlight.set(messageId, attempt);
+  return attempt;
 }

@@ -1,7 +1,7 @@
 import { deleteLocalFile } from '@/platform/audio';
 import { useMessageContext } from '../MessageContext';
 
-/** Deletes the row's message, and its sound from this device. */
+/** Returns a function that deletes the row's message, and the sound file on this device. */
 export function useDeleteVoice(url: string | undefined): () => void {
   const { onDelete } = useMessageContext();
   return () => {

@@ -1,60 +1,64 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { logger } from '@/core/diagnostics';
-import type { UserVoiceAction } from '@/model';
 import { checkLocalFileExists, downloadFile } from '@/platform/audio';
 import { useMessageContext } from '../MessageContext';
 import { leadToVoice } from './leadToVoice';
 import type { VoiceAction } from './readVoice';
 import { speakMessage } from './speakMessage';
 
-/** The device is not asked again whenever a row scrolls into view. */
-const foundFiles = new Set<string>();
+/** Files found on this device, so that rows do not check the disk each time they scroll into view. */
+const knownFiles = new Set<string>();
 
-async function isThere(url: string): Promise<boolean> {
-  if (!foundFiles.has(url) && (await checkLocalFileExists(url))) foundFiles.add(url);
-  return foundFiles.has(url);
+async function isOnDevice(url: string | undefined): Promise<boolean> {
+  if (!url) return false;
+  if (knownFiles.has(url)) return true;
+  const exists = await checkLocalFileExists(url);
+  if (exists) knownFiles.add(url);
+  return exists;
 }
 
-/** The user's recording, fetched back when this device has lost it. */
-async function fetchRecording({ url, qiniuUrl }: UserVoiceAction): Promise<string | undefined> {
-  if (!qiniuUrl || (url && (await isThere(url)))) return undefined;
-  return downloadFile(qiniuUrl);
-}
-
-/** Sees to it that a voice message can be heard on this device. */
-export function useVoiceSound(m: VoiceAction, id: string) {
+/**
+ * Makes sure that the sound of a voice message is on this device: downloads the user's recordings
+ * again if they are missing, and generates the audio of roles' messages.
+ */
+export function useVoiceSound(action: VoiceAction, messageId: string) {
   const { message, contact, convertToAudio, editMessage } = useMessageContext();
   const [hasFailed, setHasFailed] = useState(false);
 
-  async function speak(): Promise<boolean> {
-    // What cannot be kept would be paid for at each look.
-    if (m.type !== 'voice_message' || !convertToAudio) return true;
-    return speakMessage({ messageId: id, action: m, contact, convertToAudio });
-  }
+  /** Resolves to false if the audio is missing and another attempt may help. */
+  const generateAudio = async (): Promise<boolean> => {
+    // Without `convertToAudio`, the audio could not be stored and would be paid for at each mount.
+    if (action.type !== 'voice_message' || !convertToAudio) return true;
+    const outcome = await speakMessage({ messageId, action, contact, convertToAudio });
+    return outcome !== 'failed' && outcome !== 'noVoice';
+  };
 
-  const prepare = useEffectEvent(async (): Promise<boolean> => {
-    if (m.type === 'voice_message') {
-      return (m.url && (await isThere(m.url))) || speak();
+  const prepareSound = useEffectEvent(async (): Promise<boolean> => {
+    if (action.type === 'voice_message') {
+      const isReady = await isOnDevice(action.url);
+      return isReady || generateAudio();
     }
-    const url = await fetchRecording(m);
-    if (url) editMessage(id, { ...m, url });
+    if (action.qiniuUrl) {
+      const isReady = await isOnDevice(action.url);
+      const url = isReady ? undefined : await downloadFile(action.qiniuUrl);
+      if (url) editMessage(messageId, { ...action, url });
+    }
     return true;
   });
 
-  // The action is read anew whenever anything about the message changes; its words tell more.
+  // `action` is parsed anew for each change of the message, so depend on the stored text instead.
   useEffect(() => {
-    prepare().then(
+    prepareSound().then(
       (isDone) => setHasFailed(!isDone),
       (error: Error) => logger.warning('Failed to fetch a sound', error.name),
     );
   }, [message.content]);
 
-  return {
-    hasFailed,
-    tryAgain: () => {
-      if (leadToVoice(contact)) return;
-      setHasFailed(false);
-      void speak().then((isDone) => setHasFailed(!isDone));
-    },
+  const retry = async () => {
+    if (leadToVoice(contact)) return;
+    setHasFailed(false);
+    const isDone = await generateAudio();
+    setHasFailed(!isDone);
   };
+  return { hasFailed, retry: () => void retry() };
 }

@@ -17,13 +17,13 @@ export function useAiContentNotice(contactId?: string): void {
   // The guide covers a new user's first chat, so the notice would go unseen.
   const mustWait = isNew && !hasSeenGuide;
   useEffect(() => {
-    if (contactId && !mustWait) tellOnce(contactId);
+    if (contactId && !mustWait) showNoticeOnce(contactId);
   }, [contactId, mustWait]);
 }
 
-function tellOnce(contactId: string): void {
-  const told = readStoredJson<string[]>(STORAGE_KEYS.ON_OPEN_TOAST, []);
-  if (told.includes(contactId)) return;
+function showNoticeOnce(contactId: string): void {
+  const notifiedContactIds = readStoredJson<string[]>(STORAGE_KEYS.ON_OPEN_TOAST, []);
+  if (notifiedContactIds.includes(contactId)) return;
   toast(i18n.t('内容由AI生成'), { duration: 3000 });
-  SyncStorage.note(STORAGE_KEYS.ON_OPEN_TOAST, JSON.stringify([...told, contactId]));
+  SyncStorage.note(STORAGE_KEYS.ON_OPEN_TOAST, JSON.stringify([...notifiedContactIds, contactId]));
 }

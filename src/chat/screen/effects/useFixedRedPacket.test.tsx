@@ -14,7 +14,7 @@ jest.mock('@/core/api', () => ({
 
 const spring: RedPacketActivity = { id: 'spring', type: 'fixed' };
 const autumn: RedPacketActivity = { id: 'autumn', type: 'fixed' };
-const luck: RedPacketActivity = { id: 'luck', type: 'random' };
+const randomActivity: RedPacketActivity = { id: 'luck', type: 'random' };
 
 const START = { turns: 0, redPacketMaxClaimLimitReached: false };
 const wrapper = ({ children }: PropsWithChildren) => (
@@ -23,9 +23,9 @@ const wrapper = ({ children }: PropsWithChildren) => (
 
 /** Opens a chat. Returns the campaigns whose red packets its role was asked to send. */
 async function openChat(isGiven = true): Promise<string[]> {
-  const asked: string[] = [];
+  const requestedIds: string[] = [];
   const trigger = (id: string) => {
-    asked.push(id);
+    requestedIds.push(id);
     if (isGiven) store.set(fixedRedPacketTriggerAtom, { ...START, triggedRedPacketActivityId: id });
   };
   const contact = { id: 'noa', name: 'Noa' };
@@ -33,7 +33,7 @@ async function openChat(isGiven = true): Promise<string[]> {
   await waitFor(() => expect(queryClient.isFetching()).toBe(0));
   rerender({});
   unmount();
-  return asked;
+  return requestedIds;
 }
 
 /** Simulates a restart of the app during the given campaigns. */
@@ -49,7 +49,7 @@ beforeEach(() => {
 afterAll(() => queryClient.clear());
 
 it('has the first role send the red packet, once per campaign', async () => {
-  startApp(luck, spring);
+  startApp(randomActivity, spring);
   expect(await openChat()).toEqual(['spring']);
   expect(await openChat()).toEqual([]);
   startApp(autumn);
@@ -65,7 +65,7 @@ it('tries again in the next chat if no red packet was sent', async () => {
 it('fetches the campaigns again after a failure, and does not send a red packet twice', async () => {
   startApp(spring);
   expect(await openChat()).toEqual(['spring']);
-  startApp(spring, luck);
+  startApp(spring, randomActivity);
   jest.mocked(apiClient.get).mockRejectedValueOnce(new Error('down'));
   expect(await openChat()).toEqual([]);
   expect(await openChat()).toEqual([]);
@@ -79,7 +79,7 @@ it('sends nothing after the limit was reached, until all campaigns have ended', 
   store.set(fixedRedPacketTriggerAtom, { ...START, redPacketMaxClaimLimitReached: true });
   startApp(spring);
   expect(await openChat()).toEqual([]);
-  startApp(luck);
+  startApp(randomActivity);
   expect(await openChat()).toEqual([]);
   expect(store.get(fixedRedPacketTriggerAtom)).toEqual(START);
   startApp(spring);

@@ -10,7 +10,7 @@ import { useRedPacketActivities } from '../../session/replies/redPacketActivitie
  * If that fails, the next chat tries again.
  */
 export function useFixedRedPacket(
-  trigger: (activityId: string) => unknown,
+  requestRedPacket: (activityId: string) => unknown,
   contact?: Contact,
   isLoaded = true,
 ): void {
@@ -18,22 +18,26 @@ export function useFixedRedPacket(
   const { activities, isKnown } = useRedPacketActivities();
   const isReady = isLoaded && isKnown;
   const [record, setRecord] = useAtom(fixedRedPacketTriggerAtom);
-  const hasCounted = useRef(false);
+  const hasCountedChat = useRef(false);
   const hasContact = contact !== undefined;
 
   useEffect(() => {
-    if (!hasContact || !isReady || hasCounted.current) return;
-    const { triggedRedPacketActivityId: givenId, redPacketMaxClaimLimitReached, turns } = record;
+    if (!hasContact || !isReady || hasCountedChat.current) return;
+    const {
+      triggedRedPacketActivityId: lastActivityId,
+      redPacketMaxClaimLimitReached,
+      turns,
+    } = record;
     const activity = getRedPacketActivity(activities, 'fixed');
     if (!activity) {
       const isStale =
-        givenId || redPacketMaxClaimLimitReached || turns >= FIXED_RED_PACKET_TURN_THRESHOLD;
+        lastActivityId || redPacketMaxClaimLimitReached || turns >= FIXED_RED_PACKET_TURN_THRESHOLD;
       if (isStale) setRecord({ turns: 0, redPacketMaxClaimLimitReached: false });
       return;
     }
-    if (redPacketMaxClaimLimitReached || activity.id === givenId) return;
-    hasCounted.current = true;
+    if (redPacketMaxClaimLimitReached || activity.id === lastActivityId) return;
+    hasCountedChat.current = true;
     setRecord({ ...record, turns: turns + 1 });
-    if (activity.id && turns + 1 >= FIXED_RED_PACKET_TURN_THRESHOLD) trigger(activity.id);
-  }, [hasContact, isReady, activities, record, setRecord, trigger]);
+    if (activity.id && turns + 1 >= FIXED_RED_PACKET_TURN_THRESHOLD) requestRedPacket(activity.id);
+  }, [hasContact, isReady, activities, record, setRecord, requestRedPacket]);
 }

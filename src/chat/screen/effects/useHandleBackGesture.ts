@@ -1,5 +1,5 @@
-import { useBackKey } from '@/ui/kit/navigation/useBackKey';
-import { useNoSwipeBack } from '@/ui/kit/navigation/useNoSwipeBack';
+import { useAndroidBackButton } from '@/ui/kit/navigation/useAndroidBackButton';
+import { useDisableSwipeBack } from '@/ui/kit/navigation/useDisableSwipeBack';
 
 interface BackGesture {
   /**
@@ -9,13 +9,13 @@ interface BackGesture {
   gestureEnabled?: boolean;
 }
 
-const stay = () => undefined;
+const ignoreBack = () => undefined;
 
 /** Turns the swipe back and Android's back button on or off for a screen. */
 export function useHandleBackGesture({
-  handleBack = stay,
+  handleBack = ignoreBack,
   gestureEnabled = false,
 }: BackGesture): void {
-  useNoSwipeBack(!gestureEnabled);
-  useBackKey(gestureEnabled ? undefined : handleBack);
+  useDisableSwipeBack(!gestureEnabled);
+  useAndroidBackButton(gestureEnabled ? undefined : handleBack);
 }

@@ -34,12 +34,12 @@ function getPreview(messages: LocalMessage[], userId: string, name?: string): Pr
   return { ...lastMsg, lastAssistantMessage: lastAssistantMsg };
 }
 
-function writePreview(id: string, preview: Preview): void {
-  const contact = getContacts().find((known) => known.id === id);
+function updatePreview(id: string, preview: Preview): void {
+  const contact = getContacts().find((other) => other.id === id);
   if (!contact) return;
   const next = { ...contact, ...preview };
   if (JSON.stringify(next) === JSON.stringify(contact)) return;
-  setContacts((contacts) => contacts.map((known) => (known.id === id ? next : known)));
+  setContacts((contacts) => contacts.map((other) => (other.id === id ? next : other)));
 }
 
 export type PreviewedChat = Pick<
@@ -60,6 +60,6 @@ export function useSyncContactLastMessage(chat: PreviewedChat, userId: string, c
     if (!id || !isLastMessageKnown) return;
     // A new preview re-renders the list of chats, so wait until the new message is visible.
     // The timer also runs if the chat closes before, so that the last message is not missed.
-    setTimeout(() => writePreview(id, getPreview(messages, userId, name)), PREVIEW_DELAY_MS);
+    setTimeout(() => updatePreview(id, getPreview(messages, userId, name)), PREVIEW_DELAY_MS);
   }, [id, name, messages, userId, isLastMessageKnown, language]);
 }

@@ -6,7 +6,7 @@ import { AdaptiveGlass, ProgressiveBlurBackdrop, ThemedText } from '@/ui/kit';
 import { ChevronBack } from '@/ui/kit/glyphs/ChevronBack';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { ChatHeaderTitle } from './ChatHeaderTitle';
-import { GlassHeaderButton, glassCircle } from './GlassHeaderButton';
+import { GlassHeaderButton, glassButtonStyles } from './GlassHeaderButton';
 import { CHAT_HEADER_HEIGHT } from './headerHeight';
 import { PresenceDot } from './PresenceDot';
 
@@ -73,7 +73,7 @@ export function ChatGlassHeader({
   const { colors } = useTheme();
   const { top } = useSafeAreaInsets();
 
-  const rightControl = () => {
+  const renderRightButton = () => {
     if (!right) return null;
     if (!onPressRight) {
       return (
@@ -83,7 +83,7 @@ export function ChatGlassHeader({
           importantForAccessibility="no-hide-descendants"
           pointerEvents="none"
         >
-          <AdaptiveGlass style={glassCircle.shape}>{right}</AdaptiveGlass>
+          <AdaptiveGlass style={glassButtonStyles.shape}>{right}</AdaptiveGlass>
         </View>
       );
     }
@@ -119,7 +119,7 @@ export function ChatGlassHeader({
           <TitlePill {...title} />
         </View>
         <View pointerEvents="box-none" className="w-11">
-          {rightControl()}
+          {renderRightButton()}
         </View>
       </View>
     </View>

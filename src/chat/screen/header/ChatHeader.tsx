@@ -13,7 +13,7 @@ import { ChatLegacyHeader } from './ChatLegacyHeader';
 
 const backToTabs = () => router.dismissTo('/(tabs)');
 
-const SETTINGS = '/chat/setting';
+const SETTINGS_PATH = '/chat/setting';
 
 interface ChatHeaderProps {
   isGlass: boolean;
@@ -34,7 +34,7 @@ export const ChatHeader = memo(function ChatHeader({
   subtitle,
 }: ChatHeaderProps) {
   const { t } = useTranslation();
-  const hasSettings = useHasScreen()(SETTINGS);
+  const hasSettings = useHasScreen()(SETTINGS_PATH);
   const { id = '', name = '' } = contact ?? {};
   const openSettings = () => {
     sensorTrack.click('edit_chat_click', {
@@ -42,10 +42,10 @@ export const ChatHeader = memo(function ChatHeader({
       page_info: { id, title: name, type: 'ROLE' },
     });
     Keyboard.dismiss();
-    router.navigate({ pathname: SETTINGS, params: { id } });
+    router.navigate({ pathname: SETTINGS_PATH, params: { id } });
   };
 
-  const header = {
+  const headerProps = {
     title: name || t('聊天'),
     isTyping,
     subtitle,
@@ -53,10 +53,10 @@ export const ChatHeader = memo(function ChatHeader({
     onPressBack: from === FROM_ROLE_PAGE ? backToTabs : goBackOrToTabs,
     onPressRight: contact && hasSettings ? openSettings : undefined,
   };
-  if (!isGlass) return <ChatLegacyHeader {...header} />;
+  if (!isGlass) return <ChatLegacyHeader {...headerProps} />;
   return (
     <ChatGlassHeader
-      {...header}
+      {...headerProps}
       showPresence
       right={
         <CopilotStep type="editContact" borderRadius={40}>

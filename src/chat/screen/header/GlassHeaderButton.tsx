@@ -26,9 +26,9 @@ export function GlassHeaderButton({
   children,
 }: GlassHeaderButtonProps) {
   const scale = useSharedValue(1);
-  const swelling = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
+  const scaleStyle = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
   return (
-    <Animated.View style={swelling}>
+    <Animated.View style={scaleStyle}>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={accessibilityLabel}
@@ -37,7 +37,7 @@ export function GlassHeaderButton({
         onPressOut={() => scale.set(withSpring(1, SPRING))}
         onPress={onPress}
       >
-        <AdaptiveGlass isInteractive fallbackColor={surfaceColor} style={glassCircle.shape}>
+        <AdaptiveGlass isInteractive fallbackColor={surfaceColor} style={glassButtonStyles.shape}>
           <View>{children}</View>
         </AdaptiveGlass>
       </Pressable>
@@ -45,7 +45,7 @@ export function GlassHeaderButton({
   );
 }
 
-export const glassCircle = StyleSheet.create({
+export const glassButtonStyles = StyleSheet.create({
   shape: {
     width: 44,
     height: 44,

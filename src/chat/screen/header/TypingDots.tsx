@@ -8,7 +8,7 @@ const DOTS = [
   { delay: 300, marginLeft: 3 },
 ];
 
-const BEAT: CSSAnimationKeyframes = {
+const PULSE: CSSAnimationKeyframes = {
   '0%': { transform: [{ scale: 1 }] },
   '40%': { transform: [{ scale: 1.75 }] },
   '80%': { transform: [{ scale: 1 }] },
@@ -25,7 +25,7 @@ interface TypingDotsProps {
  * next to them moves smoothly.
  */
 export const TypingDots = memo(function TypingDots({ isTyping, color }: TypingDotsProps) {
-  const isStill = useReducedMotion();
+  const isMotionReduced = useReducedMotion();
   return (
     <Animated.View
       aria-hidden
@@ -33,7 +33,7 @@ export const TypingDots = memo(function TypingDots({ isTyping, color }: TypingDo
       style={[
         styles.row,
         isTyping ? styles.shown : styles.hidden,
-        !isStill && {
+        !isMotionReduced && {
           transitionProperty: ['width', 'opacity'],
           transitionDuration: isTyping ? 180 : 120,
         },
@@ -46,8 +46,8 @@ export const TypingDots = memo(function TypingDots({ isTyping, color }: TypingDo
             styles.dot,
             { backgroundColor: color, marginLeft },
             isTyping &&
-              !isStill && {
-                animationName: BEAT,
+              !isMotionReduced && {
+                animationName: PULSE,
                 animationDuration: 800,
                 animationDelay: delay,
                 animationTimingFunction: 'ease-out',

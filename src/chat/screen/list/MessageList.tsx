@@ -12,14 +12,14 @@ import type { LocalMessage } from '@/model';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
 import { useArrivals } from '../../message/frames/arrivals';
 import { PAGE_SIZE } from '../../session/reading/localPages';
-import { EmptyList } from './EmptyList';
+import { EmptyMessageList } from './EmptyMessageList';
 import { LAST_ROW } from './lastRow';
-import { ListPlace } from './ListPlace';
+import { PanelClosingView } from './PanelClosingView';
 import type { MessageListProps } from './messageListTypes';
-import { OlderMessages } from './OlderMessages';
-import { getRows } from './rowFlags';
+import { OlderMessagesRow } from './OlderMessagesRow';
+import { getVisibleMessages } from './messageRows';
 import { useFirstRows } from './useFirstRows';
-import { useListSpace } from './useListSpace';
+import { useListPadding } from './useListPadding';
 import { useLoadOlderAtTop } from './useLoadOlderAtTop';
 import { useOpenAtMessage } from './useOpenAtMessage';
 import { useReadingOrder } from './useReadingOrder';
@@ -35,7 +35,7 @@ const DRAW_DISTANCE_SCREENS = 1.5;
 const END_THRESHOLD = 0.2;
 /** A list that is higher than the screen by fewer points than this may not scroll. */
 const SCROLLABLE_TOLERANCE = 10;
-/** Users who drag the list this far beyond its start want to see more. */
+/** How far the user must drag the list beyond its start, in points, to close the keyboard. */
 const OVERSCROLL_AT_START = -20;
 
 const isAtEnd = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent): boolean =>
@@ -72,13 +72,13 @@ function useScrollToSentMessage(scrollToEnd: () => void, last?: LocalMessage) {
 
 /** The messages of a chat or group, oldest first. Loads further pages when an end is reached. */
 export function MessageList(props: MessageListProps) {
-  const { chat, contact, standing, dock, targetId, onReachEnd } = props;
+  const { chat, contact, availability, layout, targetId, onReachEnd } = props;
   const { messages, hasMore, loadMore, loadMoreFailed, hasNewer, loadNewer } = chat;
-  const { list, stayAtEnd, followGrowth } = dock;
+  const { list, stayAtEnd, followGrowth } = layout;
   const { height } = useWindowDimensions();
-  const space = useListSpace(dock, standing);
+  const space = useListPadding(layout, availability);
   const rows = useMemo(
-    () => getRows({ messages, hasMore, loadMoreFailed, targetId }),
+    () => getVisibleMessages({ messages, hasMore, loadMoreFailed, targetId }),
     [messages, hasMore, loadMoreFailed, targetId],
   );
   const data = useMemo(() => [...rows, LAST_ROW], [rows]);
@@ -91,7 +91,7 @@ export function MessageList(props: MessageListProps) {
     targetId,
     rows,
     isLoading: chat.isInitialLoading,
-    dock,
+    layout,
   });
   const renderItem = useRenderRow({
     ...props,
@@ -102,10 +102,10 @@ export function MessageList(props: MessageListProps) {
   const isPainted = useIsPainted(rows.length > 0);
   useArrivals(isPainted);
   const firstRows = useFirstRows(HORIZONTAL_PADDING);
-  useScrollToSentMessage(dock.returnToEnd, last);
+  useScrollToSentMessage(layout.returnToEnd, last);
   const updateReadingOrder = useReadingOrder(list, rows);
   useLoadOlderAtTop(list, rows[0]?.id, () => loadAfterJump(loadMore));
-  const resizeProps = useStayAtEndOnResize(list, messages.length > 0, dock);
+  const resizeProps = useStayAtEndOnResize(list, messages.length > 0, layout);
   // The space changes with the height of the composer.
   useLayoutEffect(() => {
     stayAtEnd();
@@ -116,8 +116,8 @@ export function MessageList(props: MessageListProps) {
     if (isShort.current) onReachEnd?.();
   };
   const onScroll = (event: ScrollEvent) => {
-    if (isOpenedAtOldPage) dock.leaveEnd();
-    else dock.onScroll(event);
+    if (isOpenedAtOldPage) layout.leaveEnd();
+    else layout.onScroll(event);
     updateReadingOrder();
   };
   const onScrollEndDrag = ({ nativeEvent }: ScrollEvent) => {
@@ -127,9 +127,9 @@ export function MessageList(props: MessageListProps) {
     if (isIos && isPastStart) Keyboard.dismiss();
   };
 
-  if (messages.length === 0) return <EmptyList chat={chat} contact={contact} />;
+  if (messages.length === 0) return <EmptyMessageList chat={chat} contact={contact} />;
   return (
-    <ListPlace dock={dock} {...resizeProps}>
+    <PanelClosingView layout={layout} {...resizeProps}>
       <FlashList
         ref={list}
         style={isJumping ? styles.hidden : undefined}
@@ -157,7 +157,7 @@ export function MessageList(props: MessageListProps) {
         onEndReached={isOpenedAtOldPage ? () => loadAfterJump(loadNewer) : undefined}
         onEndReachedThreshold={END_THRESHOLD}
         ListHeaderComponent={
-          <OlderMessages
+          <OlderMessagesRow
             isLoading={chat.loadMoreLoading}
             hasFailed={loadMoreFailed}
             isStart={!hasMore && !chat.isInitialLoading && messages.length >= PAGE_SIZE}
@@ -165,7 +165,7 @@ export function MessageList(props: MessageListProps) {
           />
         }
         contentContainerStyle={{ paddingHorizontal: HORIZONTAL_PADDING, paddingTop: space.top }}
-        scrollIndicatorInsets={space.covered}
+        scrollIndicatorInsets={space.indicatorInsets}
         automaticallyAdjustsScrollIndicatorInsets={false}
         scrollsToTop={false}
         // Messages can also be pressed while the keyboard is open.
@@ -173,7 +173,7 @@ export function MessageList(props: MessageListProps) {
         onScroll={onScroll}
         onScrollEndDrag={onScrollEndDrag}
       />
-    </ListPlace>
+    </PanelClosingView>
   );
 }
 

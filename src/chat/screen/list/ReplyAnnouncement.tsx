@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import type { Contact, LocalMessage } from '@/model';
-import { announce } from '@/ui/kit/announce';
+import { announceToScreenReader } from '@/ui/kit/announceToScreenReader';
 import { summarizeMessage } from '../../message/content/summarizeMessage';
 
 interface ReplyAnnouncementProps {
@@ -15,7 +15,7 @@ export function ReplyAnnouncement({ message, contact }: ReplyAnnouncementProps) 
   const text = message?.role === 'assistant' ? summarizeMessage(message, contact) : '';
   // iOS does not support live regions.
   useEffect(() => {
-    if (text) announce(text);
+    if (text) announceToScreenReader(text);
   }, [text]);
   return (
     <Text aria-live="polite" style={styles.unseen}>

@@ -2,9 +2,9 @@ import type { FlashListRef } from '@shopify/flash-list';
 import type { Contact, LocalMessage } from '@/model';
 import type { MessageItemHandlers } from '../../message/MessageItem';
 import type { UseChatResult } from '../../session/types';
-import type { ChatStanding } from '../chatStanding';
-import type { ChatDock } from '../dock/useChatDock';
-import type { GetRowFacts } from './OwnRow';
+import type { ChatAvailability } from '../chatAvailability';
+import type { ChatLayout } from '../layout/useChatLayout';
+import type { GetGroupRowProps } from './GroupMessageRow';
 
 export type MessageListRef = FlashListRef<LocalMessage>;
 
@@ -32,7 +32,7 @@ export interface MessageListProps {
       Pick<UseChatResult, 'retryMessage' | 'handleSendTap' | 'convertToAudio' | 'retryRecognition'>
     >;
   /** Callbacks that open a modal or a call when the user presses part of a message. */
-  openers?: Pick<
+  messageHandlers?: Pick<
     MessageItemHandlers,
     | 'onCallBack'
     | 'onRecallMessage'
@@ -43,10 +43,10 @@ export interface MessageListProps {
   /** The role. In groups, the name and avatar to show while the chat loads. */
   contact?: Contact;
   /** Only in groups: returns props for the row of one message. Rows re-render if it changes. */
-  getRowFacts?: GetRowFacts;
+  getGroupRowProps?: GetGroupRowProps;
   /** Only in chats with one role. */
-  standing?: ChatStanding;
-  dock: ChatDock;
+  availability?: ChatAvailability;
+  layout: ChatLayout;
   /** The first unread message. A divider is shown above it. */
   unreadDividerId?: string;
   /** The message to scroll to when the chat opens. */

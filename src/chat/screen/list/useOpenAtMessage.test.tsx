@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import type { LocalMessage } from '@/model';
-import type { ChatDock } from '../dock/useChatDock';
+import type { ChatLayout } from '../layout/useChatLayout';
 import { useOpenAtMessage } from './useOpenAtMessage';
 import { useStayAtEnd } from './useStayAtEnd';
 
@@ -10,7 +10,7 @@ const rows = ['a', 'b', 'c'].map((id, createdAt): LocalMessage => ({
   content: id,
   createdAt,
 }));
-const frames = () => act(() => new Promise((resolve) => setTimeout(resolve, 150)));
+const waitForFrames = () => act(() => new Promise((resolve) => setTimeout(resolve, 150)));
 
 function open(targetId?: string) {
   const scrollToIndex = jest.fn(async (_: { index: number }) => {});
@@ -22,11 +22,14 @@ function open(targetId?: string) {
       getAbsoluteLastScrollOffset: () => 0,
       getWindowSize: () => ({ width: 390, height: 600 }),
     },
-  } as unknown as ChatDock['list'];
+  } as unknown as ChatLayout['list'];
   const { result } = renderHook(() => {
-    const place = useStayAtEnd(list);
-    const dock = { list, isGlass: false, ...place };
-    return { ...place, ...useOpenAtMessage({ targetId, rows, isLoading: false, dock }) };
+    const endFollower = useStayAtEnd(list);
+    const dock = { list, isGlass: false, ...endFollower };
+    return {
+      ...endFollower,
+      ...useOpenAtMessage({ targetId, rows, isLoading: false, layout: dock }),
+    };
   });
   return { result, scrollToIndex, scrollToEnd };
 }
@@ -35,11 +38,11 @@ test('scrolls to the message before highlighting it and loading further pages', 
   const { result, scrollToIndex } = open('b');
   const load = jest.fn();
   result.current.loadAfterJump(load);
-  await frames();
+  await waitForFrames();
   expect(scrollToIndex).not.toHaveBeenCalled();
 
   act(() => result.current.onContentSizeChange(2000));
-  await frames();
+  await waitForFrames();
   expect(scrollToIndex.mock.calls.map(([{ index }]) => index)).toEqual([1, 1]);
   expect(result.current.highlightedId).toBe('b');
   expect(load).toHaveBeenCalledTimes(1);
@@ -55,7 +58,7 @@ test.each([
   act(() => result.current.onContentSizeChange(height));
   result.current.stayAtEnd();
   expect(scrollToEnd).not.toHaveBeenCalled();
-  await frames();
+  await waitForFrames();
   result.current.stayAtEnd();
   expect(scrollToEnd).toHaveBeenCalledTimes(scrolls);
 });
@@ -64,7 +67,7 @@ test.each([['gone'], [undefined]])(
   'with the target %s, which is not loaded, the list opens as usual',
   async (id) => {
     const { result, scrollToIndex } = open(id);
-    await frames();
+    await waitForFrames();
     const load = jest.fn();
     result.current.loadAfterJump(load);
     expect(load).toHaveBeenCalledTimes(1);

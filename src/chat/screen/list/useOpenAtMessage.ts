@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { LocalMessage } from '@/model';
-import type { ChatDock } from '../dock/useChatDock';
+import type { ChatLayout } from '../layout/useChatLayout';
 
 interface OpenAtMessageInput {
   /** The message to scroll to when the chat opens. */
   targetId?: string;
   rows: LocalMessage[];
   isLoading: boolean;
-  dock: Pick<ChatDock, 'list' | 'isGlass' | 'leaveEnd' | 'followIfAtEnd'>;
+  layout: Pick<ChatLayout, 'list' | 'isGlass' | 'leaveEnd' | 'followIfAtEnd'>;
 }
 
 /**
@@ -27,7 +27,7 @@ const nextFrame = () => new Promise(requestAnimationFrame);
  * Opens a chat at a message: scrolls it to the middle of the list, then highlights it. The list is
  * hidden until then. If the message is not loaded, the chat opens as usual.
  */
-export function useOpenAtMessage({ targetId, rows, isLoading, dock }: OpenAtMessageInput) {
+export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMessageInput) {
   const [progress, setProgress] = useState<{ targetId?: string; stage: Stage }>({ stage: 'done' });
   // An open chat can get another target.
   const stage = progress.targetId === targetId ? progress.stage : 'unmeasured';
@@ -35,7 +35,7 @@ export function useOpenAtMessage({ targetId, rows, isLoading, dock }: OpenAtMess
   const isJumping = targetId !== undefined && (stage === 'unmeasured' || stage === 'measured');
   const index = targetId === undefined ? -1 : rows.findIndex(({ id }) => id === targetId);
   const isFound = index >= 0;
-  const { list, isGlass, leaveEnd, followIfAtEnd } = dock;
+  const { list, isGlass, leaveEnd, followIfAtEnd } = layout;
   const contentHeight = useRef(0);
 
   /** Loads that were requested during the jump. New rows would have moved its target. */

@@ -1,6 +1,6 @@
 import { renderHook } from '@testing-library/react-native';
 import type { LocalMessage } from '@/model';
-import type { ChatDock } from '../dock/useChatDock';
+import type { ChatLayout } from '../layout/useChatLayout';
 import { useReadingOrder } from './useReadingOrder';
 
 jest.mock('@/platform/device', () => ({ isWeb: true }));
@@ -16,7 +16,7 @@ test('screen readers get the order of the rows around the visible ones', () => {
   const setAttribute = jest.fn<void, [string, string]>();
   const getFirstVisibleIndex = jest.fn(() => 1990);
   const list = { getFirstVisibleIndex, getScrollableNode: () => ({ setAttribute }) };
-  const ref = { current: list } as unknown as ChatDock['list'];
+  const ref = { current: list } as unknown as ChatLayout['list'];
   const { result } = renderHook(() => useReadingOrder(ref, rows));
   const getOrder = () => setAttribute.mock.lastCall![1].split(' ');
   expect(getOrder()).toEqual(rows.slice(-100).map(({ id }) => id));

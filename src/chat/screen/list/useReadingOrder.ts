@@ -4,7 +4,7 @@ import { isWeb } from '@/platform/device';
 import type { MessageListRef } from './messageListTypes';
 
 /** More rows than the list ever draws above or below the visible ones. */
-const STEP = 50;
+const STEP_ROWS = 50;
 
 /**
  * Tells screen readers in browsers in which order to read the rows, because the list keeps their
@@ -16,11 +16,11 @@ export function useReadingOrder(list: RefObject<MessageListRef | null>, rows: Lo
   const update = () => {
     if (!isWeb || !list.current || rows.length === 0) return;
     const firstVisible = list.current.getFirstVisibleIndex();
-    const start = Math.max(0, Math.floor(firstVisible / STEP) - 1) * STEP;
+    const start = Math.max(0, Math.floor(firstVisible / STEP_ROWS) - 1) * STEP_ROWS;
     const isUpToDate = lastUpdate.current?.rows === rows && lastUpdate.current.start === start;
     if (isUpToDate) return;
     lastUpdate.current = { rows, start };
-    const ids = rows.slice(start, start + 4 * STEP).map(({ id }) => id);
+    const ids = rows.slice(start, start + 4 * STEP_ROWS).map(({ id }) => id);
     const node = list.current.getScrollableNode() as Element;
     node.setAttribute('aria-owns', ids.join(' '));
   };

@@ -3,14 +3,14 @@ import { useCallback, useMemo } from 'react';
 import { isAwaitingModeration } from '@/ai';
 import { useProfile } from '@/core/profile';
 import type { LocalMessage } from '@/model';
-import { useSteadyHandlers } from '@/ui/kit/useSteadyHandlers';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { MessageItem, type MessageItemProps } from '../../message/MessageItem';
 import { useRowContact } from '../../message/useRowContact';
 import { LAST_ROW, LastRow } from './lastRow';
-import { MarkedRow } from './MarkedRow';
+import { HighlightedRow } from './HighlightedRow';
 import type { MessageListProps } from './messageListTypes';
-import { OwnRow } from './OwnRow';
-import { canFavoriteMessage, getDelivery, showsDay } from './rowFlags';
+import { GroupMessageRow } from './GroupMessageRow';
+import { canFavoriteMessage, getDeliveryProblem, shouldShowDate } from './messageRows';
 
 interface RenderRowInput extends MessageListProps {
   /** The number of messages before the first row, which are loaded but not shown. */
@@ -26,9 +26,9 @@ interface RenderRowInput extends MessageListProps {
  */
 export function useRenderRow({
   chat,
-  openers,
+  messageHandlers,
   contact,
-  getRowFacts,
+  getGroupRowProps,
   unreadDividerId,
   targetId,
   onQuote,
@@ -41,7 +41,7 @@ export function useRenderRow({
   const { avatar, name } = useProfile().profile;
   const user = useMemo(() => ({ avatar, name }), [avatar, name]);
   const lastUserIndex = messages.findLastIndex(({ role }) => role === 'user');
-  const handlers = useSteadyHandlers({
+  const handlers = useStableCallbacks({
     resendMessage: chat.resendMessage,
     retryMessage: chat.retryMessage,
     deleteMessage: chat.deleteMessage,
@@ -49,7 +49,7 @@ export function useRenderRow({
     handleSendTap: chat.handleSendTap,
     convertToAudio: chat.convertToAudio,
     retryRecognition: chat.retryRecognition,
-    ...openers,
+    ...messageHandlers,
     onQuote,
   });
 
@@ -62,27 +62,27 @@ export function useRenderRow({
         contact: rowContact,
         user,
         unread: isAwaitingModeration(item) || unreadMessageIds.includes(item.id),
-        showTimeMsg: showsDay(messages, messageIndex, hiddenCount === 0),
+        showTimeMsg: shouldShowDate(messages, messageIndex, hiddenCount === 0),
         showUnreadDivider: item.id === unreadDividerId,
-        delivery: getDelivery(item, { isOnline, stalledIds }),
+        delivery: getDeliveryProblem(item, { isOnline, stalledIds }),
         retryEnabled: lastUserIndex >= 0 && messageIndex >= lastUserIndex,
         canFavoriteMessage,
         ...handlers,
       };
-      const row = getRowFacts ? (
-        <OwnRow {...shared} getFacts={getRowFacts} />
+      const row = getGroupRowProps ? (
+        <GroupMessageRow {...shared} getRowProps={getGroupRowProps} />
       ) : (
         <MessageItem {...shared} />
       );
       if (item.id !== targetId) return row;
-      return <MarkedRow isMarked={item.id === highlightedId}>{row}</MarkedRow>;
+      return <HighlightedRow isHighlighted={item.id === highlightedId}>{row}</HighlightedRow>;
     },
     [
       messages,
       hiddenCount,
       rowContact,
       user,
-      getRowFacts,
+      getGroupRowProps,
       unreadMessageIds,
       unreadDividerId,
       isOnline,

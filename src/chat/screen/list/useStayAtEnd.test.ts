@@ -1,6 +1,6 @@
 import { renderHook } from '@testing-library/react-native';
 import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
-import type { ChatDock } from '../dock/useChatDock';
+import type { ChatLayout } from '../layout/useChatLayout';
 import { useStayAtEnd } from './useStayAtEnd';
 
 jest.mock('@/platform/device', () => ({ isWeb: false }));
@@ -20,7 +20,7 @@ const createScrollEvent = ([y, content, listHeight = 600]: Scroll) => {
 
 function open() {
   const scrollToEnd = jest.fn();
-  const list = { current: { scrollToEnd } } as unknown as ChatDock['list'];
+  const list = { current: { scrollToEnd } } as unknown as ChatLayout['list'];
   const { result } = renderHook(() => useStayAtEnd(list));
   result.current.onScroll(createScrollEvent([1400, 2000]));
   return { ...result.current, scrollToEnd };

@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
-import type { ChatDock } from '../dock/useChatDock';
+import type { ChatLayout } from '../layout/useChatLayout';
 import type { MessageListRef } from './messageListTypes';
 
 /**
@@ -9,5 +9,5 @@ import type { MessageListRef } from './messageListTypes';
 export const useStayAtEndOnResize = (
   _list: RefObject<MessageListRef | null>,
   _isRendered: boolean,
-  { stayAtEnd }: Pick<ChatDock, 'stayAtEnd' | 'markUserInput'>,
+  { stayAtEnd }: Pick<ChatLayout, 'stayAtEnd' | 'markUserInput'>,
 ): { onLayout?: () => void } => ({ onLayout: stayAtEnd });

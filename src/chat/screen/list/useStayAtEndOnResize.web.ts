@@ -1,5 +1,5 @@
 import { useEffect, type RefObject } from 'react';
-import type { ChatDock } from '../dock/useChatDock';
+import type { ChatLayout } from '../layout/useChatLayout';
 import type { MessageListRef } from './messageListTypes';
 
 /** Events before which the user may scroll. "mousedown" may be on the scroll bar. */
@@ -12,7 +12,7 @@ const USER_INPUT_EVENTS = ['wheel', 'touchmove', 'keydown', 'mousedown', 'focusi
 export function useStayAtEndOnResize(
   list: RefObject<MessageListRef | null>,
   isRendered: boolean,
-  { stayAtEnd, markUserInput }: Pick<ChatDock, 'stayAtEnd' | 'markUserInput'>,
+  { stayAtEnd, markUserInput }: Pick<ChatLayout, 'stayAtEnd' | 'markUserInput'>,
 ): { onLayout?: () => void } {
   useEffect(() => {
     const node = list.current?.getScrollableNode() as Element | undefined;

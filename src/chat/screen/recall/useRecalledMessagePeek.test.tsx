@@ -74,13 +74,15 @@ it('shows the price once, charges once per message, and shows the messages', asy
 });
 
 it('does not open a paid message if the user has left the screen', async () => {
-  let answer = () => {};
-  request.mockReturnValueOnce(new Promise((resolve) => (answer = () => resolve(undefined))));
+  let resolveRequest = () => {};
+  request.mockReturnValueOnce(
+    new Promise((resolve) => (resolveRequest = () => resolve(undefined))),
+  );
   const peek = start();
   await act(() => peek.current.open(recalled('a')));
   act(() => void peek.current.confirm());
   mockIsFocused = false;
-  await act(async () => answer());
+  await act(async () => resolveRequest());
   mockIsFocused = true;
   expect(peek.current.shown).toBeUndefined();
   await act(() => peek.current.open(recalled('a')));
@@ -88,7 +90,7 @@ it('does not open a paid message if the user has left the screen', async () => {
   expect(request).toHaveBeenCalledTimes(1);
 });
 
-const refusal = (status: number, data?: object) => ({ response: { status, data } });
+const createError = (status: number, data?: object) => ({ response: { status, data } });
 
 test.each([
   ['a low balance', { balance: 2 }, 'Pirra余额不足'],
@@ -102,7 +104,11 @@ test.each([
     { failure: new Error('Network Error') },
     '查看失败，请稍后重试',
   ],
-  ['an error that the API client shows', { failure: refusal(400, { message: 'No' }) }, undefined],
+  [
+    'an error that the API client shows',
+    { failure: createError(400, { message: 'No' }) },
+    undefined,
+  ],
 ])('a message stays locked with %s', async (_, { balance = 3, role, failure }: Case, text) => {
   setBalance(balance);
   if (failure) request.mockRejectedValueOnce(failure);
@@ -130,19 +136,19 @@ it('uploads a message before paying for it, and cannot be cancelled during the p
   expect(request).not.toHaveBeenCalled();
   expect(peek.current).toMatchObject({ isAsking: true, isBusy: false });
 
-  let finish = (_: boolean) => {};
-  upload.mockReturnValueOnce(new Promise((resolve) => (finish = resolve)));
+  let finishUpload = (_: boolean) => {};
+  upload.mockReturnValueOnce(new Promise((resolve) => (finishUpload = resolve)));
   act(() => void peek.current.confirm());
   act(() => peek.current.cancel());
   expect(peek.current).toMatchObject({ isAsking: true, isBusy: true });
   expect(request).not.toHaveBeenCalled();
-  await act(async () => finish(true));
+  await act(async () => finishUpload(true));
   expect(request).toHaveBeenCalledTimes(1);
   expect(peek.current).toMatchObject({ isAsking: false, shown: { id: 'a' } });
 });
 
 it('shows a message that the server says is already paid for', async () => {
-  request.mockRejectedValueOnce(refusal(400, { message: 'Message Already peeked' }));
+  request.mockRejectedValueOnce(createError(400, { message: 'Message Already peeked' }));
   const peek = start();
   await act(() => peek.current.open(recalled('a')));
   await act(() => peek.current.confirm());

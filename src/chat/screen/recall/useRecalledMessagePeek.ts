@@ -11,16 +11,16 @@ import { useAssets } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
-import { MODAL_TOAST, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { parseRoleRecalledMessageAction, peekRecalledMessageApi, SyncService } from '@/store/sync';
-import { useScreenWork, type ScreenWork } from '@/ui/kit';
-import { createReporter, type PageRecord } from './reports';
+import { useScreenTask, type ScreenTask } from '@/ui/kit';
+import { createPageReporter, type PageInfo } from './pageReporter';
 
 interface PeekInput {
   chatId: string;
   contact?: Contact;
   setMessages: Dispatch<SetStateAction<LocalMessage[]>>;
-  page?: PageRecord;
+  page?: PageInfo;
 }
 
 /** How an attempt to pay for a recalled message has ended. */
@@ -67,29 +67,29 @@ const isPriceKnown = () =>
  */
 export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: PeekInput) {
   const { t } = useTranslation();
-  const begin = useScreenWork();
+  const begin = useScreenTask();
   const { assets, refetch: refetchAssets } = useAssets({ disableFetch: true });
   /** The message in the dialog about the price. */
-  const [asked, setAsked] = useState<LocalMessage>();
+  const [messageToConfirm, setAsked] = useState<LocalMessage>();
   const [shown, setShown] = useState<LocalMessage>();
   const [isBusy, setIsBusy] = useState(false);
   /** Ids of the messages that are being paid for. Prevents double payments. */
   const idsBeingPaid = useRef(new Set<string>());
-  const report = createReporter(page);
-  const dialog = { id: 'view_withdrawn', title: t('抓到一条撤回消息~') };
+  const report = createPageReporter(page);
+  const modalInfo = { id: 'view_withdrawn', title: t('抓到一条撤回消息~') };
 
   const showError = (text: string, id?: string) => {
     // The dialog would cover a toast of the screen.
-    const options = asked ? { id, providerKey: MODAL_TOAST } : { id };
+    const options = messageToConfirm ? { id, providerKey: MODAL_TOAST_PROVIDER } : { id };
     toast.error(t(text), options);
   };
 
-  function unlock(message: LocalMessage, { isHere }: ScreenWork): void {
+  function unlock(message: LocalMessage, { isStillCurrent }: ScreenTask): void {
     markRoleRecallUnlocked(chatId, message.id);
     setMessages((messages) =>
       messages.map((other) => (other.id === message.id ? { ...other, isPeeked: true } : other)),
     );
-    if (isHere()) {
+    if (isStillCurrent()) {
       setAsked(undefined);
       setShown(message);
     }
@@ -148,10 +148,10 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
   }
 
   return {
-    isAsking: asked !== undefined,
+    isAsking: messageToConfirm !== undefined,
     /** Blocks the screen during a payment, so that the message does not open while the user types. */
     isBusy,
-    title: dialog.title,
+    title: modalInfo.title,
     /** The message to show. */
     shown,
     close: () => setShown(undefined),
@@ -164,20 +164,20 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
         await peek(message);
       } else {
         setAsked(message);
-        report.view('popup_window_view', { content_info: dialog });
+        report.view('popup_window_view', { content_info: modalInfo });
       }
     },
     cancel(): void {
       // A payment cannot be cancelled, and its message is about to open.
       if (isBusy) return;
-      report.click('popup_window_click', { content_info: { ...dialog, content: 'cancel' } });
+      report.click('popup_window_click', { content_info: { ...modalInfo, content: 'cancel' } });
       setAsked(undefined);
     },
     async confirm(): Promise<void> {
-      if (!asked) return;
-      report.click('popup_window_click', { content_info: { ...dialog, content: 'confirm' } });
+      if (!messageToConfirm) return;
+      report.click('popup_window_click', { content_info: { ...modalInfo, content: 'confirm' } });
       SyncStorage.note(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND, 'true');
-      await peek(asked);
+      await peek(messageToConfirm);
     },
   };
 }

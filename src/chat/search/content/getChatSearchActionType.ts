@@ -3,6 +3,8 @@
  * texts.
  */
 export function getChatSearchActionType(query: string, stickerLabel: string) {
-  const word = stickerLabel.replace(/^\[/, '').replace(/\]$/, '').trim();
-  return query.trim().toLowerCase() === word.toLowerCase() ? ('sticker' as const) : undefined;
+  const stickerWord = stickerLabel.replace(/^\[/, '').replace(/\]$/, '').trim();
+  return query.trim().toLowerCase() === stickerWord.toLowerCase()
+    ? ('sticker' as const)
+    : undefined;
 }

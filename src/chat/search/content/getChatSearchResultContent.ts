@@ -7,7 +7,7 @@ import {
 } from '@/model';
 import { generateLastMessageInfo, generateStickerLastMessage } from '@/roles/unread';
 import { toPlainText } from '@/ui/rich-text/parseRichText';
-import { readActionRecord, type ActionRecord } from './actionRecord';
+import { readContentFields, type ContentFields } from './contentFields';
 
 /** What a search result shows of a message. */
 export interface ChatSearchResultContent {
@@ -25,12 +25,12 @@ export interface ChatSearchResultContent {
   duration?: number;
 }
 
-type Shown = Partial<ChatSearchResultContent>;
+type ResultFields = Partial<ChatSearchResultContent>;
 
 /** For messages without text. They show the same preview as in the list of chats. */
-const showPreview = (): Shown => ({});
+const readNoText = (): ResultFields => ({});
 
-const SHOWN: KindHandlers<Shown> = {
+const RESULT_READERS: KindHandlers<ResultFields> = {
   text: ({ content }) => ({ text: content && toPlainText(content) }),
   sticker: ({ id, name, image }) => ({
     kind: 'sticker',
@@ -60,16 +60,16 @@ const SHOWN: KindHandlers<Shown> = {
   }),
   gift: ({ name, message }) => ({ text: [name, message].filter(Boolean).join(' ') }),
   transfer: ({ note }) => ({ text: note }),
-  red_packet: showPreview,
-  tap: showPreview,
-  pat_user: showPreview,
-  recalled_message: showPreview,
-  call_record: showPreview,
-  group_hint: showPreview,
+  red_packet: readNoText,
+  tap: readNoText,
+  pat_user: readNoText,
+  recalled_message: readNoText,
+  call_record: readNoText,
+  group_hint: readNoText,
 };
 
 /** Reads message types that are no longer created, but still exist in old chats. */
-function showOldKind({ type, getText }: ActionRecord): Shown {
+function readOldKind({ type, getText }: ContentFields): ResultFields {
   if (type === 'format_error') return { text: getText('content') };
   if (type === 'change_status') return { text: getText('status_content') };
   return type === 'ai_image' ? { kind: 'image', text: getText('description') } : {};
@@ -81,10 +81,11 @@ export function getChatSearchResultContent(
   contact?: Contact,
 ): ChatSearchResultContent {
   const fields =
-    applyKindHandler(SHOWN, parseMessageContent(message.content)) ??
-    showOldKind(readActionRecord(message));
-  const own = typeof fields.text === 'string' ? fields.text.trim() : '';
-  const text = own || generateLastMessageInfo(message, currentUserId, contact).lastMessage.trim();
+    applyKindHandler(RESULT_READERS, parseMessageContent(message.content)) ??
+    readOldKind(readContentFields(message));
+  const ownText = typeof fields.text === 'string' ? fields.text.trim() : '';
+  const text =
+    ownText || generateLastMessageInfo(message, currentUserId, contact).lastMessage.trim();
   return { kind: 'text', ...fields, text };
 }
 
@@ -96,7 +97,7 @@ export interface GroupChatSearchSender {
 
 /** Returns the sender of a group message, with the name and avatar at that time. */
 export function getGroupChatSearchSender(message: LocalMessage): GroupChatSearchSender {
-  const { getText, getNumber } = readActionRecord(message);
+  const { getText, getNumber } = readContentFields(message);
   return {
     id: getText('groupSenderId') || undefined,
     name: getText('groupSenderName') || undefined,

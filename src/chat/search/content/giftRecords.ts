@@ -1,5 +1,5 @@
 import type { LocalMessage } from '@/model';
-import { readActionRecord } from './actionRecord';
+import { readContentFields } from './contentFields';
 
 export interface ChatGiftAction {
   productCode: string;
@@ -16,7 +16,7 @@ export interface ChatGiftRecord {
 }
 
 export function parseChatGiftAction(content: string): ChatGiftAction | undefined {
-  const { type, getText, getValue } = readActionRecord({ content });
+  const { type, getText, getValue } = readContentFields({ content });
   const productCode = getText('productCode') || getText('giftId');
   const giftAction = getValue('giftAction') ?? 'send';
   if (type !== 'gift' || !productCode) return undefined;
@@ -36,19 +36,19 @@ export function parseChatGiftAction(content: string): ChatGiftAction | undefined
  */
 export function getChatGiftRecords(messages: LocalMessage[]): ChatGiftRecord[] {
   const records: ChatGiftRecord[] = [];
-  const places = new Map<string, number>();
+  const indexes = new Map<string, number>();
   for (const message of [...messages].sort((a, b) => a.createdAt - b.createdAt)) {
     const action = parseChatGiftAction(message.content);
     if (!action) continue;
     const record = { message, action };
     const key = action.cabinetEntryId && `${action.cabinetEntryId}:${action.productCode}`;
-    const place = places.get(key);
+    const index = indexes.get(key);
     const isSending = action.giftAction === 'send';
-    if (!key || place === undefined) {
-      if (key) places.set(key, records.length);
+    if (!key || index === undefined) {
+      if (key) indexes.set(key, records.length);
       records.push(record);
-    } else if (isSending && records[place]?.action.giftAction === 'open') {
-      records[place] = record;
+    } else if (isSending && records[index]?.action.giftAction === 'open') {
+      records[index] = record;
     } else if (isSending) {
       records.push(record);
     }

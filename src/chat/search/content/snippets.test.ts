@@ -18,9 +18,9 @@ test.each([
   expect(buildChatSearchSnippet(text, query, units)).toBe(line);
 });
 
-const mark = (text: string, query: string) =>
+const highlight = (text: string, query: string) =>
   splitHighlightedText(text, query)
-    .map((piece) => (piece.matched ? `<${piece.text}>` : piece.text))
+    .map((piece) => (piece.isMatch ? `<${piece.text}>` : piece.text))
     .join('|');
 
 test.each([
@@ -32,7 +32,7 @@ test.each([
   ['İİ Istanbul İ', 'istanbul', 'İİ |<Istanbul>| İ'],
   ['in İzmir', 'İZ', 'in |<İz>|mir'],
 ])('in %j, highlights %j', (text, query, marked) => {
-  expect(mark(text, query)).toBe(marked);
+  expect(highlight(text, query)).toBe(marked);
 });
 
 test.each([

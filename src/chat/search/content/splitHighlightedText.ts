@@ -2,7 +2,7 @@ import { findMatches } from './findMatches';
 
 export interface HighlightedTextPiece {
   text: string;
-  matched: boolean;
+  isMatch: boolean;
 }
 
 /** Splits a text at the matches of the query. */
@@ -10,10 +10,10 @@ export function splitHighlightedText(text: string, query: string): HighlightedTe
   const pieces: HighlightedTextPiece[] = [];
   let position = 0;
   for (const { start, end } of findMatches(text, query)) {
-    pieces.push({ text: text.slice(position, start), matched: false });
-    pieces.push({ text: text.slice(start, end), matched: true });
+    pieces.push({ text: text.slice(position, start), isMatch: false });
+    pieces.push({ text: text.slice(start, end), isMatch: true });
     position = end;
   }
-  pieces.push({ text: text.slice(position), matched: false });
+  pieces.push({ text: text.slice(position), isMatch: false });
   return pieces.filter((piece) => piece.text);
 }

@@ -1,9 +1,9 @@
 import type { LocalMessage } from '@/model';
-import { readActionRecord } from './actionRecord';
+import { readContentFields } from './contentFields';
 
-const STATES = ['pending', 'received', 'rejected', 'expired'] as const;
+const STATUSES = ['pending', 'received', 'rejected', 'expired'] as const;
 
-export type ChatTransferStatus = (typeof STATES)[number];
+export type ChatTransferStatus = (typeof STATUSES)[number];
 
 export interface ChatTransferAction {
   id: string;
@@ -27,10 +27,10 @@ export interface ChatTransferRecord {
 }
 
 export function parseChatTransferAction(content: string): ChatTransferAction | undefined {
-  const { type, getText, getNumber } = readActionRecord({ content });
+  const { type, getText, getNumber } = readContentFields({ content });
   const id = getText('id');
   const amount = getNumber('amount');
-  const status = STATES.find((state) => state === getText('status'));
+  const status = STATUSES.find((state) => state === getText('status'));
   if (type !== 'transfer' || !id || amount === undefined || !status) return undefined;
   return {
     id,
@@ -50,7 +50,7 @@ const isSettled = ({ status }: ChatTransferAction): boolean => status !== 'pendi
  * Whether a message has newer information about a transfer. A settled transfer never becomes
  * pending again, even if an older message arrives later.
  */
-function isNews(
+function isNewer(
   record: ChatTransferRecord,
   action: ChatTransferAction,
   updatedAt: number,
@@ -59,13 +59,16 @@ function isNews(
   return updatedAt >= record.actionUpdatedAt;
 }
 
-const merge = (known: ChatTransferAction, news: ChatTransferAction): ChatTransferAction => ({
-  ...news,
-  note: news.note || known.note,
-  transferRoleId: news.transferRoleId || known.transferRoleId,
-  receiverRoleId: news.receiverRoleId || known.receiverRoleId,
-  transferTime: news.transferTime || known.transferTime,
-  responseTime: news.responseTime ?? known.responseTime,
+const mergeActions = (
+  known: ChatTransferAction,
+  newer: ChatTransferAction,
+): ChatTransferAction => ({
+  ...newer,
+  note: newer.note || known.note,
+  transferRoleId: newer.transferRoleId || known.transferRoleId,
+  receiverRoleId: newer.receiverRoleId || known.receiverRoleId,
+  transferTime: newer.transferTime || known.transferTime,
+  responseTime: newer.responseTime ?? known.responseTime,
 });
 
 export const getTransferTime = ({ action, message }: ChatTransferRecord): number =>
@@ -80,8 +83,8 @@ export function getChatTransferRecords(messages: LocalMessage[]): ChatTransferRe
     const known = records.get(action.id);
     if (!known) {
       records.set(action.id, { message, action, actionUpdatedAt: message.createdAt });
-    } else if (isNews(known, action, message.createdAt)) {
-      known.action = merge(known.action, action);
+    } else if (isNewer(known, action, message.createdAt)) {
+      known.action = mergeActions(known.action, action);
       known.actionUpdatedAt = message.createdAt;
     }
   }

@@ -53,15 +53,15 @@ test('loads further pages until there is a row to show', async () => {
 
 test('a page that fails does not remove the loaded messages', async () => {
   const pages = new MessagePages();
-  const broken = source('a !');
-  await pages.start(broken);
+  const brokenSource = source('a !');
+  await pages.start(brokenSource);
   await pages.loadMore();
   expect(show(pages)).toBe('a');
-  expect(broken.onFailure).toHaveBeenLastCalledWith(expect.any(Error), false);
-  const worse = source('!');
-  await pages.start(worse);
+  expect(brokenSource.onFailure).toHaveBeenLastCalledWith(expect.any(Error), false);
+  const unavailableSource = source('!');
+  await pages.start(unavailableSource);
   expect(pages.getState()).toEqual({ messages: [], isLoading: false, isLoadingMore: false });
-  expect(worse.onFailure).toHaveBeenLastCalledWith(expect.any(Error), true);
+  expect(unavailableSource.onFailure).toHaveBeenLastCalledWith(expect.any(Error), true);
 });
 
 test('ignores results of an earlier search', async () => {

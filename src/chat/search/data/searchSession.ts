@@ -2,7 +2,7 @@ import { createId } from '@/platform/ids';
 
 let sessionId = '';
 let openScreens = 0;
-let ending: ReturnType<typeof setTimeout> | undefined;
+let endTimer: ReturnType<typeof setTimeout> | undefined;
 
 /**
  * Returns the session id for analytics. Search screens that follow each other share one session.
@@ -10,7 +10,7 @@ let ending: ReturnType<typeof setTimeout> | undefined;
 export const getSearchSessionId = (): string => sessionId;
 
 export function enterSearch(): string {
-  clearTimeout(ending);
+  clearTimeout(endTimer);
   sessionId ||= createId();
   openScreens += 1;
   return sessionId;
@@ -19,8 +19,8 @@ export function enterSearch(): string {
 /** Ends the session after a moment, unless another search screen opens. */
 export function leaveSearch(): void {
   openScreens = Math.max(0, openScreens - 1);
-  clearTimeout(ending);
-  ending = setTimeout(() => {
+  clearTimeout(endTimer);
+  endTimer = setTimeout(() => {
     if (openScreens === 0) sessionId = '';
   }, 0);
 }

@@ -12,20 +12,20 @@ const OPENING_DELAY_MS = 600;
  */
 export function useChatSearchResultNavigation({ chatId, groupId }: ChatSearchContext) {
   const [selectedMessageId, setSelectedMessageId] = useState<string>();
-  const opening = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const openTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   useFocusEffect(
     useCallback(() => {
       setSelectedMessageId(undefined);
-      return () => clearTimeout(opening.current);
+      return () => clearTimeout(openTimer.current);
     }, []),
   );
 
   const openMessage = (messageId: string) => {
     Keyboard.dismiss();
     setSelectedMessageId(messageId);
-    clearTimeout(opening.current);
-    opening.current = setTimeout(
+    clearTimeout(openTimer.current);
+    openTimer.current = setTimeout(
       () => void openChat(groupId ?? chatId, { isGroup: !!groupId, messageId }),
       OPENING_DELAY_MS,
     );

@@ -3,7 +3,7 @@ import { useCallback, useMemo } from 'react';
 import { buildGroupTrackInfo, sensorTrack, type TrackProperties } from '@/core/analytics';
 import { getContacts, getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
-import { readActionRecord } from '../content/actionRecord';
+import { readContentFields } from '../content/contentFields';
 import { enterSearch, getSearchSessionId, leaveSearch } from './searchSession';
 import type { ChatSearchContext } from './useChatSearchContext';
 
@@ -18,13 +18,13 @@ const PATHS = {
 
 export type ChatSearchPageName = keyof typeof PATHS;
 
-export interface ResultShow {
+export interface ResultSummary {
   type: 'success' | 'empty' | 'failed';
   content: string;
 }
 
 /** Returns the searched chat as analytics describes it. */
-function getSubject({ chatId, groupId }: ChatSearchContext): TrackProperties {
+function getChatInfo({ chatId, groupId }: ChatSearchContext): TrackProperties {
   if (groupId) {
     const group = getGroupById(groupId);
     return group?.name ? { group_info: buildGroupTrackInfo(group) } : {};
@@ -42,7 +42,7 @@ export function getChatSearchTrackErrorMessage(error: unknown): string {
 export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSearchContext) {
   const events = useMemo(() => {
     const describe = (properties?: TrackProperties): TrackProperties => ({
-      ...getSubject(context),
+      ...getChatInfo(context),
       ...properties,
       event_info: { session_id: getSearchSessionId(), current_page_name: page },
     });
@@ -58,9 +58,9 @@ export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSea
       trackResultClick: (message: LocalMessage) =>
         click('chat_search_result_click', {
           content_info: { id: message.id, type: 'MESSAGE' },
-          content_add_info: { type: readActionRecord(message).type || 'text' },
+          content_add_info: { type: readContentFields(message).type || 'text' },
         }),
-      trackResultShow: (result: ResultShow) =>
+      trackResultShow: (result: ResultSummary) =>
         sensorTrack.view('chat_search_result_show', describe({ content_info: result })),
     };
   }, [page, context]);

@@ -4,11 +4,11 @@ import type { MessageSource } from './MessagePages';
 import { useMessagePages } from './useMessagePages';
 
 // Otherwise the screen would briefly show that there are no results.
-const FROM_THE_START = { isLoading: true };
+const INITIALLY_LOADING = { isLoading: true };
 
 /** Loads the messages again on each visit to the screen, and when the source changes. */
 export function useFocusedMessagePages(source: MessageSource) {
-  const { pages, ...state } = useMessagePages(FROM_THE_START);
+  const { pages, ...state } = useMessagePages(INITIALLY_LOADING);
   useFocusEffect(
     useCallback(() => {
       void pages.start(source);

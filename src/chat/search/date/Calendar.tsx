@@ -1,32 +1,32 @@
 import { FlatList } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { useColumnWidth } from '@/ui/kit';
+import { useAppWidth } from '@/ui/kit';
 import { DAYS_OF_WEEK, type ChatCalendarMonth } from '../content/buildChatCalendarMonths';
 import { CalendarMonth } from './CalendarMonth';
-import { getMonthPlaces } from './calendarPlaces';
+import { getMonthLayouts } from './calendarLayout';
 import { useCalendarScroll } from './useCalendarScroll';
 
 const MARGIN = 12;
-const CIRCLE = 38;
+const DAY_SIZE = 38;
 
 interface CalendarProps {
   /** Has at least one month. */
   months: ChatCalendarMonth[];
   today: number;
   /** The day that was pressed last. */
-  chosenKey?: string;
+  pressedKey?: string;
   selectedKey: string;
   onPressDay: (dateKey: string, messageId: string) => void;
 }
 
 /** The calendar of a chat. Opens at the current month. */
-export function Calendar({ months, today, chosenKey, selectedKey, onPressDay }: CalendarProps) {
+export function Calendar({ months, today, pressedKey, selectedKey, onPressDay }: CalendarProps) {
   const { language } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const columnWidth = (useColumnWidth() - 2 * MARGIN) / DAYS_OF_WEEK;
-  const places = getMonthPlaces(months);
-  const { list, isPlaced, onContentSizeChange } = useCalendarScroll(months, chosenKey);
+  const columnWidth = (useAppWidth() - 2 * MARGIN) / DAYS_OF_WEEK;
+  const layouts = getMonthLayouts(months);
+  const { list, isPlaced, onContentSizeChange } = useCalendarScroll(months, pressedKey);
   return (
     <FlatList
       ref={list}
@@ -36,7 +36,7 @@ export function Calendar({ months, today, chosenKey, selectedKey, onPressDay }: 
       showsVerticalScrollIndicator={false}
       data={months}
       keyExtractor={({ key }) => key}
-      getItemLayout={(_, index) => ({ index, offset: 0, length: 0, ...places[index] })}
+      getItemLayout={(_, index) => ({ index, offset: 0, length: 0, ...layouts[index] })}
       initialScrollIndex={months.length - 1}
       windowSize={5}
       onContentSizeChange={onContentSizeChange}
@@ -46,7 +46,7 @@ export function Calendar({ months, today, chosenKey, selectedKey, onPressDay }: 
           selectedKey={selectedKey}
           today={today}
           language={language}
-          inset={(columnWidth - CIRCLE) / 2}
+          inset={(columnWidth - DAY_SIZE) / 2}
           onPressDay={onPressDay}
         />
       )}

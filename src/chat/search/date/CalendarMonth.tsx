@@ -2,7 +2,7 @@ import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import type { ChatCalendarDay, ChatCalendarMonth } from '../content/buildChatCalendarMonths';
 import { getDayName, getMonthName } from './calendarNames';
-import { getHeadingHeight, WEEK_HEIGHT } from './calendarPlaces';
+import { getHeadingHeight, WEEK_HEIGHT } from './calendarLayout';
 
 interface CalendarMonthProps {
   month: ChatCalendarMonth;
@@ -66,7 +66,7 @@ function CalendarDay({
   language,
   onPress,
 }: CalendarDayProps) {
-  const circle = cn(
+  const circleClasses = cn(
     'h-[38px] w-[38px] items-center justify-center rounded-full',
     isSelected && 'bg-primary',
   );
@@ -81,7 +81,7 @@ function CalendarDay({
       {day}
     </Text>
   );
-  if (!messageId) return <View className={circle}>{number}</View>;
+  if (!messageId) return <View className={circleClasses}>{number}</View>;
   return (
     <Pressable
       accessibilityRole="button"
@@ -89,7 +89,7 @@ function CalendarDay({
       aria-current={isSelected ? 'date' : undefined}
       hitSlop={4}
       onPress={() => onPress(dateKey, messageId)}
-      className={cn(circle, !isSelected && 'hover:bg-text/5 active:bg-text/10')}
+      className={cn(circleClasses, !isSelected && 'hover:bg-text/5 active:bg-text/10')}
     >
       {number}
     </Pressable>

@@ -54,7 +54,7 @@ export function ChatSearchDatePage() {
   const months = useMemo(() => buildChatCalendarMonths(targets, today), [targets, today]);
   const [pressedKey, setPressedKey] = useState<string>();
   // Undefined if the chat has been cleared since the press.
-  const chosenKey = targets.find(({ dateKey }) => dateKey === pressedKey)?.dateKey;
+  const existingPressedKey = targets.find(({ dateKey }) => dateKey === pressedKey)?.dateKey;
 
   const openDay = (dateKey: string, messageId: string) => {
     trackItemClick('date');
@@ -72,8 +72,8 @@ export function ChatSearchDatePage() {
         <Calendar
           months={months}
           today={today}
-          chosenKey={chosenKey}
-          selectedKey={chosenKey ?? toDateKey(today)}
+          pressedKey={existingPressedKey}
+          selectedKey={existingPressedKey ?? toDateKey(today)}
           onPressDay={openDay}
         />
       )}

@@ -1,6 +1,6 @@
 import { buildChatCalendarMonths } from '../content/buildChatCalendarMonths';
 import { getDayName, getMonthName, getWeekdayNames } from './calendarNames';
-import { getMonthPlaces, getWeekOffset } from './calendarPlaces';
+import { getMonthLayouts, getWeekOffset } from './calendarLayout';
 
 jest.mock('@/ui/theme/textScale', () => ({ getTextScale: () => 1 }));
 
@@ -22,7 +22,7 @@ test('the months run from the first message until today', () => {
   const spoken = months.flatMap(({ days }) => days).filter((day) => day?.messageId);
   expect(spoken).toEqual([{ dateKey: '2024-05-15', day: 15, messageId: 'first of 2024-05-15' }]);
 
-  expect(getMonthPlaces(months)).toEqual([
+  expect(getMonthLayouts(months)).toEqual([
     { offset: 0, length: 310 },
     { offset: 310, length: 202 },
   ]);

@@ -2,7 +2,7 @@ import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { FlatList } from 'react-native';
 import type { ChatCalendarMonth } from '../content/buildChatCalendarMonths';
-import { getWeekOffset } from './calendarPlaces';
+import { getWeekOffset } from './calendarLayout';
 
 /**
  * Opens the calendar at today. When the user returns from a chat, shows the week that was pressed.
@@ -10,7 +10,7 @@ import { getWeekOffset } from './calendarPlaces';
 export function useCalendarScroll(months: ChatCalendarMonth[], pressedKey?: string) {
   const navigation = useNavigation();
   const list = useRef<FlatList<ChatCalendarMonth>>(null);
-  const [isPlaced, setIsPlaced] = useState(false);
+  const [isPositioned, setIsPlaced] = useState(false);
   const offset = pressedKey === undefined ? undefined : getWeekOffset(months, pressedKey);
 
   const showPressedWeek = () => {
@@ -22,8 +22,8 @@ export function useCalendarScroll(months: ChatCalendarMonth[], pressedKey?: stri
 
   const onContentSizeChange = () => {
     if (offset !== undefined) showPressedWeek();
-    else if (!isPlaced) list.current?.scrollToEnd({ animated: false });
+    else if (!isPositioned) list.current?.scrollToEnd({ animated: false });
     setIsPlaced(true);
   };
-  return { list, isPlaced, onContentSizeChange };
+  return { list, isPlaced: isPositioned, onContentSizeChange };
 }

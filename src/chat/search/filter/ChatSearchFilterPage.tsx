@@ -13,7 +13,7 @@ import { useChatSearchContext, type ChatSearchContext } from '../data/useChatSea
 import { useChatSearchResultNavigation } from '../data/useChatSearchResultNavigation';
 import { useChatSearchTracking, type ChatSearchPageName } from '../data/useChatSearchTracking';
 import { useFocusedMessagePages } from '../data/useFocusedMessagePages';
-import { usePeople } from '../data/usePeople';
+import { useChatPeople } from '../data/useChatPeople';
 import { ResultList } from '../rows/ResultList';
 import { getPayer } from './getPayer';
 import { GiftResultRow } from './GiftResultRow';
@@ -28,13 +28,13 @@ export function ChatSearchFilterPage() {
   return (
     <View className="flex-1 bg-surface">
       <Navbar title={t(isGift ? '按礼物查找' : '按转账查找')} />
-      {isGift ? <Gifts context={context} /> : <Transfers context={context} />}
+      {isGift ? <GiftList context={context} /> : <TransferList context={context} />}
     </View>
   );
 }
 
 /** Returns a function that creates the props with which a row opens the chat. */
-function useResults(page: ChatSearchPageName, context: ChatSearchContext) {
+function useResultProps(page: ChatSearchPageName, context: ChatSearchContext) {
   const { trackResultClick } = useChatSearchTracking(page, context);
   const { openMessage, selectedMessageId } = useChatSearchResultNavigation(context);
   return (message: LocalMessage) => ({
@@ -48,7 +48,7 @@ function useResults(page: ChatSearchPageName, context: ChatSearchContext) {
 
 type ChatFilterType = 'transfer' | 'gift';
 
-const getGifts = (chatId: string): Pick<MessageSource, 'load' | 'countRows'> => ({
+const createGiftSource = (chatId: string): Pick<MessageSource, 'load' | 'countRows'> => ({
   load: (cursor) => MessageRepository.getGiftMessages(chatId, { cursor }),
   countRows: (messages) => getChatGiftRecords(messages).length,
 });
@@ -56,7 +56,7 @@ const getGifts = (chatId: string): Pick<MessageSource, 'load' | 'countRows'> => 
 /**
  * Loads all messages at once, because the status of a transfer depends on all messages about it.
  */
-const getTransfers = (chatId: string): Pick<MessageSource, 'load' | 'countRows'> => ({
+const createTransferSource = (chatId: string): Pick<MessageSource, 'load' | 'countRows'> => ({
   load: async () => ({
     messages: await MessageRepository.getVisibleTransferMessages(chatId),
     hasMore: false,
@@ -68,7 +68,7 @@ const useChatFilterMessages = (chatId: string, type: ChatFilterType) =>
   useFocusedMessagePages(
     useMemo(
       () => ({
-        ...(type === 'gift' ? getGifts(chatId) : getTransfers(chatId)),
+        ...(type === 'gift' ? createGiftSource(chatId) : createTransferSource(chatId)),
         onFailure: (error, isFirstPage) =>
           reportSearchFailure(
             error,
@@ -80,10 +80,10 @@ const useChatFilterMessages = (chatId: string, type: ChatFilterType) =>
     ),
   );
 
-function Transfers({ context }: { context: ChatSearchContext }) {
+function TransferList({ context }: { context: ChatSearchContext }) {
   const { t } = useTranslation();
-  const getRowProps = useResults('CHAT_SEARCH_TRANSFER', context);
-  const { me, role } = usePeople(context);
+  const getRowProps = useResultProps('CHAT_SEARCH_TRANSFER', context);
+  const { me, role } = useChatPeople(context);
   const pages = useChatFilterMessages(context.chatId, 'transfer');
   return (
     <ResultList
@@ -102,10 +102,10 @@ function Transfers({ context }: { context: ChatSearchContext }) {
   );
 }
 
-function Gifts({ context }: { context: ChatSearchContext }) {
+function GiftList({ context }: { context: ChatSearchContext }) {
   const { t } = useTranslation();
-  const getRowProps = useResults('CHAT_SEARCH_GIFT', context);
-  const { me, role } = usePeople(context);
+  const getRowProps = useResultProps('CHAT_SEARCH_GIFT', context);
+  const { me, role } = useChatPeople(context);
   const pages = useChatFilterMessages(context.chatId, 'gift');
   return (
     <ResultList

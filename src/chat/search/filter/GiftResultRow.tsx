@@ -4,13 +4,13 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { giftCodeToNameAtom, useAtomValue } from '@/core/state';
 import { getGiftImageAsset, getLocalizedGiftName } from '@/ui/gifts';
 import { ThemedText } from '@/ui/kit';
-import { textSize } from '@/ui/theme/textSize';
+import { toTextSize } from '@/ui/theme/toTextSize';
 import type { ChatGiftRecord } from '../content/giftRecords';
-import type { Person } from '../data/usePeople';
+import type { Person } from '../data/useChatPeople';
 import { useSearchColors } from '../rows/useSearchColors';
 import { RecordNote, RecordRow, type RecordRowProps } from './RecordRow';
 
-const PICTURE = { width: 40, height: 40 };
+const IMAGE_STYLE = { width: 40, height: 40 };
 
 /**
  * Placeholders for the names. The translated sentence is split at them, to give the names another
@@ -51,11 +51,11 @@ export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRo
           source={getGiftImageAsset(productCode, 'search')}
           accessibilityLabel=""
           contentFit="contain"
-          style={PICTURE}
+          style={IMAGE_STYLE}
         />
       </View>
       <View className="min-w-0 flex-1">
-        <ThemedText type="moment" numberOfLines={1} style={{ lineHeight: textSize(20) }}>
+        <ThemedText type="moment" numberOfLines={1} style={{ lineHeight: toTextSize(20) }}>
           {getLocalizedGiftName(productCode, knownNames[productCode] || name || productCode)}
         </ThemedText>
         <RecordNote text={message} />

@@ -3,16 +3,16 @@ import { View } from 'react-native';
 import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Avatar, formatListTimestamp, ThemedText } from '@/ui/kit';
-import { textSize } from '@/ui/theme/textSize';
-import type { Person } from '../data/usePeople';
-import { ResultPress } from '../rows/ResultPress';
+import { toTextSize } from '@/ui/theme/toTextSize';
+import type { Person } from '../data/useChatPeople';
+import { PressableResult } from '../rows/PressableResult';
 
 export interface RecordRowProps {
   selected: boolean;
   onPress: () => void;
 }
 
-interface FrameProps extends RecordRowProps {
+interface RecordRowFrameProps extends RecordRowProps {
   giver: Person;
   title: ReactNode;
   time: number;
@@ -21,26 +21,37 @@ interface FrameProps extends RecordRowProps {
 }
 
 /** The row of a transfer or a gift, with the giver and the time. */
-export function RecordRow({ giver, title, time, selected, onPress, children }: FrameProps) {
+export function RecordRow({
+  giver,
+  title,
+  time,
+  selected,
+  onPress,
+  children,
+}: RecordRowFrameProps) {
   const { t } = useTranslation();
   return (
-    <ResultPress selected={selected} onPress={onPress} className="min-h-[112px] pb-[15px] pt-3.5">
+    <PressableResult
+      selected={selected}
+      onPress={onPress}
+      className="min-h-[112px] pb-[15px] pt-3.5"
+    >
       <View className="min-h-6 flex-row items-center gap-2">
         <Avatar uri={giver.avatar} size={24} name={giver.name} />
         <ThemedText
           type="comment"
           numberOfLines={1}
           className="min-w-0 flex-1 font-medium"
-          style={{ lineHeight: textSize(18) }}
+          style={{ lineHeight: toTextSize(18) }}
         >
           {title}
         </ThemedText>
-        <ThemedText type="xs" className="text-text/70" style={{ fontSize: textSize(11) }}>
+        <ThemedText type="xs" className="text-text/70" style={{ fontSize: toTextSize(11) }}>
           {formatListTimestamp(time, t, useStartOfToday())}
         </ThemedText>
       </View>
       <View className="ml-8 mt-2 flex-row items-center gap-3">{children}</View>
-    </ResultPress>
+    </PressableResult>
   );
 }
 
@@ -51,7 +62,7 @@ export const RecordNote = ({ text }: { text: string }) =>
       type="comment"
       numberOfLines={1}
       className="mt-0.5 text-text/70"
-      style={{ lineHeight: textSize(18) }}
+      style={{ lineHeight: toTextSize(18) }}
     >
       {text}
     </ThemedText>

@@ -7,12 +7,12 @@ import {
   type ChatTransferRecord,
   type ChatTransferStatus,
 } from '../content/transferRecords';
-import type { Person } from '../data/usePeople';
+import type { Person } from '../data/useChatPeople';
 import { ExpiredIcon } from '../rows/searchIcons';
 import { useSearchColors } from '../rows/useSearchColors';
 import { RecordNote, RecordRow, type RecordRowProps } from './RecordRow';
 
-const STATES: Record<ChatTransferStatus, { label: string; glyph: React.ReactNode }> = {
+const STATUS_DISPLAY: Record<ChatTransferStatus, { label: string; glyph: React.ReactNode }> = {
   pending: { label: '待接收', glyph: <PendingSvg size={32} /> },
   received: { label: '已被接收', glyph: <ReceiveSvg size={32} /> },
   rejected: { label: '已被退还', glyph: <RejectSvg size={32} /> },
@@ -39,7 +39,7 @@ export function TransferResultRow({ record, payer, ...row }: TransferResultRowPr
   const { t } = useTranslation();
   const { isLight } = useSearchColors();
   const { amount, note, status } = record.action;
-  const { label, glyph } = STATES[status];
+  const { label, glyph: icon } = STATUS_DISPLAY[status];
   const isPending = status === 'pending';
   return (
     <RecordRow {...row} giver={payer} title={payer.name} time={getTransferTime(record)}>
@@ -49,7 +49,7 @@ export function TransferResultRow({ record, payer, ...row }: TransferResultRowPr
           isPending ? 'bg-transfer' : 'bg-transfer/40',
         )}
       >
-        <View style={isPending ? undefined : isLight ? GLOW : { opacity: 0.72 }}>{glyph}</View>
+        <View style={isPending ? undefined : isLight ? GLOW : { opacity: 0.72 }}>{icon}</View>
       </View>
       <View className="min-w-0 flex-1">
         <View className="flex-row items-center justify-between gap-3">

@@ -1,5 +1,5 @@
 import type { ChatTransferRecord } from '../content/transferRecords';
-import type { Person } from '../data/usePeople';
+import type { Person } from '../data/useChatPeople';
 
 /** Returns who has paid a transfer. If the payer's id is unknown, the sender of the message. */
 export function getPayer(

@@ -5,7 +5,7 @@ import { queryClient } from '@/core/query';
 import { setContacts } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { openChat } from '@/roles/openChat';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { MessageRepository } from '@/store/messages';
 import { ThemeProvider } from '@/ui/theme';
 import { ChatSearchPage } from './ChatSearchPage';
@@ -23,7 +23,10 @@ jest.mock('expo-router', () => ({
 }));
 
 let time = 0;
-const say = (content: string | object, role: LocalMessage['role'] = 'assistant'): LocalMessage => ({
+const createMessage = (
+  content: string | object,
+  role: LocalMessage['role'] = 'assistant',
+): LocalMessage => ({
   id: `m${(time += 1)}`,
   role,
   content: typeof content === 'string' ? content : JSON.stringify(content),
@@ -42,7 +45,7 @@ async function search(words: string): Promise<void> {
 let shown: TrackProperties['content_info'][];
 
 beforeEach(async () => {
-  await startFreshDatabase();
+  await createTestDatabase();
   setContacts(() => [{ id: 'noa', name: 'Noa' }]);
   shown = [];
   jest.spyOn(sensorTrack, 'view').mockImplementation((event, properties) => {
@@ -60,9 +63,9 @@ beforeEach(async () => {
 afterAll(() => queryClient.clear());
 
 test('finds texts, and opens the chat at the last pressed result', async () => {
-  const first = say('My fern sleeps', 'user');
-  const second = say({ type: 'text', content: 'Ferns do not sleep' });
-  await MessageRepository.insertBatch('noa', [first, second, say('A cactus', 'user')]);
+  const first = createMessage('My fern sleeps', 'user');
+  const second = createMessage({ type: 'text', content: 'Ferns do not sleep' });
+  await MessageRepository.insertBatch('noa', [first, second, createMessage('A cactus', 'user')]);
 
   await search('   ');
   screen.getByText('Date');
@@ -85,9 +88,9 @@ test('finds texts, and opens the chat at the last pressed result', async () => {
 test('loads further pages until there is a result to show', async () => {
   // The search finds the word in a field that the rows do not show.
   const hidden = Array.from({ length: 35 }, () =>
-    say({ type: 'transfer', id: 't', amount: 1, note: 'Tea', name: 'fern' }),
+    createMessage({ type: 'transfer', id: 't', amount: 1, note: 'Tea', name: 'fern' }),
   );
-  await MessageRepository.insertBatch('noa', [say('An old fern', 'user'), ...hidden]);
+  await MessageRepository.insertBatch('noa', [createMessage('An old fern', 'user'), ...hidden]);
   await search('fern');
   screen.getByText(/An old fern/);
   expect(shown).toEqual([{ type: 'success', content: '30+' }]);

@@ -2,11 +2,11 @@ import { useEffect, useRef, useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Button, useLengthLimit } from '@/ui/kit';
-import { useWhenWritten } from '@/ui/kit/useWhenWritten';
+import { useAfterCurrentWord } from '@/ui/kit/useAfterCurrentWord';
 import { ClearIcon, MagnifierIcon } from '../rows/searchIcons';
 import { useSearchColors } from '../rows/useSearchColors';
 
-const MOST_CHARACTERS = 2000;
+const MAX_LENGTH = 2000;
 
 interface SearchFieldProps {
   onSubmit: (text: string) => void;
@@ -19,11 +19,11 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
   const { background, muted, hint, primary } = useSearchColors();
-  const submit = useWhenWritten(() => onSubmit(text));
+  const submit = useAfterCurrentWord(() => onSubmit(text));
   const field = useRef<TextInput>(null);
-  const limited = useLengthLimit({
+  const lengthLimitProps = useLengthLimit({
     value: text,
-    maxLength: MOST_CHARACTERS,
+    maxLength: MAX_LENGTH,
     onChangeText: setText,
   });
 
@@ -48,7 +48,7 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
       <TextInput
         ref={field}
         autoFocus
-        {...limited}
+        {...lengthLimitProps}
         onSubmitEditing={submit}
         returnKeyType="search"
         placeholder={t('搜寻本地聊天记录')}

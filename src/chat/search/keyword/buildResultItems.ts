@@ -4,7 +4,7 @@ import {
   getChatSearchResultContent,
   getGroupChatSearchSender,
 } from '../content/getChatSearchResultContent';
-import type { Person } from '../data/usePeople';
+import type { Person } from '../data/useChatPeople';
 import type { ChatSearchResultItem } from '../rows/ChatSearchResultRow';
 
 export interface ResultPeople {
@@ -13,7 +13,7 @@ export interface ResultPeople {
   contact?: Contact;
   isGroup: boolean;
   /** The name to show for group members whose name is unknown. */
-  strangerName: string;
+  unknownMemberName: string;
 }
 
 /**
@@ -35,10 +35,10 @@ export const buildResultItems = (
 
 function getSender(
   message: LocalMessage,
-  { me, role, isGroup, strangerName }: ResultPeople,
+  { me, role, isGroup, unknownMemberName }: ResultPeople,
 ): Pick<ChatSearchResultItem, 'name' | 'avatar'> {
   if (message.role === 'user') return { name: me.name, avatar: me.avatar };
   if (!isGroup) return { name: role.name, avatar: role.avatar };
-  const { name = strangerName, avatar } = getGroupChatSearchSender(message);
+  const { name = unknownMemberName, avatar } = getGroupChatSearchSender(message);
   return { name, avatar };
 }

@@ -6,16 +6,16 @@ import { getChatSearchActionType } from '../content/getChatSearchActionType';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
 import {
   getChatSearchTrackErrorMessage,
-  type ResultShow,
+  type ResultSummary,
   type useChatSearchTracking,
 } from '../data/useChatSearchTracking';
 import { useMessagePages } from '../data/useMessagePages';
-import { usePeople } from '../data/usePeople';
+import { useChatPeople } from '../data/useChatPeople';
 import { buildResultItems, type ResultPeople } from './buildResultItems';
 
 const PAGE_SIZE = 30;
 
-const describeFirstPage = (rowCount: number, hasMore: boolean): ResultShow => ({
+const describeFirstPage = (rowCount: number, hasMore: boolean): ResultSummary => ({
   type: hasMore || rowCount > 0 ? 'success' : 'empty',
   content: hasMore ? `${PAGE_SIZE}+` : String(rowCount),
 });
@@ -28,8 +28,14 @@ export function useKeywordSearch(context: ChatSearchContext, tracking: Tracking)
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
   const { pages, ...state } = useMessagePages();
-  const { me, role, contact } = usePeople(context);
-  const people: ResultPeople = { me, role, contact, isGroup: !!groupId, strangerName: t('角色') };
+  const { me, role, contact } = useChatPeople(context);
+  const people: ResultPeople = {
+    me,
+    role,
+    contact,
+    isGroup: !!groupId,
+    unknownMemberName: t('角色'),
+  };
 
   const search = (input: string) => {
     const searchText = input.trim();

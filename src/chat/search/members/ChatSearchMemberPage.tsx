@@ -14,7 +14,7 @@ import { useChatSearchTracking } from '../data/useChatSearchTracking';
 import { useFocusedMessagePages } from '../data/useFocusedMessagePages';
 import { ChatSearchResultRow } from '../rows/ChatSearchResultRow';
 import { ResultList } from '../rows/ResultList';
-import { useGroupPeople } from './useGroupPeople';
+import { useGroupMembers } from './useGroupMembers';
 
 interface ChatMember {
   isCurrentUser: boolean;
@@ -58,7 +58,7 @@ export function ChatSearchMemberPage() {
   const { openMessage, selectedMessageId } = useChatSearchResultNavigation(context);
   const { id: userId } = useProfile().profile;
   // Undefined if the member has left the group. Their messages can still be found.
-  const member = useGroupPeople(context).find(({ roleId }) => roleId === memberId);
+  const member = useGroupMembers(context).find(({ roleId }) => roleId === memberId);
   const pages = useChatMemberMessages(context.chatId, {
     isCurrentUser: memberId === GROUP_SELF_MEMBER_ID,
     memberId,

@@ -7,7 +7,7 @@ import { Avatar, Navbar, ThemedText } from '@/ui/kit';
 import { useChatSearchContext } from '../data/useChatSearchContext';
 import { useChatSearchTracking } from '../data/useChatSearchTracking';
 import { useSearchColors } from '../rows/useSearchColors';
-import { useGroupPeople } from './useGroupPeople';
+import { useGroupMembers } from './useGroupMembers';
 
 /** The list of group members, to find the messages of one of them. */
 export function ChatSearchMembersPage() {
@@ -29,7 +29,7 @@ export function ChatSearchMembersPage() {
       <FlatList
         className="flex-1"
         contentContainerStyle={{ paddingBottom: bottom }}
-        data={useGroupPeople(context)}
+        data={useGroupMembers(context)}
         keyExtractor={({ roleId }) => roleId}
         renderItem={({ item }) => <MemberRow member={item} onPress={open(item.roleId)} />}
       />

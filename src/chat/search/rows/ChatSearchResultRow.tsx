@@ -4,10 +4,10 @@ import { cn } from '@/core/app';
 import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Contact, LocalMessage } from '@/model';
-import { Avatar, formatListTimestamp, ThemedText, useColumnWidth } from '@/ui/kit';
+import { Avatar, formatListTimestamp, ThemedText, useAppWidth } from '@/ui/kit';
 import type { ChatSearchResultContent } from '../content/getChatSearchResultContent';
 import { hasMedia, ResultMedia } from './ResultMedia';
-import { ResultPress } from './ResultPress';
+import { PressableResult } from './PressableResult';
 import { Snippet } from './Snippet';
 import { useSearchColors } from './useSearchColors';
 
@@ -30,7 +30,7 @@ interface ChatSearchResultRowProps {
 }
 
 /** The width of the margins, the avatar and the gap. */
-const BESIDE_TEXT = 74;
+const NON_TEXT_WIDTH = 74;
 
 /** A search result: a message with its sender and time. */
 export function ChatSearchResultRow({
@@ -43,12 +43,12 @@ export function ChatSearchResultRow({
 }: ChatSearchResultRowProps) {
   const { t } = useTranslation();
   const { avatarBorder } = useSearchColors();
-  const columnWidth = useColumnWidth();
-  const [measured, setMeasured] = useState<number>();
-  const width = measured ?? Math.max(0, columnWidth - BESIDE_TEXT);
+  const columnWidth = useAppWidth();
+  const [measuredWidth, setMeasured] = useState<number>();
+  const width = measuredWidth ?? Math.max(0, columnWidth - NON_TEXT_WIDTH);
   const showsMedia = hasMedia(content);
   return (
-    <ResultPress
+    <PressableResult
       selected={selected}
       showTopDivider={showTopDivider}
       onPress={onPress}
@@ -95,6 +95,6 @@ export function ChatSearchResultRow({
           </View>
         )}
       </View>
-    </ResultPress>
+    </PressableResult>
   );
 }

@@ -11,12 +11,12 @@ import type { ChatSearchResultContent } from '../content/getChatSearchResultCont
 import { Snippet } from './Snippet';
 import { useSearchColors } from './useSearchColors';
 
-const PHOTO = { width: 110, height: 110 };
-const VOICE_SHAPE = { borderTopLeftRadius: 0, borderTopRightRadius: 16 };
+const IMAGE_STYLE = { width: 110, height: 110 };
+const VOICE_STYLE = { borderTopLeftRadius: 0, borderTopRightRadius: 16 };
 /** The horizontal padding and border around the text. */
-const BOX_EDGES = 30;
+const TRANSCRIPT_INSETS = 30;
 
-const keepAsIs = () => undefined;
+const ignoreEdit = () => undefined;
 
 interface ResultMediaProps {
   message: LocalMessage;
@@ -45,13 +45,13 @@ function ResultVoice({ message, content, contact, query, width }: ResultMediaPro
     <View className="items-start gap-1">
       {/* Hidden from screen readers, because pressing the row opens the chat. */}
       <View aria-hidden>
-        <MessageContext.Provider value={{ message, contact, editMessage: keepAsIs }}>
+        <MessageContext.Provider value={{ message, contact, editMessage: ignoreEdit }}>
           <VoiceMessagePlayer
             disabled
             isUser
             url={resolveMediaUri(content)}
             duration={content.duration}
-            style={VOICE_SHAPE}
+            style={VOICE_STYLE}
           />
         </MessageContext.Provider>
       </View>
@@ -60,7 +60,7 @@ function ResultVoice({ message, content, contact, query, width }: ResultMediaPro
           className="max-w-full rounded-2xl border px-3.5 py-[7px]"
           style={{ borderColor: line }}
         >
-          <Snippet text={content.text} query={query} width={width - BOX_EDGES} />
+          <Snippet text={content.text} query={query} width={width - TRANSCRIPT_INSETS} />
         </View>
       ) : null}
     </View>
@@ -71,7 +71,7 @@ export const hasMedia = (content: ChatSearchResultContent): boolean =>
   content.kind === 'image' ? !!resolveMediaUri(content) : content.kind !== 'text';
 
 /** An image of the user. If it cannot be loaded, its description. */
-function ResultPicture({ content, query, width }: ResultMediaProps) {
+function ResultImage({ content, query, width }: ResultMediaProps) {
   const [hasFailed, setHasFailed] = useState(false);
   if (hasFailed) return <Snippet text={content.text} query={query} width={width} />;
   return (
@@ -81,7 +81,7 @@ function ResultPicture({ content, query, width }: ResultMediaProps) {
         accessibilityLabel={content.text}
         contentFit="cover"
         cachePolicy="memory-disk"
-        style={PHOTO}
+        style={IMAGE_STYLE}
         onError={() => setHasFailed(true)}
       />
     </View>
@@ -93,5 +93,5 @@ export function ResultMedia(props: ResultMediaProps) {
   const { kind, stickerId = '', name = '', image = '' } = props.content;
   if (kind === 'voice') return <ResultVoice {...props} />;
   if (kind === 'sticker') return <Sticker sticker={{ id: stickerId, name, image }} size={80} />;
-  return <ResultPicture {...props} />;
+  return <ResultImage {...props} />;
 }

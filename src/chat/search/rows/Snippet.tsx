@@ -7,13 +7,13 @@ import { useSearchColors } from './useSearchColors';
 const FONT_SIZE = 14;
 /** Latin letters are about half as wide as they are high. */
 const UNITS_PER_POINT = 0.5;
-const RESERVE = 2;
-const LEAST_UNITS = 8;
+const RESERVED_UNITS = 2;
+const MIN_UNITS = 8;
 
 const getSnippetUnits = (width: number): number =>
   Math.max(
-    LEAST_UNITS,
-    Math.floor(width / (FONT_SIZE * getTextScale() * UNITS_PER_POINT)) - RESERVE,
+    MIN_UNITS,
+    Math.floor(width / (FONT_SIZE * getTextScale() * UNITS_PER_POINT)) - RESERVED_UNITS,
   );
 
 interface SnippetProps {
@@ -33,7 +33,7 @@ export function Snippet({ text, query, width }: SnippetProps) {
   return (
     <Text numberOfLines={1} className="text-[14px] leading-5 text-text">
       {pieces.map((piece, index) =>
-        piece.matched ? (
+        piece.isMatch ? (
           <Text key={index} className="font-semibold" style={{ color: highlight }}>
             {piece.text}
           </Text>

@@ -19,7 +19,7 @@ import {
 } from '@/model';
 import { MessageRepository } from '@/store';
 import { OfflineQueue } from '@/store/sync';
-import { boundContact } from '@/store/sync/testing';
+import { createContact } from '@/store/sync/testing';
 import { loadChat } from '../reading/loadChat';
 import { loadMore } from '../reading/paging';
 import { claimDueReplies, readDueReplies } from '../replies/dueReplies';
@@ -229,7 +229,7 @@ it('keeps gifts for a role that is not loaded yet', async () => {
   const chat = openChat();
   store.set(giftParamsAtom, purchase('o', 1, { contactId: 'new' }));
   store.set(giftParamsAtom, purchase('o', 2));
-  setContacts((roles) => [...roles, boundContact('new')]);
+  setContacts((roles) => [...roles, createContact('new')]);
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   await settle();
   expect(chat.getView().messages).toHaveLength(2);

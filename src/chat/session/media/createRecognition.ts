@@ -1,7 +1,7 @@
 import {
   IMAGE_POLL_INTERVAL,
   IMAGE_POLL_MAX_TIME,
-  getFailureWords,
+  getFailureMessage,
   isAuditRejectError,
   isBusinessError,
   mediaInProgressIds,
@@ -102,7 +102,7 @@ export function createRecognition({
       if (signal.aborted) return false;
       const errorMsg = lacksReadableReason(error)
         ? i18n.t(texts.refused)
-        : getFailureWords(error, texts.notUnderstood);
+        : getFailureMessage(error, texts.notUnderstood);
       // Forget a job that has ended, since it would only fail again. Keep one that is still
       // running, since it is paid for.
       const hasEnded =
@@ -177,7 +177,7 @@ export function createRecognition({
       return isUnderstood;
     } catch (error) {
       if (signal.aborted) return undefined;
-      const errorMsg = getFailureWords(error, MEDIA_KINDS[type].texts.notUnderstood);
+      const errorMsg = getFailureMessage(error, MEDIA_KINDS[type].texts.notUnderstood);
       await updateMessage(messageId, { status: 'failed', errorMsg });
       return undefined;
     } finally {

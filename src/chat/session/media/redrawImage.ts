@@ -1,7 +1,7 @@
 import { i18n } from '@/core/i18n';
 import { INVALID_IMAGE_TEXT, processImage, sanitizePhoto } from '@/core/media';
 import { files } from '@/platform/files';
-import { releaseImage, type DrawnPicture } from '@/platform/images';
+import { releaseImage, type RedrawnImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 
 /** Small enough to upload quickly, and still sharp on a phone. */
@@ -11,7 +11,7 @@ const IMAGE_LIMITS = { compressThresholdMB: 1, maxWidth: 1920, compressQuality: 
  * Returns a copy of an image that is safe to send: with a limited size, and without metadata such
  * as the location. Call `releaseImage` when the copy is no longer needed.
  */
-export async function redrawImage(image: string): Promise<DrawnPicture> {
+export async function redrawImage(image: string): Promise<RedrawnImageUri> {
   // Browsers cannot load a stored file by its path.
   const uri = files.toLoadableUri(image);
   const processed = await processImage(uri, IMAGE_LIMITS);
@@ -32,7 +32,7 @@ export async function redrawImage(image: string): Promise<DrawnPicture> {
  */
 export async function sendRedrawnImage<Reply>(
   uri: string,
-  send: (drawn: DrawnPicture) => Promise<Reply>,
+  send: (drawn: RedrawnImageUri) => Promise<Reply>,
 ): Promise<Reply> {
   const drawn = await redrawImage(uri);
   return send(drawn).finally(() => releaseImage(drawn));

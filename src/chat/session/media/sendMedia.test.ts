@@ -12,12 +12,12 @@ import { INVALID_IMAGE_TEXT, processImage, sanitizePhoto } from '@/core/media';
 import { checkImage, uploadAudioFile, uploadImage } from '@/core/uploads';
 import { parseMessageContent, type UserImageAction, type UserVoiceAction } from '@/model';
 import { files } from '@/platform/files';
-import type { DrawnPicture } from '@/platform/images';
+import type { RedrawnImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { closeDatabase, getDatabase, MessageRepository } from '@/store';
 import { markDatabaseInitialized } from '@/store/db/connection';
 import { deleteAllChatMessages, SyncService } from '@/store/sync';
-import { userText } from '@/store/sync/testing';
+import { createUserText } from '@/store/sync/testing';
 import type { OpenChat } from '../OpenChat';
 import { claimUnansweredReplies } from '../replies/dueReplies';
 import { storeMessages } from '../sending/storeMessages';
@@ -77,9 +77,9 @@ beforeEach(async () => {
   chat = openChat();
   jest
     .mocked(processImage)
-    .mockResolvedValue({ success: true, uri: 'small' as DrawnPicture, wasCompressed: true });
+    .mockResolvedValue({ success: true, uri: 'small' as RedrawnImageUri, wasCompressed: true });
   jest.mocked(sanitizePhoto).mockImplementation(async (uri) => ({
-    uri: `drawn ${uri}` as DrawnPicture,
+    uri: `drawn ${uri}` as RedrawnImageUri,
     width: 10,
     height: 10,
   }));
@@ -135,7 +135,7 @@ it('redraws small images, too, which removes the location', async () => {
   jest.mocked(processImage).mockResolvedValueOnce(small);
   jest
     .mocked(sanitizePhoto)
-    .mockResolvedValueOnce({ uri: 'drawn' as DrawnPicture, width: 10, height: 10 });
+    .mockResolvedValueOnce({ uri: 'drawn' as RedrawnImageUri, width: 10, height: 10 });
   await sendImage(sender, 'picked');
   expect(checkImage).toHaveBeenCalledWith('drawn');
 });
@@ -154,7 +154,7 @@ it('keeps a copy of an image that could not be sent until a retry succeeds', asy
   await files.writeText(picked, 'a cat');
   jest
     .mocked(processImage)
-    .mockResolvedValueOnce({ success: true, uri: picked as DrawnPicture, wasCompressed: true });
+    .mockResolvedValueOnce({ success: true, uri: picked as RedrawnImageUri, wasCompressed: true });
   const failure = new AxiosError('Request failed with status code 502');
   failure.response = { status: 502, data: '<html>' } as AxiosResponse;
   jest.mocked(checkImage).mockRejectedValueOnce(failure);
@@ -183,7 +183,7 @@ it.each([
   const small = { success: true, uri: 'original', wasCompressed: false } as const;
   jest.mocked(processImage).mockResolvedValueOnce(small);
   const left = { type: 'user_image', imageUri: 'original', status: 'failed', ...fields };
-  await storeMessages(chat, [userText('m', { content: JSON.stringify(left) })]);
+  await storeMessages(chat, [createUserText('m', { content: JSON.stringify(left) })]);
   expect(await sender.recognition.retryRecognition('m', 'user_image')).toBe(true);
   expect(jest.mocked(send).mock.calls).toEqual([['drawn original']]);
 });

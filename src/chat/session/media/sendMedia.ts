@@ -1,4 +1,4 @@
-import { getFailureWords, mediaInProgressIds, MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
+import { getFailureMessage, mediaInProgressIds, MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
 import { sensorTrack, type TrackProperties } from '@/core/analytics';
 import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { i18n } from '@/core/i18n';
@@ -94,7 +94,7 @@ async function markFailed(
 ): Promise<void> {
   if (chat.session.aborted) return;
   const { name, texts } = MEDIA_KINDS[type];
-  const errorMsg = getFailureWords(error, texts.notSent);
+  const errorMsg = getFailureMessage(error, texts.notSent);
   await updateRecognitionMessage(chat, id, { status: 'failed', errorMsg });
   sensorTrack.click(`upload_${name}_failed`, {
     ...chatProperties,

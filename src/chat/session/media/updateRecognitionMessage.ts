@@ -1,5 +1,5 @@
 import { isReadableByRole } from '@/ai';
-import { changeFields } from '@/store';
+import { buildFieldChange } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import { oweReply } from '../replies/dueReplies';
 import { getCheckedMessages } from '../replies/getCheckedMessages';
@@ -29,7 +29,7 @@ export async function updateRecognitionMessage(
     // what is owed.
     oweReply(chat.chatId, readable);
   }
-  const change = changeFields(['user_image', 'user_voice'], changes);
+  const change = buildFieldChange(['user_image', 'user_voice'], changes);
   const stored = await changeMessage(chat, messageId, change);
   if (stored?.syncStatus === 'pending') void uploadMessage(chat, stored);
 }

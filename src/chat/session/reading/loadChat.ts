@@ -86,5 +86,7 @@ function startHistory(chat: OpenChat): void {
   const cid = getConversationId(chatId);
   const signal = chat.beginHistory();
   const isIsland = chat.newestLoadedId !== undefined;
-  chat.history = cid ? new ServerHistory({ chatId, cid }, { signal, isIsland }) : undefined;
+  chat.history = cid
+    ? new ServerHistory({ chatId, cid }, { signal, isAroundOldMessage: isIsland })
+    : undefined;
 }

@@ -2,7 +2,7 @@ import { reconcileContactPendingById } from '@/ai/pending';
 import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
-import { findStretch, shouldUseDatabase } from '@/store';
+import { findRange, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import type { LoadMoreOptions } from '../types';
 import type { HistoryPage, ServerHistory } from '@/store/sync';
@@ -71,15 +71,15 @@ async function readOlder({ chatId, history, getView }: OpenChat): Promise<OlderP
 }
 
 async function readFromServer(history: ServerHistory, oldest: LocalMessage): Promise<OlderPage> {
-  let page = await history.readBefore(oldest.createdAt + 1);
+  let page = await history.fetchBefore(oldest.createdAt + 1);
   // Messages with the same time as the oldest shown one can belong before or after it.
   const sameTime = page.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
   while (shouldUseDatabase(history.chat.chatId)) {
     const older = await readCompletePage(history, oldest);
-    if (older.length || page.stretch.from === 0)
+    if (older.length || page.range.from === 0)
       return { ...page, messages: [...older, ...sameTime] };
     // All messages of this page were deleted on this device, so continue with the next page.
-    page = await history.readBefore(page.stretch.from);
+    page = await history.fetchBefore(page.range.from);
   }
   return page;
 }
@@ -89,7 +89,7 @@ async function readCompletePage(
   history: ServerHistory,
   { id, createdAt }: LocalMessage,
 ): Promise<LocalMessage[]> {
-  const complete = findStretch(await history.getComplete(), createdAt);
+  const complete = findRange(await history.getCompleteRanges(), createdAt);
   if (!complete) return [];
   return readLocalPage(history.chat.chatId, { beforeId: id, afterTime: complete.from - 1 });
 }

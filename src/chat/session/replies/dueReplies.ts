@@ -2,7 +2,7 @@ import { isReadableByRole, isReplyReceived } from '@/ai';
 import { reportError } from '@/core/diagnostics';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
-import { durableStore, latestWriter } from '@/platform/durable-storage';
+import { createLatestWriter, durableStore } from '@/platform/durable-storage';
 import { createId } from '@/platform/ids';
 import type { RetryDecision } from './decideRetry';
 
@@ -102,7 +102,7 @@ function changeReplies(chatId: string, update: (replies: DueReply[]) => DueReply
 /** Whether the last write to the disk has succeeded. */
 let isSaved = true;
 
-const write = latestWriter(durableStore, KEY, (error) => {
+const write = createLatestWriter(durableStore, KEY, (error) => {
   isSaved = false;
   reportError(error, { module: 'dueReplies', operation: 'write' });
 });

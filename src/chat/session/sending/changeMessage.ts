@@ -1,6 +1,6 @@
 import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
-import { applyChange, type MessageChange } from '@/store';
+import { applyMessageChange, type MessageChange } from '@/store';
 import { writeMessages } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { uploadMessage } from './uploads';
@@ -20,7 +20,9 @@ export async function changeMessage(
     ? chat.getView().messages.find(({ id }) => id === messageId)
     : undefined;
   chat.setMessages((messages) =>
-    messages.map((message) => (message.id === messageId ? applyChange(message, change) : message)),
+    messages.map((message) =>
+      message.id === messageId ? applyMessageChange(message, change) : message,
+    ),
   );
   try {
     const changed = [{ messageId, change, shown }];

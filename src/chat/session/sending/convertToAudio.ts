@@ -1,5 +1,5 @@
 import { parseMessageContent } from '@/model';
-import { changeFields } from '@/store';
+import { buildFieldChange } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import type { ConvertToAudioData } from '../types';
 import { changeAndUploadMessage } from './changeMessage';
@@ -19,6 +19,6 @@ export async function convertToAudio(
   // The server needs only one update, with the address of the uploaded audio.
   const isOnlyHere = !spoken.remoteUrl || hadSound;
   const fields = { type: 'voice_message', ...spoken };
-  const change = changeFields(['text', 'voice_message'], fields, isOnlyHere);
+  const change = buildFieldChange(['text', 'voice_message'], fields, isOnlyHere);
   await changeAndUploadMessage(chat, messageId, change);
 }

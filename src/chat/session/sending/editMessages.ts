@@ -1,6 +1,6 @@
 import { deleteMessagesFromAllSources } from '@/ai';
 import { getGroupFields, parseMessageContent } from '@/model';
-import { changeFields } from '@/store';
+import { buildFieldChange } from '@/store';
 import { clearTranslation } from '../../translation/messageTranslations';
 import type { OpenChat } from '../OpenChat';
 import { changeAndUploadMessage, changeMessage } from './changeMessage';
@@ -31,7 +31,11 @@ export async function editMessage(
   const edited = parseMessageContent(content);
   if (edited.type === 'user_voice') {
     // The local path of a recording means nothing on other devices, so it is not uploaded.
-    await changeMessage(chat, messageId, changeFields(['user_voice'], { url: edited.url }, true));
+    await changeMessage(
+      chat,
+      messageId,
+      buildFieldChange(['user_voice'], { url: edited.url }, true),
+    );
     return;
   }
   if (edited.type === 'text' && editReturnedText(chat, messageId, edited.content ?? '')) return;

@@ -15,7 +15,7 @@ import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
 import { MessageRepository, shouldUseDatabase } from '@/store';
-import { afterOtherRequests, isAlreadyRecalledError, recallChatApi } from '@/store/sync';
+import { isAlreadyRecalledError, recallChatApi, runAfterOtherRequests } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { changeMessage } from './changeMessage';
 import { waitForModeration } from './textModeration';
@@ -48,7 +48,7 @@ export async function recallMessage(chat: OpenChat, id: string): Promise<Recall 
   const setContent = (content: string) => changeMessage(chat, id, { content, isOnlyHere: true });
   await setContent(JSON.stringify(recalledAction));
   try {
-    await afterOtherRequests([id], () => recallOnServer(chat.chatId, id));
+    await runAfterOtherRequests([id], () => recallOnServer(chat.chatId, id));
   } catch (error) {
     if (chat.session.aborted) return null;
     logger.error('Failed to update recalled message on server:', error);

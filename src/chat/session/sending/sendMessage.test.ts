@@ -3,7 +3,7 @@ import { abortSession } from '@/core/events';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { closeDatabase, MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { OfflineQueue, SyncService } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { sendMessage } from './sendMessage';
@@ -92,7 +92,7 @@ it('stores and uploads messages that were sent before the database was open', as
   const { id } = send('early')!;
   await settle();
   expect(statusOf(id)).toBe('pending');
-  await startFreshDatabase();
+  await createTestDatabase();
   await SyncService.syncAllPending();
   expect(server.arrivedIds).toEqual([id]);
 });

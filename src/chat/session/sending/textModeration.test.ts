@@ -104,7 +104,7 @@ it('keeps a refused text that returns to the composer just before the chat is le
 it('moderates a refused text only once while it waits for the keyboard', async () => {
   let finishWord = (): void => undefined;
   jest
-    .spyOn(typing, 'whenWritten')
+    .spyOn(typing, 'waitForFinishedWord')
     .mockReturnValueOnce(new Promise((resolve) => (finishWord = resolve)));
   jest.mocked(checkText).mockReset().mockRejectedValue({ status: 400 });
   const isSettled = send('words');

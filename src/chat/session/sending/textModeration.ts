@@ -91,7 +91,7 @@ async function applyVerdicts(
   try {
     // A refused text can return to the composer only when the keyboard has finished the current
     // word. Until then the text stays in `idsInProgress`, so that it is not moderated again.
-    if (verdicts.includes('refused')) await typing.whenWritten();
+    if (verdicts.includes('refused')) await typing.waitForFinishedWord();
     const waiting = await readPendingTexts(chat, texts);
     // The user may have edited a text meanwhile. The new text needs moderation, too.
     const isSame = ({ id, content }: LocalMessage) => waiting.get(id)?.content === content;
@@ -185,7 +185,7 @@ export async function returnRefusedUploads(
   );
   if (texts.length === 0 || !chat.isOnScreen()) return;
   toast.error(i18n.t('发送失败，重试'), { id: 'refused-text' });
-  await typing.whenWritten();
+  await typing.waitForFinishedWord();
   returnToComposer(chat, texts);
 }
 

@@ -9,7 +9,7 @@ import { deleteChat } from '@/session/chats/deleteChat';
 import { MessageRepository } from '@/store';
 import { closeDatabase, getDatabase, markDatabaseInitialized } from '@/store/db/connection';
 import { migrateSchema } from '@/store/db/migrateSchema';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { batchImportMessages, OfflineQueue, SyncService, writeMessages } from '@/store/sync';
 import { restoreUnsentMessages } from '@/store/sync/unsentMessages';
 import { updateRecognitionMessage } from '../media/updateRecognitionMessage';
@@ -49,7 +49,7 @@ export async function signIn(url: string, email: string, readCode: () => string)
   OfflineQueue.saveQueue([]);
   const [role] = (await batchImportMessages()).results;
   setContacts(() => [{ id: CHAT, name: 'Mia', serverId: role!.botId, cid: role!.cid }]);
-  await startFreshDatabase();
+  await createTestDatabase();
   SyncService.start();
 }
 

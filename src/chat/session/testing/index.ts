@@ -2,11 +2,11 @@ import { apiClient } from '@/core/api';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import type { BackendMessage, ServerMessagePage } from '@/store/sync';
-import { FakeServer, startAccount, userText } from '@/store/sync/testing';
+import { createUserText, FakeChatServer, signInTestUser } from '@/store/sync/testing';
 import { OpenChat } from '../OpenChat';
 
 /** A server with paged messages of one chat. Tests have to mock the API client. */
-export class ChatServer extends FakeServer {
+export class ChatServer extends FakeChatServer {
   clearMessagesTs?: number;
 
   constructor() {
@@ -58,7 +58,7 @@ export class ChatServer extends FakeServer {
 /** Signs in a user with one chat, of which the device has only some messages, or none. */
 export async function startChatAccount({ hasConversation = true } = {}): Promise<void> {
   localStorage.clear();
-  await startAccount();
+  await signInTestUser();
   SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
   if (hasConversation) return;
   setContacts((contacts) => contacts.map((contact) => ({ ...contact, cid: undefined })));
@@ -75,7 +75,9 @@ export function openChat(targetId?: string): OpenChat {
  * times.
  */
 export const textsAt = (times: number[], changes: Partial<LocalMessage> = {}): LocalMessage[] =>
-  times.map((time) => userText(`m${time}`, { createdAt: time, syncStatus: 'synced', ...changes }));
+  times.map((time) =>
+    createUserText(`m${time}`, { createdAt: time, syncStatus: 'synced', ...changes }),
+  );
 
 export const range = (from: number, to: number): number[] =>
   Array.from({ length: to - from + 1 }, (_, i) => from + i);

@@ -28,10 +28,10 @@ export function useBlacklist(contact: Contact) {
     const blockedRole = { ...contact, blockedByUser: true };
     updateRole(contact.id, { blockedByUser: true });
     track(true);
-    const react = contact.blocked
+    const reaction = contact.blocked
       ? blockedMessageManager.onUserBlockAI(blockedRole)
       : blockedMessageManager.startFlow(blockedRole);
-    react.catch(ignoreCancelled);
+    reaction.catch(ignoreCancelled);
   };
 
   const unblock = () => {
@@ -39,8 +39,8 @@ export function useBlacklist(contact: Contact) {
     updateRole(contact.id, { blockedByUser: false });
     track(false);
     if (contact.blocked) return;
-    const free = { ...contact, blockedByUser: false };
-    blockedMessageManager.unblockReaction(free).catch(ignoreCancelled);
+    const unblockedRole = { ...contact, blockedByUser: false };
+    blockedMessageManager.unblockReaction(unblockedRole).catch(ignoreCancelled);
   };
 
   return {

@@ -2,17 +2,17 @@ import { router, type Href } from 'expo-router';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { useHasScreen } from '../../composer/actions/useHasScreen';
-import { getRolePage } from '../rolePage';
-import { pageOf } from '../settingEvents';
+import { getRolePageRoute } from '../rolePage';
+import { getRoleTrackInfo } from '../settingsTracking';
 import { RoleCard } from './RoleCard';
 
 /** The role's card. Opens the role's page, if the app has one. */
 export function LinkedRoleCard({ contact }: { contact: Contact }) {
-  const page = getRolePage(contact);
+  const page = getRolePageRoute(contact);
   const open = () => {
     sensorTrack.click('edit_character_click', {
       content_info: { content: 'character_from_avatar' },
-      ...pageOf(contact),
+      ...getRoleTrackInfo(contact),
     });
     router.push(page as Href);
   };

@@ -2,14 +2,14 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, View } from 'react-native';
 import type { Contact } from '@/model';
 import { getProfileFacts, splitIdentityTags } from '@/roles/profile';
-import { FemaleIcon, MaleIcon, RoleCardGround } from '@/ui/icons';
+import { FemaleIcon, MaleIcon, RoleCardBackground } from '@/ui/icons';
 import { Avatar, ThemedText } from '@/ui/kit';
 
-const PILL =
+const PILL_CLASSES =
   'min-h-[26px] max-w-full justify-center rounded-full bg-white/80 px-2.5 py-0.5 dark:bg-white/10';
 
 const ProfilePill = ({ children }: { children: string }) => (
-  <View className={PILL}>
+  <View className={PILL_CLASSES}>
     <ThemedText type="comment" numberOfLines={1}>
       {children}
     </ThemedText>
@@ -28,7 +28,7 @@ function GenderPill({ gender }: { gender: keyof typeof GENDERS }) {
   const { t } = useTranslation();
   const { Icon, color, label } = GENDERS[gender];
   return (
-    <View role="img" accessibilityLabel={t(label)} className={PILL}>
+    <View role="img" accessibilityLabel={t(label)} className={PILL_CLASSES}>
       <Icon width={14} height={14} color={color} />
     </View>
   );
@@ -66,7 +66,7 @@ export function RoleCard({ contact, onPress }: RoleCardProps) {
   const { t } = useTranslation();
   const content = (
     <>
-      <RoleCardGround />
+      <RoleCardBackground />
       <View className="flex-row items-center gap-3.5">
         <View className="h-[76px] w-[76px] items-center justify-center rounded-full bg-white">
           <Avatar uri={contact.avatar} size={74} name={contact.name} />
@@ -83,13 +83,13 @@ export function RoleCard({ contact, onPress }: RoleCardProps) {
       <Profile contact={contact} />
     </>
   );
-  const box = 'overflow-hidden rounded-3xl p-5';
-  if (!onPress) return <View className={box}>{content}</View>;
+  const cardClasses = 'overflow-hidden rounded-3xl p-5';
+  if (!onPress) return <View className={cardClasses}>{content}</View>;
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={`${contact.name}, ${t('角色详情')}`}
-      className={`${box} active:opacity-80`}
+      className={`${cardClasses} active:opacity-80`}
       onPress={onPress}
     >
       {content}

@@ -2,7 +2,7 @@ import { getChatReplies } from '@/ai/pipeline/run/ChatReplies';
 import type { LocalMessage } from '@/model';
 import { OpenChat } from '../../session/OpenChat';
 import { claimDueReplies, oweReply } from '../../session/replies/dueReplies';
-import { emptyOpenChat } from './emptyOpenChat';
+import { clearOpenChat } from './clearOpenChat';
 import { reopenChat } from './reopenChat';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -22,7 +22,7 @@ test('clearing an open chat also removes its messages on screen and their pendin
   ];
   runs.forEach((run) => replies.start(run));
 
-  emptyOpenChat('chat');
+  clearOpenChat('chat');
   expect(chat.getView().messages).toEqual([]);
   expect(chat.deletedIds).toContain('question');
   expect(runs.map((run) => replies.isStopped(run))).toEqual([true, true, true]);

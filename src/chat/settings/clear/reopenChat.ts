@@ -13,11 +13,11 @@ export function reopenChat(navigation: NavigationProp<ParamListBase>, id: string
     const chatId = (params as { id?: string } | undefined)?.id;
     return name === CHAT_ROUTE && chatId === id;
   });
-  const below = state.routes.slice(0, chatIndex < 0 ? state.index : chatIndex);
+  const routesBelow = state.routes.slice(0, chatIndex < 0 ? state.index : chatIndex);
   // The navigator gives the new route a key, which the type of its state requires.
   navigation.reset({
     ...state,
-    routes: [...below, { name: CHAT_ROUTE, params: { id } }],
-    index: below.length,
+    routes: [...routesBelow, { name: CHAT_ROUTE, params: { id } }],
+    index: routesBelow.length,
   } as typeof state);
 }

@@ -5,10 +5,10 @@ import { useTranslation } from 'react-i18next';
 import { reportError } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import type { Contact } from '@/model';
-import { MODAL_TOAST, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { deleteChat } from '@/session';
-import { emptyOpenChat } from './emptyOpenChat';
+import { clearOpenChat } from './clearOpenChat';
 import { reopenChat } from './reopenChat';
 
 /** Clears a chat on the device and on the server, after the user has confirmed it. */
@@ -23,7 +23,7 @@ export function useClearHistory({ id, name }: Contact) {
     const signal = getSessionSignal();
     setState('clearing');
     role.clearContactLastMessage();
-    emptyOpenChat(id);
+    clearOpenChat(id);
     try {
       await deleteChat(id);
     } catch (error) {
@@ -36,7 +36,7 @@ export function useClearHistory({ id, name }: Contact) {
       });
       // The dialog covers errors that the API client may have shown. Without a network, the client
       // shows none.
-      toast.error(t('请稍后重试'), { providerKey: MODAL_TOAST });
+      toast.error(t('请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER });
       setState('asking');
       return;
     }

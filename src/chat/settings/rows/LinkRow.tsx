@@ -7,7 +7,7 @@ import type { Contact } from '@/model';
 import { Arrow, ChatSettingIcon, type ChatSettingIconName } from '@/ui/icons';
 import { SettingRow } from '@/ui/kit';
 import { useHasScreen } from '../../composer/actions/useHasScreen';
-import { originOf } from '../settingEvents';
+import { getRoleTrackInfoWithTemplate } from '../settingsTracking';
 
 export interface LinkRowProps {
   contact: Contact;
@@ -22,7 +22,7 @@ export interface LinkRowProps {
   /** Whether to leave out the role when reporting to analytics. */
   isAnonymous?: boolean;
   /** A preview of the current setting. */
-  sample?: ReactNode;
+  preview?: ReactNode;
   onOpen?: () => void;
 }
 
@@ -35,7 +35,7 @@ export function LinkRow({
   params = { id: contact.id },
   event,
   isAnonymous,
-  sample,
+  preview,
   onOpen,
 }: LinkRowProps) {
   const { t } = useTranslation();
@@ -47,11 +47,11 @@ export function LinkRow({
       // elsewhere.
       title={t(title).trim()}
       icon={<ChatSettingIcon name={icon} />}
-      right={sample && <SampleWithArrow>{sample}</SampleWithArrow>}
+      right={preview && <PreviewWithArrow>{preview}</PreviewWithArrow>}
       onPress={() => {
         sensorTrack.click('edit_character_click', {
           content_info: { content: event },
-          ...(isAnonymous ? {} : originOf(contact)),
+          ...(isAnonymous ? {} : getRoleTrackInfoWithTemplate(contact)),
         });
         onOpen?.();
         router.push({ pathname, params } as Href);
@@ -60,7 +60,7 @@ export function LinkRow({
   );
 }
 
-export const SampleWithArrow = ({ children }: { children: ReactNode }) => (
+export const PreviewWithArrow = ({ children }: { children: ReactNode }) => (
   <View className="shrink flex-row items-center gap-2">
     <View aria-hidden pointerEvents="none" className="shrink">
       {children}

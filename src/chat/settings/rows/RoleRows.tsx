@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import type { Contact } from '@/model';
-import { getRolePage } from '../rolePage';
+import { getRolePageRoute } from '../rolePage';
 import { LinkRow } from './LinkRow';
 
 /** The rows about the role's profile, memories and voice, and the user's persona. */
@@ -12,7 +12,7 @@ export function RoleRows({ contact }: { contact: Contact }) {
         contact={contact}
         icon="role"
         title="角色详情"
-        {...getRolePage(contact)}
+        {...getRolePageRoute(contact)}
         event={contact.templateId ? 'default_character_detail' : 'character_from_base'}
       />
       <LinkRow

@@ -20,15 +20,15 @@ import { useBubbleShop } from './useBubbleShop';
 import { useOwnColors } from './useOwnColors';
 
 type ChatBubbleRouteParams = {
-  /** The role's contact id, or the group's id. */
+  /** The contact id of a role, or the id of a group. */
   id?: string;
-  /** Only for a group: its conversation. */
+  /** The conversation id, only for groups. */
   cid?: string;
-  /** A bubble of the shop to begin with. */
+  /** The shop item that is selected at first. */
   itemId?: string;
 };
 
-/** Where the user chooses the bubbles of one conversation. */
+/** The screen where the user chooses the message bubbles of a chat. */
 export function ChatBubble() {
   const { t } = useTranslation();
   const { id = '', cid: groupCid, itemId } = useRouteParams<ChatBubbleRouteParams>();
@@ -38,50 +38,52 @@ export function ChatBubble() {
   useBubblePageView(place);
 
   const { resolvedStyle, isLoading, details, isOffline, readAgain } = useChatStyle(cid);
-  // Colours chosen before the chat's own are known would be saved over them.
-  const missing =
+  // Hide the colour editor until the saved colours are known. Otherwise a save would overwrite
+  // them.
+  const colorsPlaceholder =
     cid && !details ? { isLoading, isError: !isLoading, isOffline, onRetry: readAgain } : undefined;
   const themeInUse = resolvedStyle.bubbleTheme;
   const [tab, setTab] = useState<BubbleStyleTab>('shop');
   const isShop = tab === 'shop';
   const shop = useBubbleShop({ isOpen: isShop, isStyleLoading: isLoading, themeInUse, itemId });
   const colors = useOwnColors(resolvedStyle.customBubbleStyle);
-  const [target, setTarget] = useState<ColorField>();
+  /** The colour that the user is picking in the sheet. */
+  const [editedField, setEditedField] = useState<ColorField>();
 
-  const saving = { place, cid };
-  const { isSaving: isItemSaving, saveItem, stay: stayForItem } = useBubbleSave(saving);
-  const { isSaving: areColorsSaving, saveColors, stay: stayForColors } = useBubbleSave(saving);
+  // Each tab has its own save button, so both saves can be in progress at the same time.
+  const itemSave = useBubbleSave({ place, cid });
+  const colorSave = useBubbleSave({ place, cid });
 
-  const askAboutColors = (next: () => void) => {
+  const askToSaveColors = (next: () => void) => {
     const discard = () => {
       colors.discard();
       next();
     };
     showAlert(t('未保存的修改'), t('您有未保存的修改，是否保存？'), [
-      { text: t('保存'), onPress: () => void saveColors(colors.chosen, next) },
+      { text: t('保存'), onPress: () => void colorSave.saveColors(colors.chosen, next) },
       { text: t('放弃修改'), style: 'destructive', onPress: discard },
       { text: t('取消'), style: 'cancel' },
     ]);
   };
   const hasUnsavedColors = !isShop && colors.hasChanges;
-  const leave = useLeaveGuard(hasUnsavedColors && !areColorsSaving, askAboutColors);
+  const leave = useLeaveGuard(hasUnsavedColors && !colorSave.isSaving, askToSaveColors);
 
   const switchTab = (next: BubbleStyleTab) => {
     trackBubbleClick(place, 'decoration_catogory_click', {
       content: next === 'shop' ? 'bubble_store' : 'bubble_design',
     });
-    if (next === 'shop') shop.startAgain();
+    if (next === 'shop') shop.resetSelection();
     setTab(next);
   };
   const handleTabChange = (next: BubbleStyleTab) => {
     if (next === tab) return;
-    if (hasUnsavedColors) askAboutColors(() => switchTab(next));
+    if (hasUnsavedColors) askToSaveColors(() => switchTab(next));
     else switchTab(next);
   };
   const choose = (item: BubbleShopItem) => {
     trackBubbleClick(place, 'content_click', { id: item.id, type: 'STORE_BUBBLE' });
     shop.select(item.themeKey);
-    stayForItem();
+    itemSave.keepScreenOpen();
   };
 
   const { selectedItem, selectedTheme } = shop;
@@ -97,33 +99,35 @@ export function ChatBubble() {
       ) : (
         <CustomTab
           preview={preview}
-          missing={missing}
+          placeholder={colorsPlaceholder}
           colors={colors.shown}
-          onPressColor={setTarget}
+          onPressColor={setEditedField}
           onReset={colors.reset}
         />
       )}
       {isShop && selectedItem ? (
         <SaveBar
           isInUse={selectedTheme === themeInUse}
-          disabled={!cid || isItemSaving}
-          onSave={() => void saveItem(selectedItem, leave)}
+          disabled={!cid || itemSave.isSaving}
+          onSave={() => void itemSave.saveItem(selectedItem, leave)}
         />
       ) : null}
       {isShop ? null : (
         <SaveBar
-          disabled={!details || isLoading || areColorsSaving || (!themeInUse && !colors.hasChanges)}
-          onSave={() => void saveColors(colors.chosen, leave)}
+          disabled={
+            !details || isLoading || colorSave.isSaving || (!themeInUse && !colors.hasChanges)
+          }
+          onSave={() => void colorSave.saveColors(colors.chosen, leave)}
         />
       )}
-      {target ? (
+      {editedField ? (
         <ColorSheet
-          color={colors.shown[target]}
-          onClose={() => setTarget(undefined)}
+          color={colors.shown[editedField]}
+          onClose={() => setEditedField(undefined)}
           onConfirm={(color) => {
-            colors.setColor(target, color);
-            stayForColors();
-            setTarget(undefined);
+            colors.setColor(editedField, color);
+            colorSave.keepScreenOpen();
+            setEditedField(undefined);
           }}
         />
       ) : null}

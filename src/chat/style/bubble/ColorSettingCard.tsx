@@ -7,7 +7,7 @@ import type { ColorField } from './customColors';
 
 interface ColorSettingCardProps {
   title: string;
-  /** For background, border and text. */
+  /** The fields for the background, border and text colours. */
   fields: readonly [ColorField, ColorField, ColorField];
   colors: Required<CustomBubbleStyle>;
   onPress: (field: ColorField) => void;
@@ -15,7 +15,7 @@ interface ColorSettingCardProps {
 
 const LABELS = ['背景颜色', '边框颜色', '文字颜色'];
 
-/** The colours of one side's bubbles. */
+/** A card with the three colours of the user's or of the role's bubbles. */
 export function ColorSettingCard({ title, fields, colors, onPress }: ColorSettingCardProps) {
   const { t } = useTranslation();
   return (

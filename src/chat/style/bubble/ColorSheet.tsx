@@ -5,13 +5,16 @@ import { BottomSheetWrapper, Button, GradientButton } from '@/ui/kit';
 import { ColorPicker } from '../color-picker/ColorPicker';
 
 interface ColorSheetProps {
-  /** The colour with which it opens. */
+  /** The colour that is selected at first. */
   color: string;
   onConfirm: (color: string) => void;
   onClose: () => void;
 }
 
-/** Asks for a colour. Render it only while it is open. */
+/**
+ * A sheet in which the user picks a colour. Render it only while it is open, so that it starts with
+ * `color`.
+ */
 export function ColorSheet({ color, onConfirm, onClose }: ColorSheetProps) {
   const { t } = useTranslation();
   const [workingColor, setWorkingColor] = useState(color.toLowerCase());
@@ -20,9 +23,10 @@ export function ColorSheet({ color, onConfirm, onClose }: ColorSheetProps) {
       show
       title={t('选择颜色')}
       onClose={onClose}
-      // A finger on the panel moves the colour, not the sheet.
+      // Dragging on the picker must change the colour, not move the sheet.
       enableContentPanningGesture={false}
-      // Nearer to the edge, an Android phone takes a finger that draws inwards for its way back.
+      // Android treats drags from the screen edge as its back gesture, so keep the picker away from
+      // the edges.
       className="px-10"
     >
       <ColorPicker color={workingColor} onChange={setWorkingColor} />

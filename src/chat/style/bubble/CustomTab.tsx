@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ResetSvg } from '@/ui/icons';
-import { Button, ListStandIn, ThemedText, type ListStandInProps } from '@/ui/kit';
+import { Button, ListPlaceholder, ThemedText, type ListPlaceholderProps } from '@/ui/kit';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { StyleList } from '../page/StyleList';
 import { ColorSettingCard } from './ColorSettingCard';
@@ -9,8 +9,8 @@ import type { ColorField } from './customColors';
 
 interface CustomTabProps {
   preview: ReactNode;
-  /** What became of the chat's own colours, while they are not there. */
-  missing?: ListStandInProps;
+  /** The loading or error state of the chat's saved colours. Undefined once they are loaded. */
+  placeholder?: ListPlaceholderProps;
   colors: Required<CustomBubbleStyle>;
   onPressColor: (field: ColorField) => void;
   onReset: () => void;
@@ -32,9 +32,9 @@ function ResetButton({ onPress }: { onPress: () => void }) {
   );
 }
 
-export function CustomTab({ preview, missing, colors, onPressColor, onReset }: CustomTabProps) {
+export function CustomTab({ preview, placeholder, colors, onPressColor, onReset }: CustomTabProps) {
   const { t } = useTranslation();
-  if (missing) return <ListStandIn {...missing} />;
+  if (placeholder) return <ListPlaceholder {...placeholder} />;
   return (
     <StyleList preview={preview} title={t('颜色设置')} action={<ResetButton onPress={onReset} />}>
       <ColorSettingCard

@@ -10,7 +10,7 @@ interface PreviewSectionProps {
   colors: CustomBubbleStyle;
 }
 
-/** The frames differ by a point or two, and what follows is to stay where it is. */
+/** Bubble themes differ slightly in height. A fixed minimum keeps the content below from moving. */
 const ROW = 'min-h-[42px] justify-center';
 
 export function PreviewSection({ theme, colors }: PreviewSectionProps) {

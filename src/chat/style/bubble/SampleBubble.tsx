@@ -7,7 +7,7 @@ import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 interface SampleBubbleProps {
   sender: Sender;
   theme?: BubbleThemeKey;
-  /** Of the bubble without a theme. */
+  /** Colours of a bubble without a theme. */
   colors?: CustomBubbleStyle;
   text: string;
   numberOfLines?: number;
@@ -19,7 +19,7 @@ function getTextColor({ sender, theme, colors }: SampleBubbleProps): string | un
   return isUserWhiteTextTheme(theme) ? '#ffffff' : '#000000';
 }
 
-/** Shows how a bubble would look. */
+/** A bubble with sample text in the given theme or colours. */
 export const SampleBubble = (props: SampleBubbleProps) => (
   <BubbleFrame sender={props.sender} id={props.theme} customStyle={props.colors}>
     <ThemedText color={getTextColor(props)} numberOfLines={props.numberOfLines}>

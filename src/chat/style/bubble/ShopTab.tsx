@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ListStandIn } from '@/ui/kit';
+import { ListPlaceholder } from '@/ui/kit';
 import { StyleList } from '../page/StyleList';
 import { StyleTiles } from '../page/StyleTiles';
 import { BubbleShopCard } from './BubbleShopCard';
@@ -21,7 +21,7 @@ export function ShopTab({ preview, shop, onChoose }: ShopTabProps) {
   return (
     <StyleList preview={preview} title={t('气泡样式')}>
       {items.length === 0 ? (
-        <ListStandIn isLoading={isLoading} isError={isError} onRetry={refetch} />
+        <ListPlaceholder isLoading={isLoading} isError={isError} onRetry={refetch} />
       ) : (
         <StyleTiles label={t('气泡样式')} gap={GAP} rowGap={14}>
           {items.map((item) => (

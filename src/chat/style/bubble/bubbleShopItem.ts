@@ -6,7 +6,7 @@ import {
   type StoreItem,
 } from '../storeItems';
 
-/** A bubble that the shop offers. */
+/** A bubble theme that the shop offers. */
 export interface BubbleShopItem {
   id: string;
   code: string;
@@ -22,7 +22,7 @@ export function getStoreItemTags(contentConfig: StoreItem['contentConfig']): str
   return tags.flatMap((tag) => (typeof tag === 'string' && tag.trim()) || []);
 }
 
-/** Nothing for a bubble that this version cannot draw. */
+/** Returns undefined for themes that this version of the app cannot draw. */
 export function toBubbleShopItem(item: StoreItem): BubbleShopItem | undefined {
   const { id, code, name, description, contentConfig } = item;
   const themeKey = getThemeOfCode(code);

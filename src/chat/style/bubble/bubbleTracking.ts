@@ -3,16 +3,19 @@ import { useCallback } from 'react';
 import { buildGroupTrackInfo, sensorTrack, type TrackProperties } from '@/core/analytics';
 import { getGroups, store, contactsAtom } from '@/core/state';
 
-/** A role's contact id; or a group's id, and then its conversation. */
+/**
+ * The chat whose bubbles are edited. `id` is a role's contact id or a group's id; only groups have
+ * a `groupCid`.
+ */
 export interface BubblePlace {
   id: string;
   groupCid?: string;
 }
 
-/** What each event of the screen tells beside its own: nothing in the chat of one role. */
+/** Returns the analytics properties that identify a group. Empty for 1:1 chats. */
 function describeGroup({ id, groupCid }: BubblePlace): TrackProperties {
   if (!groupCid) return {};
-  const group = getGroups().find((it) => it.id === id || it.cid === groupCid);
+  const group = getGroups().find((candidate) => candidate.id === id || candidate.cid === groupCid);
   return {
     group_info: group ? buildGroupTrackInfo(group) : { id: groupCid, title: '', type: 'GROUP' },
     event_info: { current_page_name: 'CHAT_GROUP_BUBBLE_SETTINGS' },
@@ -31,7 +34,7 @@ export function useBubblePageView({ id, groupCid }: BubblePlace): void {
       sensorTrack.setPathname('/chat/chat-bubble');
       if (groupCid) sensorTrack.clearPageInfo();
       else {
-        const contact = store.get(contactsAtom).find((it) => it.id === id);
+        const contact = store.get(contactsAtom).find((role) => role.id === id);
         sensorTrack.updatePageInfo({
           id: contact?.id ?? '',
           title: contact?.name ?? '',

@@ -3,7 +3,7 @@ import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 
 export type ColorField = keyof CustomBubbleStyle;
 
-/** What the user's own bubbles look like before the first colour is chosen. */
+/** The initial colours of the editor for custom bubbles. */
 export const CUSTOM_BUBBLE_DEFAULTS: Readonly<Required<CustomBubbleStyle>> = {
   selfBackgroundColor: '#ff9cbe',
   selfBorderColor: '#ff9cbe',
@@ -15,7 +15,7 @@ export const CUSTOM_BUBBLE_DEFAULTS: Readonly<Required<CustomBubbleStyle>> = {
 
 const FIELDS = Object.keys(CUSTOM_BUBBLE_DEFAULTS) as ColorField[];
 
-/** All six colours, the missing ones by default. */
+/** Fills in the missing colours from the defaults. */
 export const fillColors = (style: CustomBubbleStyle): Required<CustomBubbleStyle> =>
   Object.fromEntries(
     FIELDS.map((field) => [field, style[field] || CUSTOM_BUBBLE_DEFAULTS[field]]),
@@ -29,7 +29,7 @@ export function isSameCustomBubbleStyle(a: CustomBubbleStyle, b: CustomBubbleSty
   return FIELDS.every((field) => one[field].toLowerCase() === other[field].toLowerCase());
 }
 
-/** The colours as the server keeps them. */
+/** Converts the colours to the format of the server. */
 export function toCustomChatBubbleConfig(style: CustomBubbleStyle): CustomChatBubbleConfig {
   const colors = fillColors(style);
   return {

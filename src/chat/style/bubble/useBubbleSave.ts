@@ -4,7 +4,7 @@ import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { pendingBubbleChangeAtom, store } from '@/core/state';
 import { toast } from '@/platform/toast';
 import type { ChatPersonalization } from '@/store/sync';
-import { useScreenWork } from '@/ui/kit';
+import { useScreenTask } from '@/ui/kit';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { clearLegacyCustomBubbleStyle } from '../legacyBubbleStyle';
 import { saveChatStyle, tellSaveFailure } from '../saveChatStyle';
@@ -14,13 +14,14 @@ import { hasColors, toCustomChatBubbleConfig } from './customColors';
 
 interface BubbleSaveInput {
   place: BubblePlace;
-  /** Without a conversation there is nothing to save. */
+  /** The conversation whose style is saved. Until it is known, saving does nothing. */
   cid?: string;
 }
 
 interface BubbleChoice {
   changes: ChatPersonalization;
-  noteSaved: () => void;
+  /** Runs after the server has saved the changes. */
+  trackSave: () => void;
 }
 
 const chooseItem = (place: BubblePlace, item: BubbleShopItem): BubbleChoice => ({
@@ -29,9 +30,9 @@ const chooseItem = (place: BubblePlace, item: BubbleShopItem): BubbleChoice => (
     chatBubbleItemId: item.id,
     customChatBubbleConfig: undefined,
   },
-  noteSaved: () => {
+  trackSave: () => {
     const { name, description } = item;
-    // The role says something about it in its next reply. In a group, nobody would.
+    // In 1:1 chats, the role mentions the new bubble in its next reply.
     if (!place.groupCid) {
       store.set(pendingBubbleChangeAtom, { contactId: place.id, name, description });
     }
@@ -45,27 +46,30 @@ const chooseColors = (place: BubblePlace, colors: CustomBubbleStyle): BubbleChoi
     chatBubbleItemId: undefined,
     customChatBubbleConfig: hasColors(colors) ? toCustomChatBubbleConfig(colors) : undefined,
   },
-  noteSaved: () =>
+  trackSave: () =>
     trackBubbleClick(place, 'edit_settings_click', { content: 'custom_bubble', title: 'type' }),
 });
 
-/** Saves a bubble of the shop or colours of one's own, and then does what is given. */
+/**
+ * Saves a shop bubble or custom colours for a conversation, and calls `next` if the user is still on
+ * the screen. Shows failures in a toast.
+ */
 export function useBubbleSave({ place, cid }: BubbleSaveInput) {
   const { t } = useTranslation();
-  const begin = useScreenWork();
+  const begin = useScreenTask();
   const [isSaving, setIsSaving] = useState(false);
 
-  const save = async ({ changes, noteSaved }: BubbleChoice, next: () => void) => {
+  const save = async ({ changes, trackSave }: BubbleChoice, next: () => void) => {
     if (!cid) return;
     const signal = getSessionSignal();
-    const { isHere } = begin();
+    const { isStillCurrent } = begin();
     setIsSaving(true);
     try {
       await rejectIfAborted(signal, saveChatStyle(cid, changes));
       clearLegacyCustomBubbleStyle();
-      noteSaved();
+      trackSave();
       toast.success(t('保存成功'));
-      if (isHere()) next();
+      if (isStillCurrent()) next();
     } catch (error) {
       tellSaveFailure(error);
     } finally {
@@ -74,8 +78,8 @@ export function useBubbleSave({ place, cid }: BubbleSaveInput) {
   };
   return {
     isSaving,
-    /** The user chooses anew, and the screen stays for that. */
-    stay: () => void begin(),
+    /** Prevents a save in progress from calling `next`, because the user is choosing again. */
+    keepScreenOpen: () => void begin(),
     saveItem: (item: BubbleShopItem, next: () => void) => save(chooseItem(place, item), next),
     saveColors: (colors: CustomBubbleStyle, next: () => void) =>
       save(chooseColors(place, colors), next),

@@ -5,40 +5,40 @@ import { storeItemsQuery } from '../storeItems';
 import { toBubbleShopItem } from './bubbleShopItem';
 
 interface BubbleShopInput {
-  /** The list loads when somebody looks at it. */
+  /** Whether the shop is visible. Its items load only then. */
   isOpen: boolean;
   isStyleLoading: boolean;
   themeInUse?: BubbleThemeKey;
-  /** An item with which the screen was opened. */
+  /** The item that is selected at first, if the screen was opened for one. */
   itemId?: string;
 }
 
-/** The bubbles on offer, and the one that is chosen among them. */
+/** Loads the shop's bubbles, and manages which one is selected. */
 export function useBubbleShop({ isOpen, isStyleLoading, themeInUse, itemId }: BubbleShopInput) {
   const { data, isLoading, isError, refetch } = useQuery({
     ...storeItemsQuery('CHAT_BUBBLE_STYLE'),
     enabled: isOpen,
   });
   const items = useMemo(() => data?.flatMap((item) => toBubbleShopItem(item) ?? []) ?? [], [data]);
-  const [pressed, setPressed] = useState<BubbleThemeKey>();
-  const [givenId, setGivenId] = useState(itemId);
+  const [pressedTheme, setPressedTheme] = useState<BubbleThemeKey>();
+  const [initialItemId, setInitialItemId] = useState(itemId);
 
-  const given = items.find(({ id }) => id === givenId)?.themeKey;
-  const start = isStyleLoading ? undefined : (themeInUse ?? items[0]?.themeKey);
-  const selectedTheme = pressed ?? given ?? start;
+  const initialItemTheme = items.find(({ id }) => id === initialItemId)?.themeKey;
+  const defaultTheme = isStyleLoading ? undefined : (themeInUse ?? items[0]?.themeKey);
+  const selectedTheme = pressedTheme ?? initialItemTheme ?? defaultTheme;
   return {
     items,
     isLoading,
     isError,
     refetch: () => void refetch(),
     selectedTheme,
-    /** Several items may have one theme: the first counts. */
+    /** If several items have the same theme, this is the first of them. */
     selectedItem: items.find(({ themeKey }) => themeKey === selectedTheme),
-    select: setPressed,
-    /** Back to what the chat has, or to the first bubble. */
-    startAgain: () => {
-      setPressed(undefined);
-      setGivenId(undefined);
+    select: setPressedTheme,
+    /** Resets the selection to the chat's current theme, or else to the first item. */
+    resetSelection: () => {
+      setPressedTheme(undefined);
+      setInitialItemId(undefined);
     },
   };
 }

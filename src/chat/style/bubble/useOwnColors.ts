@@ -2,16 +2,19 @@ import { useState } from 'react';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { fillColors, hasColors, isSameCustomBubbleStyle, type ColorField } from './customColors';
 
-/** The colours that the user is mixing, beginning with those that the chat has. */
+/** Manages unsaved changes to the custom colours. The argument has the chat's saved colours. */
 export function useOwnColors(inUse: CustomBubbleStyle = {}) {
   const [edits, setEdits] = useState<CustomBubbleStyle>();
   const chosen = edits ?? inUse;
   return {
-    /** Only what has been chosen. */
+    /** Only the colours that were set explicitly. */
     chosen,
-    /** All six. */
+    /** All six colours, with defaults for those that are not set. */
     shown: fillColors(chosen),
-    /** Having none is a change too: the theme's own colours may differ from the first six. */
+    /**
+     * A reset counts as a change even if the colours equal the defaults, because plain bubbles may
+     * look different in the current theme.
+     */
     hasChanges: !isSameCustomBubbleStyle(chosen, inUse) || (hasColors(inUse) && !hasColors(chosen)),
     setColor: (field: ColorField, color: string) => setEdits({ ...chosen, [field]: color }),
     reset: () => setEdits({}),

@@ -2,15 +2,15 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
-import { Fade } from '@/ui/kit';
+import { OverlayGradient } from '@/ui/kit';
 import { DragArea } from './DragArea';
 import { HexField } from './HexField';
 import { hexToHsv, hsvToHex, type Hsv } from './hsv';
 
 interface ColorPickerProps {
-  /** `#ff9cbe` */
+  /** In the format `#ff9cbe`. */
   color: string;
-  /** Called with each change, also while a finger is still moving. */
+  /** Called for each change, also during a drag. */
   onChange: (color: string) => void;
 }
 
@@ -18,11 +18,15 @@ const RAINBOW = ['#f00', '#ff0', '#0f0', '#0ff', '#00f', '#f0f', '#f00'] as cons
 const RIGHT = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
 const percent = (share: number) => Math.round(share * 100);
 
-/** Picks a colour without opacity: by its digits, by saturation and brightness, and by hue. */
+/**
+ * A colour picker with a field for the hex code, an area for saturation and brightness, and a
+ * slider for the hue. Opacity is not supported.
+ */
 export function ColorPicker({ color, onChange }: ColorPickerProps) {
   const { t } = useTranslation();
   const [picked, setPicked] = useState<Hsv>({ hue: 0, saturation: 0, brightness: 0 });
-  // Several places can have the same colour, all of the lower edge is black: the thumb stays.
+  // Different positions can give the same colour: the whole lower edge is black. Keep the picked
+  // position unless the colour was changed elsewhere.
   const hsv = hsvToHex(picked) === color ? picked : hexToHsv(color, picked);
   const { hue, saturation, brightness } = hsv;
   const pureColor = hsvToHex({ hue, saturation: 1, brightness: 1 });
@@ -59,11 +63,11 @@ export function ColorPicker({ color, onChange }: ColorPickerProps) {
         place={{ x: hue / 360, y: 0.5 }}
         step={1 / 360}
         color={pureColor}
-        // The far end is the same red as the near one, and the thumb stays where it was put.
+        // Hues 0 and 360 are both red. Keep 360, so that the thumb does not jump to the start.
         onMove={({ x }) => pick({ hue: x * 360 })}
         className="h-11 justify-center"
       >
-        <Fade
+        <OverlayGradient
           colors={RAINBOW}
           {...RIGHT}
           style={{ height: 22, borderRadius: 11, overflow: 'hidden' }}

@@ -2,7 +2,10 @@ import { useState, type ReactNode } from 'react';
 import { View, type AccessibilityActionEvent } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 
-/** From the upper left corner, 0 to 1 in each direction. */
+/**
+ * A position relative to the area's size. (0, 0) is the top left corner, and (1, 1) the bottom
+ * right one.
+ */
 export interface Place {
   x: number;
   y: number;
@@ -10,13 +13,13 @@ export interface Place {
 
 interface DragAreaProps {
   label: string;
-  /** What screen readers say of the present place. */
+  /** The value that screen readers announce. */
   value: { now: number; max: number; text: string };
   place: Place;
   onMove: (place: Place) => void;
-  /** How far one press of an arrow key moves, 0 to 1. */
+  /** How far an arrow key moves the thumb, as a fraction of the area's size. */
   step: number;
-  /** Fills the thumb. */
+  /** The colour of the thumb. */
   color: string;
   className: string;
   children: ReactNode;
@@ -31,8 +34,9 @@ const DIRECTIONS: Partial<Record<string, Place>> = {
   increment: { x: 1, y: 0 },
 };
 
-const LONG_STEP = 10;
-const toShare = (value: number) => Math.min(1, Math.max(0, value));
+/** How much further the thumb moves with the shift key or a screen reader. */
+const LONG_STEP_FACTOR = 10;
+const clampToUnit = (value: number) => Math.min(1, Math.max(0, value));
 
 interface KeyPress {
   key: string;
@@ -40,7 +44,7 @@ interface KeyPress {
   preventDefault: () => void;
 }
 
-/** A surface with a thumb that goes where finger or mouse are, or steps with the arrow keys. */
+/** An area with a thumb that the user moves by dragging or with the arrow keys. */
 export function DragArea({
   label,
   value,
@@ -52,24 +56,31 @@ export function DragArea({
   children,
 }: DragAreaProps) {
   const [size, setSize] = useState({ width: 1, height: 1 });
-  const follow = ({ x, y }: Place) =>
-    onMove({ x: toShare(x / size.width), y: toShare(y / size.height) });
+  const moveToTouch = ({ x, y }: Place) =>
+    onMove({ x: clampToUnit(x / size.width), y: clampToUnit(y / size.height) });
   const drag = Gesture.Pan()
     .minDistance(0)
     .runOnJS(true)
-    .onBegin(follow)
-    .onUpdate(follow)
-    .onEnd(follow);
+    .onBegin(moveToTouch)
+    .onUpdate(moveToTouch)
+    .onEnd(moveToTouch);
 
-  const go = (name: string, distance = step) => {
-    const way = DIRECTIONS[name];
-    if (!way) return false;
-    onMove({ x: toShare(place.x + way.x * distance), y: toShare(place.y + way.y * distance) });
+  const moveThumb = (name: string, distance: number): boolean => {
+    const direction = DIRECTIONS[name];
+    if (!direction) return false;
+    onMove({
+      x: clampToUnit(place.x + direction.x * distance),
+      y: clampToUnit(place.y + direction.y * distance),
+    });
     return true;
   };
-  const keys = {
+  // React Native's types lack `onKeyDown`, which browsers call.
+  const keyboardProps = {
     onKeyDown: (event: KeyPress) => {
-      if (go(event.key, event.shiftKey ? step * LONG_STEP : step)) event.preventDefault();
+      const distance = event.shiftKey ? step * LONG_STEP_FACTOR : step;
+      const hasMoved = moveThumb(event.key, distance);
+      // Otherwise the arrow key would also scroll the page.
+      if (hasMoved) event.preventDefault();
     },
   };
 
@@ -85,10 +96,10 @@ export function DragArea({
         aria-valuetext={value.text}
         accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
         onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) =>
-          void go(nativeEvent.actionName, step * LONG_STEP)
+          void moveThumb(nativeEvent.actionName, step * LONG_STEP_FACTOR)
         }
         tabIndex={0}
-        {...keys}
+        {...keyboardProps}
         className={className}
         onLayout={({ nativeEvent }) => setSize(nativeEvent.layout)}
       >

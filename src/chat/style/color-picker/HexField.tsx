@@ -10,7 +10,10 @@ interface HexFieldProps {
   onChange: (color: string) => void;
 }
 
-/** The colour's digits on the colour itself. What is typed counts as soon as it is whole. */
+/**
+ * A text field with the hex code of the colour, on that colour. Calls `onChange` as soon as the
+ * typed code is complete.
+ */
 export function HexField({ color, onChange }: HexFieldProps) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState<string>();

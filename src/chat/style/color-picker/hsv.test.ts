@@ -2,7 +2,7 @@ import { hexToHsv, hsvToHex, readHex } from './hsv';
 
 const kept = { hue: 200, saturation: 0.5, brightness: 0.5 };
 
-test('a colour comes back as it was, and greys keep the hue', () => {
+test('converting a colour to HSV and back does not change it, and greys keep the previous hue', () => {
   for (const color of [
     '#ff9cbe',
     '#357f7e',
@@ -24,4 +24,4 @@ test.each([
   ['#ff9cb', undefined],
   ['#ff9cbe80', undefined],
   ['#gg9cbe', undefined],
-])('typed %j', (text, color) => expect(readHex(text)).toBe(color));
+])('the typed code %j is read as %s', (text, color) => expect(readHex(text)).toBe(color));

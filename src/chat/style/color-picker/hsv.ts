@@ -1,15 +1,15 @@
-/** A colour as people look for one: hue in degrees, saturation and brightness from 0 to 1. */
+/** A colour by hue (0 to 360 degrees), saturation (0 to 1) and brightness (0 to 1). */
 export interface Hsv {
   hue: number;
   saturation: number;
   brightness: number;
 }
 
-/** `#ff9cbe` */
+/** Returns the colour in the format `#ff9cbe`. */
 export function hsvToHex({ hue, saturation, brightness }: Hsv): string {
   const channel = (offset: number) => {
-    const place = (offset + hue / 60) % 6;
-    const light = 1 - saturation * Math.max(0, Math.min(place, 4 - place, 1));
+    const position = (offset + hue / 60) % 6;
+    const light = 1 - saturation * Math.max(0, Math.min(position, 4 - position, 1));
     return Math.round(brightness * light * 255)
       .toString(16)
       .padStart(2, '0');
@@ -17,27 +17,30 @@ export function hsvToHex({ hue, saturation, brightness }: Hsv): string {
   return `#${channel(5)}${channel(3)}${channel(1)}`;
 }
 
-/** Greys have no hue, and black has no saturation either: they take what is given. */
-export function hexToHsv(color: string, otherwise: Hsv): Hsv {
-  const [red, green, blue] = [1, 3, 5].map((at) => parseInt(color.slice(at, at + 2), 16) / 255) as [
-    number,
-    number,
-    number,
-  ];
-  const brightness = Math.max(red, green, blue);
-  const range = brightness - Math.min(red, green, blue);
-  if (brightness === 0) return { ...otherwise, brightness };
-  if (range === 0) return { hue: otherwise.hue, saturation: 0, brightness };
-  const sixth =
-    brightness === red
-      ? (green - blue) / range + 6
-      : brightness === green
-        ? (blue - red) / range + 2
-        : (red - green) / range + 4;
-  return { hue: (sixth % 6) * 60, saturation: range / brightness, brightness };
+/** Returns the hue in sixths of the colour circle, as a number that may exceed 6. The colour must not be grey. */
+function getHueSixths(red: number, green: number, blue: number): number {
+  const max = Math.max(red, green, blue);
+  const range = max - Math.min(red, green, blue);
+  if (max === red) return (green - blue) / range + 6;
+  if (max === green) return (blue - red) / range + 2;
+  return (red - green) / range + 4;
 }
 
-/** What somebody typed as `#ff9cbe`, if it is a whole colour. */
+/** Converts a hex colour. Greys have no hue and black has no saturation, so these keep their previous values. */
+export function hexToHsv(color: string, previous: Hsv): Hsv {
+  const readChannel = (start: number) => parseInt(color.slice(start, start + 2), 16) / 255;
+  const red = readChannel(1);
+  const green = readChannel(3);
+  const blue = readChannel(5);
+  const brightness = Math.max(red, green, blue);
+  const range = brightness - Math.min(red, green, blue);
+  if (brightness === 0) return { ...previous, brightness };
+  if (range === 0) return { hue: previous.hue, saturation: 0, brightness };
+  const hue = (getHueSixths(red, green, blue) % 6) * 60;
+  return { hue, saturation: range / brightness, brightness };
+}
+
+/** Parses a typed hex code. Returns undefined if the code is incomplete. */
 export function readHex(text: string): string | undefined {
   const digits = /^\s*#?([0-9a-f]{6})\s*$/i.exec(text)?.[1];
   return digits && `#${digits.toLowerCase()}`;

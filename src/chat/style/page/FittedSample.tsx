@@ -1,10 +1,10 @@
 import { useState, type ReactNode } from 'react';
 import { View } from 'react-native';
 
-/** What a tile has room for. */
+/** The max width of a sample, in points. */
 const ROOM = 104;
 
-/** Shows a sample in the middle of its tile, smaller where a language needs more letters. */
+/** Centres a sample in its tile, and scales the sample down if its text is too wide. */
 export function FittedSample({ children }: { children: ReactNode }) {
   const [width, setWidth] = useState(ROOM);
   return (

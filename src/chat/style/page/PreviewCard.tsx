@@ -6,15 +6,15 @@ import { SectionTitle } from './SectionTitle';
 
 interface PreviewCardProps {
   title: string;
-  /** Names what is shown; another look fades in. */
+  /** Identifies the previewed style. When it changes, the new preview fades in. */
   look: string;
-  /** A row for the role's bubble and one for the user's. */
+  /** One row with the role's bubble, and one with the user's. */
   children: ReactNode;
 }
 
 const APPEARS = { animationName: { from: { opacity: 0.2 } }, animationDuration: 150 };
 
-/** Shows what has been chosen as it will look in the chat. */
+/** A preview of the selected style in a sample chat. */
 export function PreviewCard({ title, look, children }: PreviewCardProps) {
   const isStill = useReducedMotion();
   return (

@@ -1,19 +1,19 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Fade, GradientButton } from '@/ui/kit';
+import { GradientButton, OverlayGradient } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
 interface SaveBarProps {
-  /** What is chosen is what the chat has already. */
+  /** Whether the selected style is already saved for the chat. */
   isInUse?: boolean;
   disabled?: boolean;
-  /** The colour of the page. */
+  /** The page's background colour. */
   ground?: 'surface' | 'background';
   onSave: () => void;
 }
 
-/** Stays at the foot of the page, and the page scrolls under it. */
+/** A save button that stays at the bottom of the page while the content scrolls beneath. */
 export function SaveBar({ isInUse = false, disabled, ground = 'surface', onSave }: SaveBarProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
@@ -23,7 +23,7 @@ export function SaveBar({ isInUse = false, disabled, ground = 'surface', onSave 
       className="px-4 pt-1"
       style={{ paddingBottom: Math.max(bottom, 26), backgroundColor: rgbToRgba(color, 1) }}
     >
-      <Fade
+      <OverlayGradient
         colors={[rgbToRgba(color, 0), rgbToRgba(color, 1)]}
         style={{ position: 'absolute', left: 0, right: 0, top: -24, height: 24 }}
       />

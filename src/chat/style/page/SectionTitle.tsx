@@ -4,7 +4,7 @@ import { ThemedText } from '@/ui/kit';
 
 interface SectionTitleProps {
   title: string;
-  /** At the end of the line. */
+  /** An optional element at the end of the title's line. */
   children?: ReactNode;
 }
 

@@ -5,15 +5,18 @@ import { SectionTitle } from './SectionTitle';
 interface StyleListProps {
   preview: ReactNode;
   title: string;
-  /** At the end of the title's line. */
+  /** An optional element at the end of the title's line. */
   action?: ReactNode;
   children: ReactNode;
 }
 
-/** In lower windows the preview would leave no room for what is to be chosen. */
+/**
+ * Min window height in points for a fixed preview. In lower windows, the preview scrolls with the
+ * list.
+ */
 const ROOM_FOR_BOTH = 640;
 
-/** What can be chosen, scrolling below a preview that stays in sight. */
+/** A scrollable list of styles below a preview. */
 export function StyleList({ preview, title, action, children }: StyleListProps) {
   const isLow = useWindowDimensions().height < ROOM_FOR_BOTH;
   const head = (

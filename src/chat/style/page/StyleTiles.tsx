@@ -5,7 +5,7 @@ import { ThemedText } from '@/ui/kit';
 import { ChatGround } from './ChatGround';
 
 const COLUMNS = 3;
-/** Samples are drawn for tiles of this width, and scaled as a whole for others. */
+/** The tile width for which samples are designed. Other widths scale the whole sample. */
 const DRAWN_WIDTH = 116;
 const BORDER = 2;
 
@@ -16,7 +16,7 @@ interface StyleTilesProps {
   children: ReactNode;
 }
 
-/** Three tiles to a row, of which one is chosen. They share the room that the row has. */
+/** A grid of radio buttons with three equally wide tiles per row. */
 export function StyleTiles({ label, gap, rowGap, children }: StyleTilesProps) {
   const tiles = Children.toArray(children);
   const rows = Array.from({ length: Math.ceil(tiles.length / COLUMNS) }, (_, row) =>
@@ -41,7 +41,7 @@ interface StyleTileProps {
   name: string;
   isChosen: boolean;
   onPress: () => void;
-  /** Stands below the name. */
+  /** A label below the name. */
   badge?: string;
   /** A sample of the style. */
   children: ReactNode;

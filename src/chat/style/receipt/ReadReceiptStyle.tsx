@@ -1,28 +1,56 @@
 import { useQuery } from '@tanstack/react-query';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { sensorTrack, type TrackProperties } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
-import { ListStandIn, Navbar } from '@/ui/kit';
+import type { ReadReceiptStyleKey } from '@/ui/bubbles';
+import { ListPlaceholder, Navbar } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { resolveBubbleStyleColors } from '../../message/style/bubbleColors';
+import { useChatStyleConfig } from '../../message/style/useChatStyleConfig';
 import { PreviewCard } from '../page/PreviewCard';
 import { SaveBar } from '../page/SaveBar';
 import { StyleList } from '../page/StyleList';
 import { StyleTiles } from '../page/StyleTiles';
 import { storeItemsQuery } from '../storeItems';
 import { useChatStyle } from '../useChatStyle';
-import { useChatStyleConfig } from '../../message/style/useChatStyleConfig';
 import { getReadReceiptOptions, type ReadReceiptOption } from './receiptOptions';
 import { SampleMessage } from './SampleMessage';
 import { StyleCard } from './StyleCard';
-import { useReceiptChoice } from './useReceiptChoice';
 import { useReceiptSave } from './useReceiptSave';
-import { useReceiptTracking } from './useReceiptTracking';
 
 const GAP = 5;
 
-/** Where the user chooses how the chat with a role shows what was read. */
+/**
+ * Manages the selected style. At first, this is the chat's saved style as soon as that is known;
+ * then only the user changes the selection.
+ */
+function useReceiptChoice(inUse: ReadReceiptStyleKey, isKnown: boolean) {
+  const [initialStyle, setInitialStyle] = useState<ReadReceiptStyleKey>();
+  const [pressed, select] = useState<ReadReceiptStyleKey>();
+  if (!initialStyle && isKnown) setInitialStyle(inUse);
+  return { selected: pressed ?? initialStyle ?? inUse, select };
+}
+
+/** Reports page views to analytics, and returns a function that reports clicks. */
+function useReceiptTracking(id = '', title = '') {
+  useFocusEffect(
+    useCallback(() => {
+      const page_info = { id, title, type: 'ROLE' };
+      sensorTrack.setPathname('/chat/read-receipt-style');
+      sensorTrack.updatePageInfo(page_info);
+      sensorTrack.pageView({ page_info });
+      return () => sensorTrack.clearPageInfo();
+    }, [id, title]),
+  );
+  return (event: string, content_info: TrackProperties['content_info']) =>
+    sensorTrack.click(event, { page_info: { id, title, type: 'ROLE' }, content_info });
+}
+
+/** The screen where the user chooses the style of read receipts in a chat. */
 export function ReadReceiptStyle() {
   const { t } = useTranslation();
   const { id = '' } = useRouteParams<{ id: string }>();
@@ -36,13 +64,13 @@ export function ReadReceiptStyle() {
   const options = getReadReceiptOptions(t('默认'), list.data);
   const selectedOption = options.find(({ key }) => key === selected);
 
-  const { isSaving, save, stay } = useReceiptSave(contact?.cid, (option) =>
+  const { isSaving, save, keepScreenOpen } = useReceiptSave(contact?.cid, (option) =>
     track('edit_settings_click', { id: option.id, title: 'read_style' }),
   );
   const choose = (option: ReadReceiptOption) => {
     track('content_click', { id: option.id, type: 'READ_STYLE' });
     select(option.key);
-    stay();
+    keepScreenOpen();
   };
 
   const { customBubbleStyle } = useChatStyleConfig(contact?.cid);
@@ -69,7 +97,7 @@ export function ReadReceiptStyle() {
       <Navbar transparent title={t('已读样式')} />
       <StyleList preview={preview} title={t('已读样式')}>
         {!list.data ? (
-          <ListStandIn
+          <ListPlaceholder
             isLoading={list.isLoading}
             isError={list.isError}
             onRetry={() => void list.refetch()}

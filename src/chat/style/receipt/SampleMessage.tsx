@@ -13,10 +13,10 @@ interface SampleMessageProps {
   colors?: CustomBubbleStyle;
 }
 
-/** Some time of the day. */
+/** An arbitrary time for the samples. */
 const CREATED_AT = 1000;
 
-/** A message that was read, as it looks with a read-receipt style. */
+/** A sample message that was read, with its read receipt in the given style. */
 export function SampleMessage({ sender, themeKey, text, textColor, colors }: SampleMessageProps) {
   const tag = { sender, themeKey, createdAt: CREATED_AT, unread: false };
   return (

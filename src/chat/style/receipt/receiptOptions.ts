@@ -2,13 +2,13 @@ import { resolveReadReceiptStyleFromCode, type ReadReceiptStyleKey } from '@/ui/
 import { getLocalizedStoreItemName, type StoreItem } from '../storeItems';
 
 export interface ReadReceiptOption {
-  /** The item's id; the default style is no item. */
+  /** The shop item's id. The default style has none. */
   id?: string;
   key: ReadReceiptStyleKey;
   name: string;
 }
 
-/** The default style and those of the store that this version can draw. */
+/** Returns the default style, and those shop items that this version of the app can draw. */
 export const getReadReceiptOptions = (
   defaultName: string,
   items: readonly StoreItem[] = [],

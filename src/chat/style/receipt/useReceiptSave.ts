@@ -2,29 +2,29 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { toast } from '@/platform/toast';
-import { goBackOrToTabs, useScreenWork } from '@/ui/kit';
+import { goBackOrToTabs, useScreenTask } from '@/ui/kit';
 import { saveChatStyle, tellSaveFailure } from '../saveChatStyle';
 import type { ReadReceiptOption } from './receiptOptions';
 
-/** Saves a read-receipt style for a conversation and leaves the screen. */
+/** Saves a read-receipt style for a conversation and leaves the screen. Shows failures in a toast. */
 export function useReceiptSave(
   cid: string | undefined,
   track: (option: ReadReceiptOption) => void,
 ) {
   const { t } = useTranslation();
-  const begin = useScreenWork();
+  const begin = useScreenTask();
   const [isSaving, setIsSaving] = useState(false);
 
   const save = async (option: ReadReceiptOption) => {
     if (!cid) return;
     const signal = getSessionSignal();
-    const { isHere } = begin();
+    const { isStillCurrent } = begin();
     setIsSaving(true);
     try {
       await rejectIfAborted(signal, saveChatStyle(cid, { readStyleItemId: option.id ?? null }));
       track(option);
       toast.success(t('保存成功'));
-      if (isHere()) goBackOrToTabs();
+      if (isStillCurrent()) goBackOrToTabs();
     } catch (error) {
       tellSaveFailure(error);
     } finally {
@@ -34,7 +34,7 @@ export function useReceiptSave(
   return {
     isSaving,
     save,
-    /** The user chooses anew, and the screen stays for that. */
-    stay: () => void begin(),
+    /** Keeps the screen open after a save in progress, because the user is choosing again. */
+    keepScreenOpen: () => void begin(),
   };
 }

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Linking } from 'react-native';
 import { settings } from '@/platform/settings';
-import { PINK_TEXT, ThemedText } from '@/ui/kit';
+import { PINK_TEXT_CLASS, ThemedText } from '@/ui/kit';
 import { VOICE_UPLOAD_DURATION_SECONDS, VOICE_UPLOAD_MAX_SIZE_MB } from '../service/uploadLimits';
 
 /**
@@ -19,7 +19,7 @@ export function UploadHint() {
   return (
     <ThemedText type="comment" className="text-text/70">
       {t('请上传一段')}
-      <ThemedText type="comment" className={`font-medium ${PINK_TEXT}`}>
+      <ThemedText type="comment" className={`font-medium ${PINK_TEXT_CLASS}`}>
         {t('{{min}}-{{max}}秒、小于{{size}}MB', {
           ...VOICE_UPLOAD_DURATION_SECONDS,
           size: VOICE_UPLOAD_MAX_SIZE_MB,

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { HelpIcon, RequiredIcon } from '@/ui/icons';
-import { Blush, Button, Navbar, ThemedText } from '@/ui/kit';
+import { Button, Navbar, PageTopGradient, ThemedText } from '@/ui/kit';
 import { SaveBar } from '../../style/page/SaveBar';
 import { VoiceNameInput } from '../VoiceNameInput';
 import { UploadHint } from './UploadHint';
@@ -28,7 +28,7 @@ export function VoiceCustom() {
   };
   return (
     <View className="flex-1 bg-background">
-      <Blush />
+      <PageTopGradient />
       <Navbar
         transparent
         title={t('定制音色')}

@@ -2,8 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { sensorTrack } from '@/core/analytics';
-import { GenerateGround, PlayDisc, Star, WandShine } from '@/ui/icons';
-import { Button, READABLE_PINK, ThemedText } from '@/ui/kit';
+import { GenerateVoiceBackground, PlayPauseDisc, Star, WandShine } from '@/ui/icons';
+import { Button, READABLE_PINK_COLORS, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { useIsNarrowScreen } from '../useIsNarrowScreen';
 import type { ClonedVoice } from './cloneVoice';
@@ -31,7 +31,7 @@ export function VoiceGenerateBtn({ state, clone, onPress }: VoiceGenerateBtnProp
   return (
     <Animated.View entering={fadeIn} style={GLOW_STYLE}>
       <View className={`${PILL_CLASS} flex-row items-center justify-between pl-[22px] pr-[19px]`}>
-        <GenerateGround isSilent={isNarrow} />
+        <GenerateVoiceBackground hidesWave={isNarrow} />
         <View>
           <Star />
         </View>
@@ -54,7 +54,7 @@ function StartButton({ isReady, onPress }: { isReady: boolean; onPress: () => vo
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const { primary, textMuted } = colors;
-  const color = isReady ? READABLE_PINK[colorScheme] : rgbToHex(textMuted);
+  const color = isReady ? READABLE_PINK_COLORS[colorScheme] : rgbToHex(textMuted);
   return (
     <Animated.View entering={fadeIn}>
       <Button
@@ -86,7 +86,7 @@ function ListenButton({ clone: { voiceId, previewUrl } }: { clone: ClonedVoice }
         <ThemedText color="#ffffff" className="font-medium">
           {label}
         </ThemedText>
-        <PlayDisc isPlaying={isPlaying} />
+        <PlayPauseDisc isPlaying={isPlaying} />
       </Button>
     </Animated.View>
   );

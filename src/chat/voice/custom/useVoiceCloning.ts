@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { getFailureWords } from '@/ai';
+import { getFailureMessage } from '@/ai';
 import { showErrorToast } from '@/core/api';
 import { createChildController, getSessionSignal } from '@/core/events';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { useLeaveGuard, useScreenWork } from '@/ui/kit';
+import { useLeaveGuard, useScreenTask } from '@/ui/kit';
 import { askToSaveVoice } from '../askToSaveVoice';
 import type { VoiceFile } from '../service/fileTypes';
 import { cloneVoice } from './cloneVoice';
@@ -27,7 +27,7 @@ const LOADING_TOAST = { id: 'clone-loading' };
 /** Holds the form of the cloning screen, makes a voice from it, and saves the voice. */
 export function useVoiceCloning() {
   const { t } = useTranslation();
-  const beginSaving = useScreenWork();
+  const beginSaving = useScreenTask();
   const [form, setForm] = useState(EMPTY_CLONING_FORM);
   const [saveState, setSaveState] = useState<'unsaved' | 'saving' | 'saved'>('unsaved');
   const { name, file, clone, isRunning } = form;
@@ -66,7 +66,7 @@ export function useVoiceCloning() {
       if (controller.signal.aborted) return;
       toast.dismiss(LOADING_TOAST.id);
       setForm(failCloning);
-      const message = getFailureWords(error, '上传音频文件失败');
+      const message = getFailureMessage(error, '上传音频文件失败');
       trackUploadFailure(message);
       showErrorToast(error, message);
     } finally {
@@ -98,11 +98,11 @@ export function useVoiceCloning() {
 
   async function save(): Promise<void> {
     if (saveState !== 'unsaved') return;
-    const { isHere } = beginSaving();
+    const { isStillCurrent } = beginSaving();
     setSaveState('saving');
     const isSaved = await saveClonedVoice(name, clone);
     setSaveState(isSaved ? 'saved' : 'unsaved');
-    if (isSaved && isHere()) leave();
+    if (isSaved && isStillCurrent()) leave();
   }
 
   return {

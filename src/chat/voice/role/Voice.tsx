@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useRouteParams } from '@/core/routes';
-import { Blush, ConfirmDialog, Navbar } from '@/ui/kit';
+import { ConfirmDialog, Navbar, PageTopGradient } from '@/ui/kit';
 import { SaveBar } from '../../style/page/SaveBar';
 import { deleteVoice, renameVoice } from './clonedVoices';
 import { getVoiceFrequency } from './frequency';
@@ -50,7 +50,7 @@ export function Voice() {
 
   return (
     <View className="flex-1 bg-background">
-      <Blush />
+      <PageTopGradient />
       <Navbar transparent title={t('{{name}}的音色', { name: contact?.name || t('Ta') })} />
       <ScrollView
         className="flex-1"

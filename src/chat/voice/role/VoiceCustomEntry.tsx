@@ -6,7 +6,7 @@ import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { queryClient } from '@/core/query';
 import { PlusIcon } from '@/ui/icons';
-import { Button, PINK_TEXT, READABLE_PINK, ThemedActivityIndicator } from '@/ui/kit';
+import { Button, PINK_TEXT_CLASS, READABLE_PINK_COLORS, ThemedActivityIndicator } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { clonedVoicesQuery, voiceStatsQuery } from './clonedVoices';
 import { SectionTitle } from './SectionTitle';
@@ -68,11 +68,11 @@ export function VoiceCustomEntry(rowProps: Omit<VoicePlayerProps, 'voice'>) {
         text={t('定制新的音色')}
         slot={
           <View className="pr-1">
-            <PlusIcon size={16} color={READABLE_PINK[colorScheme]} />
+            <PlusIcon size={16} color={READABLE_PINK_COLORS[colorScheme]} />
           </View>
         }
         className="min-h-14 rounded-[20px] border-[1.5px] border-dashed border-primary px-4"
-        textClassName={`text-[16px] ${PINK_TEXT}`}
+        textClassName={`text-[16px] ${PINK_TEXT_CLASS}`}
         onPress={openCloning}
       />
     </View>

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { queryKeys } from '@/core/query';
 import { getVoiceList, type VoiceList } from '@/core/remote-config';
-import { ListStandIn } from '@/ui/kit';
+import { ListPlaceholder } from '@/ui/kit';
 import { SectionTitle } from './SectionTitle';
 import { SegmentedControl } from './SegmentedControl';
 import { VoiceCard } from './VoiceCard';
@@ -85,7 +85,7 @@ export function VoiceExamples({ currentVoiceId, defaultVoiceId, onChange }: Voic
           ))}
         </View>
       ) : (
-        <ListStandIn
+        <ListPlaceholder
           isLoading={voicesQuery.isLoading}
           isError={voicesQuery.isError}
           onRetry={() => void voicesQuery.refetch()}

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, View } from 'react-native';
 import { cn } from '@/core/app';
-import { ResetSvg, Selected, TrashIcon, VoiceRowGround } from '@/ui/icons';
+import { ResetSvg, Selected, TrashIcon, VoiceRowBackground } from '@/ui/icons';
 import { PlayIcon } from '@/ui/icons/PlayIcon';
-import { menuGestures, PressMenu, ThemedText, type ScreenPoint } from '@/ui/kit';
+import { getMenuGestureProps, PressMenu, ThemedText, type PressPoint } from '@/ui/kit';
 import type { VoiceProfile } from '../service/voiceApi';
 import { useIsNarrowScreen } from '../useIsNarrowScreen';
 import { useVoiceSample } from './useVoiceSample';
@@ -33,7 +33,7 @@ export function VoicePlayer({
   const isChosen = voiceId === currentVoiceId;
   const isNarrow = useIsNarrowScreen();
   const sample = useVoiceSample(previewAudioUrl, isChosen);
-  const [menuPosition, setMenuPosition] = useState<ScreenPoint>();
+  const [menuPosition, setMenuPosition] = useState<PressPoint>();
 
   const row = (
     <View
@@ -42,7 +42,7 @@ export function VoicePlayer({
         isChosen ? 'border-primary' : 'border-transparent',
       )}
     >
-      <VoiceRowGround isChosen={isChosen} isSilent={isNarrow} />
+      <VoiceRowBackground isChosen={isChosen} hidesWave={isNarrow} />
       <PlayIcon playing={sample.isPlaying} />
       <ThemedText numberOfLines={1} className="flex-1 font-medium">
         {title}
@@ -66,7 +66,7 @@ export function VoicePlayer({
           onChange(voiceId, title);
           sample.toggle();
         }}
-        {...menuGestures(setMenuPosition)}
+        {...getMenuGestureProps(setMenuPosition)}
       >
         {row}
       </Pressable>

@@ -5,7 +5,7 @@ import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { queryClient, queryKeys } from '@/core/query';
 import { getContacts, setContacts } from '@/core/state';
-import { MODAL_TOAST, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { disableVoiceOnContactsUsingVoiceId, updateContactToServer } from '@/roles/contacts';
 import {
   voiceApi,
@@ -43,7 +43,7 @@ async function updateCachedVoices(
 }
 
 const showRenameError = (text: string, id: string) =>
-  toast.error(i18n.t(text), { id, providerKey: MODAL_TOAST });
+  toast.error(i18n.t(text), { id, providerKey: MODAL_TOAST_PROVIDER });
 
 /**
  * Renames a voice. Resolves to false if the title is unchanged or not allowed, which the user sees.

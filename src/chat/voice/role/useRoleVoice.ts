@@ -8,7 +8,7 @@ import { i18n } from '@/core/i18n';
 import type { Contact, ContactVoice, Frequency } from '@/model';
 import { toast } from '@/platform/toast';
 import { updateContactToServer, useContact } from '@/roles/contacts';
-import { useLeaveGuard, useScreenWork } from '@/ui/kit';
+import { useLeaveGuard, useScreenTask } from '@/ui/kit';
 import { useHasScreen } from '../../composer/actions/useHasScreen';
 import { askToSaveVoice } from '../askToSaveVoice';
 import { getVoiceFrequency } from './frequency';
@@ -50,7 +50,7 @@ async function saveVoiceOnServer({ serverId }: Contact, voice?: ContactVoice): P
  */
 export function useRoleVoice(roleId: string, shouldCallAfterSave: boolean) {
   const { t } = useTranslation();
-  const beginSaving = useScreenWork();
+  const beginSaving = useScreenTask();
   const hasScreen = useHasScreen();
   const { contact, updateContact } = useContact(roleId);
   // Until the user changes something, the screen shows the role's voice, which may still be
@@ -70,7 +70,7 @@ export function useRoleVoice(roleId: string, shouldCallAfterSave: boolean) {
 
   async function save(): Promise<void> {
     if (!contact || isSaving) return;
-    const { isHere } = beginSaving();
+    const { isStillCurrent } = beginSaving();
     setIsSaving(true);
     let isSaved = false;
     try {
@@ -82,7 +82,7 @@ export function useRoleVoice(roleId: string, shouldCallAfterSave: boolean) {
 
     updateContact('voice', voice);
     toast.success(t('保存成功'));
-    if (!isHere()) return;
+    if (!isStillCurrent()) return;
     leave();
     if (shouldCallAfterSave && voice?.voiceId && hasScreen('/trtc/call')) {
       router.push({ pathname: '/trtc/call', params: { id: contact.id } });

@@ -4,7 +4,7 @@ import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
-import { MODAL_TOAST, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import type { VoiceProfile } from '../service/voiceApi';
 
 interface VoiceChange<Input> {
@@ -60,7 +60,7 @@ export function useVoiceChange<Input>(
         toast.success(i18n.t(successText));
       } catch (error) {
         if (signal.aborted) return;
-        showErrorToast(error, i18n.t(failureText), { providerKey: MODAL_TOAST });
+        showErrorToast(error, i18n.t(failureText), { providerKey: MODAL_TOAST_PROVIDER });
       } finally {
         setIsRunning(false);
       }

@@ -8,7 +8,7 @@ import { useVoiceClip } from '@/platform/audio';
  * focus.
  */
 export function useVoiceSample(uri: string, isChosen: boolean) {
-  const { isPlaying, isWaiting, toggle, pause } = useVoiceClip(uri, 'voice-sample-');
+  const { isPlaying, isLoading, toggle, pause } = useVoiceClip(uri, 'voice-sample-');
 
   const stop = useCallback(() => {
     try {
@@ -25,7 +25,7 @@ export function useVoiceSample(uri: string, isChosen: boolean) {
 
   return {
     isPlaying,
-    isWaiting,
+    isWaiting: isLoading,
     /** Pauses the sample or plays it from the beginning. Returns whether the sample plays now. */
     toggle: (): boolean => (uri ? toggle() : false),
   };

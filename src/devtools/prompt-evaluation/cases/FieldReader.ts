@@ -6,7 +6,9 @@ const isObject = (value: unknown): value is Fields =>
 export const isCount = (value: unknown, max: number): value is number =>
   Number.isInteger(value) && (value as number) >= 1 && (value as number) <= max;
 
-/** Reads a JSON object. What is wrong throws an error that names the field's path. */
+/**
+ * Reads the fields of a JSON object. Throws an error with the field's path if a value is invalid.
+ */
 export class FieldReader {
   readonly fields: Fields;
 

@@ -2,22 +2,21 @@ import type { LimitedActionKind, OfferedSticker, PendingMomentEvent } from '@/ai
 import type { Contact, LocalMessage, MomentItem, UserProfile } from '@/model';
 
 interface PromptEvaluationSettings {
-  /** How many of the latest messages the model receives. */
+  /** How many of the latest messages are sent to the model. */
   memoryCount: number;
   isAsyncTurn: boolean;
   pendingEvents?: PendingMomentEvent[];
   rateLimitedTypes: LimitedActionKind[];
   isFirstAsyncTurnToday: boolean;
   extraContext?: string;
-  /** The model of this case, in place of the user's. */
+  /** Replaces the model in the user's settings. */
   routingKey?: string;
-  /** How often the case runs. */
   repeat: number;
-  /** Asks a model to mend an answer without any action. */
+  /** Whether to let a model repair responses that contain no action. */
   repairInvalidResponse: boolean;
 }
 
-/** A chat situation that a model is to answer. */
+/** A chat situation for testing a model: a role, a user and their messages. */
 export interface PromptEvaluationCase {
   id: string;
   name: string;

@@ -42,11 +42,11 @@ it.each([
     'case.settings.pendingEvents[0].type 不支援',
   ],
   [{ ...small, settings: { repeat: 0 } }, 'case.settings.repeat 必須是 1～5 的整數'],
-])('tells where a case is wrong: %j', (value, fault) => {
+])('the error of an invalid case names the field: %j', (value, fault) => {
   expect(() => parsePromptEvaluationCase(value)).toThrow(new Error(fault));
 });
 
-it('completes a case and keeps the records for the prompt whole', () => {
+it('adds default values, and keeps unknown fields of the role and the messages', () => {
   const contact = { ...small.contact, memoryCount: 50, mood: 'calm' };
   const messages = [
     { ...HI, id: '', blockedWhenSent: true },
@@ -78,7 +78,7 @@ it.each([
   ['{"version":1}', 'JSON 必須是測試集陣列或包含 cases 陣列的物件'],
   [JSON.stringify([small, { ...small, id: 'b', name: 1 }]), 'cases[1].name 必須是非空字串'],
   [JSON.stringify({ version: 2, cases: [small, small] }), '測試集 id 重複：a'],
-])('refuses a file that is none: %s', (text, fault) => {
+])('rejects an invalid file: %s', (text, fault) => {
   expect(() => parsePromptEvaluationCasesJson(text)).toThrow(new Error(fault));
 });
 
@@ -86,7 +86,7 @@ describe('stored cases', () => {
   const load = () => readStoredCases(getStoredText());
   beforeEach(() => localStorage.clear());
 
-  it('come back as they were saved', () => {
+  it('are saved and loaded', () => {
     expect(load().map(({ id }) => id)).toEqual(['prompt-eval-basic-chat']);
     const cases = [createPromptEvaluationCase('mine', 'Mine')];
     saveCases(cases);
@@ -95,7 +95,7 @@ describe('stored cases', () => {
     expect(SyncStorage.getAllKeys()).toEqual([KEY]);
   });
 
-  it('that cannot be read outlive the next save', () => {
+  it('are backed up before the next save if they cannot be read', () => {
     SyncStorage.setItem(KEY, '{"cases": [a week of work');
     expect(load).toThrow('JSON 格式錯誤');
     saveCases([createPromptEvaluationCase('new')]);
@@ -105,24 +105,24 @@ describe('stored cases', () => {
   });
 });
 
-describe('a case that was written by hand', () => {
+describe('saving an edited case', () => {
   const cases = ['a', 'b'].map((id) => createPromptEvaluationCase(id));
   const idsAfter = (id: string, openedId: string) =>
     putCase(cases, JSON.stringify({ ...small, id }), openedId).map((testCase) => testCase.id);
 
-  it('keeps its place under another id, or comes last when it is new', () => {
+  it('replaces the opened case even if its id has changed, and adds new cases at the end', () => {
     expect(idsAfter('z', 'a')).toEqual(['z', 'b']);
     expect(idsAfter('b', 'b')).toEqual(['a', 'b']);
     expect(idsAfter('c', 'new')).toEqual(['a', 'b', 'c']);
   });
 
-  it('takes no other case’s id', () => {
+  it('rejects the id of another case', () => {
     expect(() => idsAfter('b', 'a')).toThrow('測試集 id 已存在：b');
     expect(() => idsAfter('b', 'new')).toThrow('測試集 id 已存在：b');
   });
 });
 
-it('gives a copy a role, a user and messages of its own', () => {
+it('copies a case with new ids for the role, the user and the messages', () => {
   jest.spyOn(Date, 'now').mockReturnValue(7);
   const copy = copyCase(createPromptEvaluationCase('a', 'A'));
   expect(copy).toMatchObject({

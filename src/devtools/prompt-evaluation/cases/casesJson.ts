@@ -15,7 +15,7 @@ function findList(value: unknown): unknown[] {
   throw new Error('JSON 必須是測試集陣列或包含 cases 陣列的物件');
 }
 
-/** Reads the text of a cases file; a bare list is one too. */
+/** Parses an exported file. Also accepts a plain array of cases. */
 export function parsePromptEvaluationCasesJson(text: string): PromptEvaluationCase[] {
   const cases = findList(parseJson(text)).map((value, at) =>
     parsePromptEvaluationCase(value, `cases[${at}]`),

@@ -1,7 +1,7 @@
 import { parsePromptEvaluationCase } from './parsePromptEvaluationCase';
 import type { PromptEvaluationCase } from './PromptEvaluationCase';
 
-/** A small example that can be run as it is. */
+/** Creates a small example, which can be run without changes. */
 export const createPromptEvaluationCase = (
   id = `prompt-eval-${Date.now()}`,
   name = '新測試集',

@@ -2,8 +2,8 @@ import { parsePromptEvaluationCase } from './parsePromptEvaluationCase';
 import type { PromptEvaluationCase } from './PromptEvaluationCase';
 
 /**
- * Takes over a case that was written as JSON. It keeps the place of the one that was opened for it,
- * although its id may be another; a new one comes last.
+ * Adds an edited case, or replaces the one that was opened in the editor. The id may have been
+ * edited, too. Throws an error for the user if the JSON is invalid.
  */
 export function putCase(
   cases: PromptEvaluationCase[],
@@ -20,7 +20,7 @@ export function putCase(
     : cases.map((testCase, at) => (at === place ? written : testCase));
 }
 
-/** A copy whose role, user and messages are its own. */
+/** Copies a case. The copies of the role, the user and the messages have new ids. */
 export function copyCase(original: PromptEvaluationCase): PromptEvaluationCase {
   const suffix = `-copy-${Date.now()}`;
   const id = original.id + suffix;

@@ -1,8 +1,7 @@
 import type { LimitedActionKind, PendingMomentEvent } from '@/ai';
-import type { Contact, MomentItem, UserProfile } from '@/model';
+import type { Contact, LocalMessage, MessageRole, MomentItem, UserProfile } from '@/model';
 import { FieldReader, isCount } from './FieldReader';
 import type { PromptEvaluationCase } from './PromptEvaluationCase';
-import { readMessages } from './readMessages';
 
 const MAX_MEMORY_COUNT = 100;
 const DEFAULT_MEMORY_COUNT = 10;
@@ -20,9 +19,38 @@ function readEvent(event: FieldReader): PendingMomentEvent {
   return event.fields as unknown as PendingMomentEvent;
 }
 
+const ROLES: readonly unknown[] = ['user', 'assistant', 'system'] satisfies MessageRole[];
+
+const FIRST_MESSAGE_AT = 1_700_000_000_000;
+
+const isRole = (value: unknown): value is MessageRole => ROLES.includes(value);
+
+function readMessage(value: unknown, at: number, caseId: string): LocalMessage {
+  const message = new FieldReader(value, `messages[${at}]`);
+  const { id, role, content, createdAt } = message.fields;
+  return {
+    ...message.fields,
+    id: typeof id === 'string' && id ? id : `${caseId}-message-${at + 1}`,
+    role: isRole(role) ? role : message.refuse('role', '必須是 user、assistant 或 system'),
+    content: typeof content === 'string' ? content : message.refuse('content', '必須是字串'),
+    createdAt: typeof createdAt === 'number' ? createdAt : FIRST_MESSAGE_AT + at,
+  };
+}
+
+/** Reads the chat history of a case. Adds missing ids and times. */
+function readMessages(value: unknown, caseId: string): LocalMessage[] {
+  if (!Array.isArray(value) || value.length === 0) throw new Error('messages 至少需要一筆訊息');
+  const messages = value.map((message, at) => readMessage(message, at, caseId));
+  if (!messages.some(({ role }) => role === 'user')) {
+    throw new Error('messages 至少需要一筆 user 訊息');
+  }
+  return messages;
+}
+
 /**
- * Completes a case with its defaults, or throws what is wrong with it. The records of role, user
- * and moments go to the prompt as they are.
+ * Validates a case and adds default values. Throws an error for the user if the case is invalid.
+ * Most fields of the role, the user and the moments are not checked, because only the prompt uses
+ * them.
  */
 export function parsePromptEvaluationCase(value: unknown, path = 'case'): PromptEvaluationCase {
   const given = new FieldReader(value, path);

@@ -8,11 +8,13 @@ const UNREADABLE_KEY = `${KEY}_unreadable`;
 
 export const getStoredText = (): string | null => SyncStorage.getItem(KEY);
 
-/** The user's cases, or an example when there are none. Throws when they cannot be read. */
+/**
+ * Returns the user's cases, or an example if there are none. Throws if the stored text is invalid.
+ */
 export const readStoredCases = (text: string | null): PromptEvaluationCase[] =>
   text === null ? getDefaultPromptEvaluationCases() : parsePromptEvaluationCasesJson(text);
 
-/** What cannot be read is the user's work still, and may be mended by hand. */
+/** Keeps a copy of stored cases that cannot be parsed, so that the user can repair them by hand. */
 function keepUnreadable(text: string | null): void {
   try {
     readStoredCases(text);

@@ -5,10 +5,10 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isWeb } from '@/platform/device';
 import {
   Button,
-  COLUMN_WIDTH,
-  DANGER_TEXT,
+  DANGER_TEXT_CLASS,
+  MAX_APP_WIDTH,
   OverlayModal,
-  PINK_TEXT,
+  PINK_TEXT_CLASS,
   ThemedText,
   useKeyboardSpace,
 } from '@/ui/kit';
@@ -20,12 +20,12 @@ const TITLE = '編輯測試集 JSON';
 
 interface CaseEditorProps {
   testCase: PromptEvaluationCase;
-  /** Throws what is wrong with the text. */
+  /** Throws an error for the user if the JSON is invalid. */
   onSave: (json: string) => void;
   onClose: () => void;
 }
 
-/** A page on which a case is written as JSON. */
+/** A modal for editing the JSON of a case. */
 export function CaseEditor({ testCase, onSave, onClose }: CaseEditorProps) {
   const [json, setJson] = useState(() => JSON.stringify(testCase, null, 2));
   const [fault, setFault] = useState('');
@@ -51,7 +51,7 @@ export function CaseEditor({ testCase, onSave, onClose }: CaseEditorProps) {
         <View
           className="w-full flex-1 gap-3 self-center px-4"
           style={{
-            maxWidth: COLUMN_WIDTH,
+            maxWidth: MAX_APP_WIDTH,
             paddingTop: insets.top + 8,
             paddingBottom: insets.bottom + 16,
           }}
@@ -64,7 +64,7 @@ export function CaseEditor({ testCase, onSave, onClose }: CaseEditorProps) {
             <Button
               text="儲存"
               className="min-h-11 min-w-11"
-              textClassName={PINK_TEXT}
+              textClassName={PINK_TEXT_CLASS}
               onPress={save}
             />
           </View>
@@ -81,7 +81,7 @@ export function CaseEditor({ testCase, onSave, onClose }: CaseEditorProps) {
             onChangeText={write}
           />
           {fault ? (
-            <ThemedText type="comment" role="alert" className={DANGER_TEXT}>
+            <ThemedText type="comment" role="alert" className={DANGER_TEXT_CLASS}>
               {fault}
             </ThemedText>
           ) : null}

@@ -1,7 +1,7 @@
 import { ValueTile } from '../../parts/ValueTile';
 import { shareReport, useEvaluationProgress, useLastReport } from '../evaluationRun';
 
-/** How far the evaluation is, and the way to the latest report. */
+/** Shows the progress of the evaluation, and the latest report. */
 export function EvaluationState() {
   const progress = useEvaluationProgress();
   const report = useLastReport();

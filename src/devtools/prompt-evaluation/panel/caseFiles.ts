@@ -9,19 +9,22 @@ import { shareFile, writePromptEvaluationCases } from '../report/evaluationFiles
 
 const FILE_TYPES = ['application/json', 'text/json', 'text/plain'];
 
-/** Lets the user replace all cases by those of a file. */
+/** Replaces all cases with those of a file that the user picks. */
 export const importCases = (replaceAll: (cases: PromptEvaluationCase[]) => void): Promise<void> =>
   attempt('Failed to import Prompt evaluation cases:', '匯入失敗：', async () => {
     const file = await pickDocument(FILE_TYPES);
     if (!file) return;
-    const cases = parsePromptEvaluationCasesJson(await files.readText(file.uri));
+    const json = await files.readText(file.uri);
+    const cases = parsePromptEvaluationCasesJson(json);
     const message = `將以檔案中的 ${cases.length} 個測試集取代目前資料。`;
-    if (!(await confirm('匯入測試集', message, '匯入'))) return;
+    const isConfirmed = await confirm('匯入測試集', message, '匯入');
+    if (!isConfirmed) return;
     replaceAll(cases);
     toast.success('測試集已匯入');
   });
 
 export const exportCases = (cases: PromptEvaluationCase[]): Promise<void> =>
-  attempt('Failed to export Prompt evaluation cases:', '匯出失敗：', async () =>
-    shareFile(await writePromptEvaluationCases(cases), 'application/json'),
-  );
+  attempt('Failed to export Prompt evaluation cases:', '匯出失敗：', async () => {
+    const file = await writePromptEvaluationCases(cases);
+    await shareFile(file, 'application/json');
+  });

@@ -1,16 +1,19 @@
 import { useEffect, useMemo, useReducer } from 'react';
 import { toast } from '@/platform/toast';
 import { confirm } from '../../parts/confirm';
-import { attempt, tellFailure } from '../attempt';
+import { attempt, showFailure } from '../attempt';
 import { getDefaultPromptEvaluationCases } from '../cases/createPromptEvaluationCase';
 import { copyCase, putCase } from '../cases/editCases';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 import { getStoredText, readStoredCases, saveCases } from '../cases/storedCases';
 
-function read(text: string | null): {
+interface LoadedCases {
   cases: PromptEvaluationCase[];
+  /** Set if the stored cases cannot be read. `cases` then contains the example. */
   failure?: { error: unknown };
-} {
+}
+
+function loadCases(text: string | null): LoadedCases {
   try {
     return { cases: readStoredCases(text) };
   } catch (error) {
@@ -18,31 +21,32 @@ function read(text: string | null): {
   }
 }
 
-/** The user's cases and what can be done with them. */
+/** Returns the user's cases, and functions to change them. */
 export function usePromptEvaluationCases() {
-  const [, redraw] = useReducer((count: number) => count + 1, 0);
-  // Stored values can be edited by hand on the same screen, so that no copy is kept here.
+  const [, rerender] = useReducer((count: number) => count + 1, 0);
+  // Read the store at each render, because the stored text can also be edited on the same screen.
   const text = getStoredText();
-  const { cases, failure } = useMemo(() => read(text), [text]);
+  const { cases, failure } = useMemo(() => loadCases(text), [text]);
   useEffect(() => {
     if (!failure) return;
-    tellFailure('Failed to load Prompt evaluation cases:', '測試集讀取失敗：', failure.error);
+    showFailure('Failed to load Prompt evaluation cases:', '測試集讀取失敗：', failure.error);
   }, [failure]);
 
   const replaceAll = (changed: PromptEvaluationCase[]) => {
     saveCases(changed);
-    redraw();
+    rerender();
   };
-  const tryToReplaceAll = (changed: PromptEvaluationCase[], words?: string) =>
+  /** Like `replaceAll`, but shows errors instead of throwing them. */
+  const tryToReplaceAll = (changed: PromptEvaluationCase[], successText?: string) =>
     attempt('Failed to store Prompt evaluation cases:', '儲存失敗：', () => {
       replaceAll(changed);
-      if (words) toast.success(words);
+      if (successText) toast.success(successText);
     });
 
   return {
     cases,
     replaceAll,
-    /** Throws what is wrong with the text. */
+    /** Adds or replaces a case. Throws an error for the user if the JSON is invalid. */
     put(json: string, openedId: string): void {
       replaceAll(putCase(cases, json, openedId));
       toast.success('測試集已儲存');
@@ -50,7 +54,8 @@ export function usePromptEvaluationCases() {
     copy: (original: PromptEvaluationCase) =>
       tryToReplaceAll([...cases, copyCase(original)], '已複製測試集'),
     async remove({ id, name }: PromptEvaluationCase): Promise<void> {
-      if (!(await confirm('刪除測試集', `確定刪除「${name}」？`, '刪除', true))) return;
+      const isConfirmed = await confirm('刪除測試集', `確定刪除「${name}」？`, '刪除', true);
+      if (!isConfirmed) return;
       await tryToReplaceAll(cases.filter((other) => other.id !== id));
     },
   };

@@ -2,7 +2,7 @@ import type { AiJobType, AiMessage, ParsedAiResponse } from '@/ai';
 import type { ApiEnvironment } from '@/core/api';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 
-/** What a model was asked. */
+/** A request to the model. */
 export interface PromptEvaluationRequest {
   messages: AiMessage[];
   type?: AiJobType;
@@ -10,15 +10,15 @@ export interface PromptEvaluationRequest {
   systemPrompt: string;
 }
 
-/** One run of a case: what was asked, what came back, and how it reads. */
+/** The result of running a case once. */
 export interface PromptEvaluationRun {
-  /** Counts from 1 within the case. */
+  /** The number of this run within the case, from 1. */
   iteration: number;
   startedAt: string;
   durationMs: number;
-  /** The answer holds at least one action, as it came or after its repair. */
+  /** Whether the response contains an action, if necessary after a repair. */
   formatValid: boolean;
-  /** Absent when it could not be built. */
+  /** Undefined if building the request failed. */
   request?: PromptEvaluationRequest;
   rawResponse?: string;
   rawParsed?: ParsedAiResponse;
@@ -27,7 +27,7 @@ export interface PromptEvaluationRun {
   repairedResponse?: string;
   parsed?: ParsedAiResponse;
   validationError?: string;
-  /** Why there is no answer. */
+  /** Why there is no response. */
   error?: string;
 }
 
@@ -41,7 +41,7 @@ export interface PromptEvaluationReport {
     caseCount: number;
     runCount: number;
     formatValidCount: number;
-    /** Failed requests count too. */
+    /** Includes failed requests. */
     formatInvalidCount: number;
   };
   cases: {

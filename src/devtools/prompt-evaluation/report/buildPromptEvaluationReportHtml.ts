@@ -45,7 +45,7 @@ ${jsonBlock('測試集設定', caseSnapshot)}
 ${runs.map(buildRun)}
 </section>`;
 
-/** A page of its own, on which a person reads and reviews every answer. */
+/** Builds the HTML page on which a person reviews the responses. */
 export function buildPromptEvaluationReportHtml(report: PromptEvaluationReport): string {
   const { environment, appVersion, startedAt, completedAt, summary, cases } = report;
   const badges = [

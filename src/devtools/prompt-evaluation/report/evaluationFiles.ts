@@ -16,12 +16,13 @@ async function ensureReportDirectory(): Promise<string> {
   return directory;
 }
 
-/** Such as "2025-03-04_05-06-07-089". */
+/** Returns the time for a file name, such as "2025-03-04_05-06-07-089". */
 const getTimeStamp = (): string =>
   new Date().toISOString().replace(/[:.]/g, '-').replace('T', '_').replace('Z', '');
 
 async function write(fileName: string, text: string): Promise<PromptEvaluationFile> {
-  const uri = (await ensureReportDirectory()) + fileName;
+  const directory = await ensureReportDirectory();
+  const uri = directory + fileName;
   await files.writeText(uri, text);
   return { fileName, uri };
 }
@@ -35,11 +36,12 @@ export const writePromptEvaluationReport = (report: PromptEvaluationReport) =>
 export const writePromptEvaluationCases = (cases: PromptEvaluationCase[]) =>
   write(`prompt-eval-cases-${getTimeStamp()}.json`, serializePromptEvaluationCases(cases));
 
-/** Hands a written file to the user. */
+/** Opens the system's share dialog for a file, or downloads the file in browsers. */
 export async function shareFile(
   { fileName, uri }: PromptEvaluationFile,
   mimeType: string,
 ): Promise<void> {
-  if (!(await files.canExport())) throw new Error('此裝置不支援檔案分享');
+  const canShare = await files.canExport();
+  if (!canShare) throw new Error('此裝置不支援檔案分享');
   await files.export(uri, { mimeType, title: fileName });
 }

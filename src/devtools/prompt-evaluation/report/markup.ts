@@ -1,4 +1,4 @@
-/** Text that a page takes as it stands. */
+/** HTML that is inserted without escaping. */
 export class Markup {
   constructor(readonly html: string) {}
 }
@@ -17,6 +17,6 @@ function toHtml(value: unknown): string {
   return String(value ?? '').replace(/[&<>"']/g, (sign) => ENTITIES[sign]!);
 }
 
-/** A piece of a page. Every value in it shows as text, unless it is such a piece itself. */
+/** Builds HTML from a template. Escapes all values, except other `Markup`. */
 export const markup = (pieces: TemplateStringsArray, ...values: unknown[]): Markup =>
   new Markup(String.raw({ raw: pieces }, ...values.map(toHtml)));

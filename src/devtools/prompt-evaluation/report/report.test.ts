@@ -32,7 +32,7 @@ const reportOf = (runs: PromptEvaluationRun[], hostile = ''): PromptEvaluationRe
 const parse = (report: PromptEvaluationReport) =>
   new DOMParser().parseFromString(buildPromptEvaluationReportHtml(report), 'text/html');
 
-it('shows every text as text, whoever wrote it', () => {
+it('escapes all texts in the report', () => {
   const hostile = `</pre></h2><script>alert("1")</script> & '&lt;'`;
   const request = { messages: [], routingKey: hostile, systemPrompt: hostile };
   const texts = { error: hostile, rawResponse: hostile, repairedResponse: hostile };
@@ -46,7 +46,7 @@ it('shows every text as text, whoever wrote it', () => {
   expect(blocks.slice(1)).toEqual([hostile, '', hostile, '']);
 });
 
-it('tells what became of a run', () => {
+it('shows the result and the errors of each run', () => {
   const faults = { rawValidationError: 'raw', repairUsed: true, repairedResponse: '[]' };
   const page = parse(
     reportOf([
@@ -81,7 +81,7 @@ it('tells what became of a run', () => {
   ]);
 });
 
-it('names the file by the environment of the report and the time of its writing', async () => {
+it('names the file after the environment and the current time', async () => {
   jest.useFakeTimers({ now: Date.UTC(2025, 2, 4, 5, 6, 7, 89) });
   const write = jest.spyOn(files, 'writeText').mockResolvedValue();
   const fileName = 'prompt-eval-beta-2025-03-04_05-06-07-089.html';

@@ -8,7 +8,7 @@ import type { ChatConfig } from '@/model';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 import type { PromptEvaluationRequest } from '../report/PromptEvaluationReport';
 
-/** What a real chat would ask in the situation of the case. */
+/** Builds the same request as a real chat in this situation. */
 export function buildEvaluationRequest(
   { contact, profile, moments, stickers, settings, ...chat }: PromptEvaluationCase,
   config: Pick<ChatConfig, 'routingKey'>,

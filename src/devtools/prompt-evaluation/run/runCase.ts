@@ -9,12 +9,15 @@ import type {
 } from '../report/PromptEvaluationReport';
 import { buildEvaluationRequest } from './buildEvaluationRequest';
 
-function readAnswer(answer: string) {
-  const parsed = parseAIResponse(answer);
-  return { parsed, fault: parsed.messages.length > 0 ? undefined : '沒有有效的 message action' };
+function parseResponse(response: string) {
+  const parsed = parseAIResponse(response);
+  return {
+    parsed,
+    validationError: parsed.messages.length > 0 ? undefined : '沒有有效的 message action',
+  };
 }
 
-/** Runs a case once. What fails on the way is told in the record of the run. */
+/** Runs a case once. Errors become part of the result, so this never rejects. */
 export async function runCase(
   testCase: PromptEvaluationCase,
   iteration: number,
@@ -26,30 +29,30 @@ export async function runCase(
   let request: PromptEvaluationRequest | undefined;
   let repairUsed = false;
 
-  const getOutcome = async () => {
+  const requestReply = async () => {
     request = buildEvaluationRequest(testCase, config);
     const { messages, type, routingKey } = request;
     const model = { routingKey };
     const options = { billTitle: BILL_TITLE_PROMPT_EVALUATION };
-    // After a sign-out, a repair would be paid for by the next account.
+    // Check for a sign-out before the repair, which the next account would pay for.
     const rawResponse = await rejectIfAborted(signal, getAiJson(messages, model, type, options));
-    const raw = readAnswer(rawResponse);
-    repairUsed = raw.fault !== undefined && repairInvalidResponse;
-    const shape = isAsyncTurn ? 'async-object' : 'action-array';
-    const repairedResponse = repairUsed ? await aiFixJson(rawResponse, model, shape) : undefined;
-    const final = repairedResponse === undefined ? raw : readAnswer(repairedResponse);
+    const raw = parseResponse(rawResponse);
+    repairUsed = raw.validationError !== undefined && repairInvalidResponse;
+    const format = isAsyncTurn ? 'async-object' : 'action-array';
+    const repairedResponse = repairUsed ? await aiFixJson(rawResponse, model, format) : undefined;
+    const final = repairedResponse === undefined ? raw : parseResponse(repairedResponse);
     return {
-      formatValid: final.fault === undefined,
+      formatValid: final.validationError === undefined,
       rawResponse,
       rawParsed: raw.parsed,
-      rawValidationError: raw.fault,
+      rawValidationError: raw.validationError,
       repairedResponse,
       parsed: final.parsed,
-      validationError: final.fault,
+      validationError: final.validationError,
     };
   };
 
-  const outcome = await getOutcome().catch((error: unknown) => ({
+  const outcome = await requestReply().catch((error: unknown) => ({
     formatValid: false,
     error: getErrorText(error),
   }));

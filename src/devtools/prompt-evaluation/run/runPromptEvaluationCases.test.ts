@@ -40,7 +40,7 @@ async function run(...cases: ReturnType<typeof createCase>[]) {
 
 const bodies = () => post.mock.calls.map(([, body]) => body as { messages: unknown[] });
 
-it('asks what a real chat would ask, within the settings of the case', async () => {
+it('sends the request of a real chat with the settings of the case', async () => {
   const transfer = '{"type":"transfer","amount":500,"status":"pending"}';
   const { runs } = await run(
     createCase({ memoryCount: 2, extraContext: 'It rains.' }),
@@ -59,9 +59,9 @@ it('asks what a real chat would ask, within the settings of the case', async () 
 });
 
 it.each([
-  ['is repaired when the case asks for it', true, { formatValid: true, repairedResponse: ANSWER }],
+  ['is repaired if the case enables that', true, { formatValid: true, repairedResponse: ANSWER }],
   ['counts as invalid', false, { formatValid: false, validationError: FAULT }],
-])('an answer without an action %s', async (_, repairInvalidResponse, outcome) => {
+])('a response without an action %s', async (_, repairInvalidResponse, outcome) => {
   get.mockResolvedValueOnce({ status: 'completed', completion: 'Sure!' });
   const { runs } = await run(createCase({ repairInvalidResponse }));
   expect(runs).toEqual([
@@ -75,7 +75,7 @@ it.each([
   expect(post).toHaveBeenCalledTimes(repairInvalidResponse ? 2 : 1);
 });
 
-it('goes on after a run that fails', async () => {
+it('continues after a failed run', async () => {
   get.mockResolvedValueOnce({ status: 'failed', errMsg: 'The model gave up.' });
   const broken = createCase({ isAsyncTurn: true }, { id: 'b', moments: [null] });
   const { summary, runs, onProgress } = await run(createCase({ repeat: 2 }), broken);

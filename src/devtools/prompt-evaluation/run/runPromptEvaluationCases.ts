@@ -27,7 +27,10 @@ const summarize = (cases: PromptEvaluationReport['cases']): PromptEvaluationRepo
   };
 };
 
-/** Asks a model for each run in turn. Rejects when the session ends, for it pays for the runs. */
+/**
+ * Runs all cases one after the other. Rejects when the session ends, because the session's account
+ * pays for the requests.
+ */
 export async function runPromptEvaluationCases(
   cases: PromptEvaluationCase[],
   config: Pick<ChatConfig, 'routingKey'>,

@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
-import { Blur, supportsAndroidLiveBlur, useColumnWidth } from '@/ui/kit';
+import { Blur, supportsAndroidLiveBlur, useAppWidth } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
 const SEALS = {
@@ -17,7 +17,7 @@ const LEAST_WIDTH_FOR_SEAL = 340;
  */
 export function CardGround({ isSealCovered }: { isSealCovered: boolean }) {
   const { colorScheme } = useTheme();
-  const hasSeal = useColumnWidth() >= LEAST_WIDTH_FOR_SEAL;
+  const hasSeal = useAppWidth() >= LEAST_WIDTH_FOR_SEAL;
   return (
     <View aria-hidden pointerEvents="none" style={[StyleSheet.absoluteFill, styles.ground]}>
       {supportsAndroidLiveBlur ? (

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View, type LayoutChangeEvent } from 'react-native';
 import { cn } from '@/core/app';
-import { Avatar, Button, useColumnWidth, type AvatarProps } from '@/ui/kit';
+import { Avatar, Button, useAppWidth, type AvatarProps } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { CardGround } from './CardGround';
 import { FoldingBio } from './FoldingBio';
@@ -41,17 +41,17 @@ export function CreatorProfileCard({
   const [nameWidth, setNameWidth] = useState(0);
   const measureName = ({ nativeEvent }: LayoutChangeEvent) =>
     setNameWidth(nativeEvent.layout.width);
-  const isSealCovered = nameWidth > useColumnWidth() - BESIDE_NAME;
-  const ownName = name.trim();
-  const ownBio = bio.trim();
+  const isSealCovered = nameWidth > useAppWidth() - BESIDE_NAME;
+  const trimmedName = name.trim();
+  const trimmedBio = bio.trim();
 
-  const nameLine = () => {
-    const shown = ownName || (isOwner ? t('点击设置创作者昵称') : '');
-    if (!shown) return null;
-    if (!ownName && onPressEmptyName) {
+  const renderName = () => {
+    const text = trimmedName || (isOwner ? t('点击设置创作者昵称') : '');
+    if (!text) return null;
+    if (!trimmedName && onPressEmptyName) {
       return (
         <Button
-          text={shown}
+          text={text}
           className="min-h-11 self-start"
           textClassName={`${NAME_TEXT} text-left text-[16px] leading-[22px]`}
           onLayout={measureName}
@@ -66,23 +66,22 @@ export function CreatorProfileCard({
         onLayout={measureName}
         className={`${NAME_TEXT} self-start`}
       >
-        {shown}
+        {text}
       </Text>
     );
   };
 
-  const emptyBio = () => {
+  const renderEmptyBio = () => {
     const text =
       emptyBioText || t(isOwner ? '點擊這裡，介紹自己吧～' : '這裡還空空的，等創作者來寫點什麼～');
-    return isOwner && onPressEmptyBio ? (
+    if (!isOwner || !onPressEmptyBio) return <Text className={EMPTY_BIO_TEXT}>{text}</Text>;
+    return (
       <Button
         text={text}
         className="min-h-11 justify-start"
         textClassName={`${EMPTY_BIO_TEXT} font-normal`}
         onPress={onPressEmptyBio}
       />
-    ) : (
-      <Text className={EMPTY_BIO_TEXT}>{text}</Text>
     );
   };
 
@@ -94,11 +93,13 @@ export function CreatorProfileCard({
       <CardGround isSealCovered={isSealCovered} />
       <View className="flex-row items-center gap-4">
         <View className="rounded-full border border-primary/40 p-0.5">
-          <Avatar uri={avatar} size={80} name={ownName} />
+          <Avatar uri={avatar} size={80} name={trimmedName} />
         </View>
-        <View className="min-w-0 flex-1">{nameLine()}</View>
+        <View className="min-w-0 flex-1">{renderName()}</View>
       </View>
-      <View className="mt-3">{ownBio ? <FoldingBio key={ownBio} bio={ownBio} /> : emptyBio()}</View>
+      <View className="mt-3">
+        {trimmedBio ? <FoldingBio key={trimmedBio} bio={trimmedBio} /> : renderEmptyBio()}
+      </View>
     </View>
   );
 }

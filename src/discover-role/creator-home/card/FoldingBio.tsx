@@ -4,7 +4,7 @@ import { Pressable, Text, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { copyText } from '@/platform/clipboard';
 import { toast } from '@/platform/toast';
-import { Button, PINK_TEXT } from '@/ui/kit';
+import { Button, PINK_TEXT_CLASS } from '@/ui/kit';
 import { getTextScale } from '@/ui/theme/textScale';
 
 const FOLDED_LINES = 2;
@@ -37,25 +37,27 @@ export function FoldingBio({ bio }: { bio: string }) {
   const heightStyle = useBioHeight(isExpanded ? wholeHeight : Math.min(wholeHeight, foldedHeight));
 
   const fold = () => setIsExpanded(false);
-  const copy = () => {
-    copyText(bio).then(
-      () => toast.success(t('复制成功')),
-      () => undefined,
-    );
+  const copy = async () => {
+    try {
+      await copyText(bio);
+      toast.success(t('复制成功'));
+    } catch {
+      // Some browsers deny access to the clipboard.
+    }
   };
 
   return (
     <View>
       {/*
-       * One element handles both gestures, so that a long press, which copies the text, does not also
-       * collapse it.
+       * One element handles both gestures, so that a long press, which copies the text, does not
+       * also collapse it.
        */}
       <Pressable
         role={isExpanded ? 'button' : undefined}
         aria-label={isExpanded ? t('收起') : undefined}
         tabIndex={isExpanded ? 0 : -1}
         delayLongPress={350}
-        onLongPress={copy}
+        onLongPress={() => void copy()}
         onPress={isExpanded ? fold : undefined}
       >
         <Animated.View className="overflow-hidden" style={heightStyle}>
@@ -79,7 +81,7 @@ export function FoldingBio({ bio }: { bio: string }) {
           text={t(isExpanded ? '收起' : '查看更多')}
           hitSlop={10}
           className="touch-target mt-1 self-end overflow-visible"
-          textClassName={`text-[13px] leading-[22px] ${PINK_TEXT}`}
+          textClassName={`text-[13px] leading-[22px] ${PINK_TEXT_CLASS}`}
           onPress={() => setIsExpanded(!isExpanded)}
         />
       ) : null}

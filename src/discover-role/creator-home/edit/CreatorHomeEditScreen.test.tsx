@@ -23,7 +23,7 @@ const pick = jest.mocked(pickImg);
 const CHECK = 'POST /v1/ai/text/check';
 const UPDATE = 'POST /v1/creator/me/update';
 
-async function open(answers: object = {}) {
+async function open(responses: object = {}) {
   const saved: unknown[] = [];
   const calls = serveApi({
     'GET /v1/user/profile': { body: { uid: 'anna', nickname: 'Anna' } },
@@ -33,7 +33,7 @@ async function open(answers: object = {}) {
       saved.push(JSON.parse(String(body)));
       return {};
     },
-    ...answers,
+    ...responses,
   });
   render(
     <QueryClientProvider client={queryClient}>
@@ -66,17 +66,17 @@ it('saves an empty bio without moderation', async () => {
 });
 
 it('opens a text for editing only after it was loaded', async () => {
-  let answer = () => {};
-  const asked = new Promise<void>((resolve) => (answer = resolve));
+  let respond = () => {};
+  const responseSent = new Promise<void>((resolve) => (respond = resolve));
   const opening = open({
     'GET /v1/creator/me': async () => {
-      await asked;
+      await responseSent;
       return { body: { status: 'ACTIVE', creatorInfo: { bio: 'I write' } } };
     },
   });
   fireEvent.press(screen.getByText('About the creator'));
   expect(!!screen.queryByText('Save')).toBe(false);
-  answer();
+  respond();
   await opening;
   expect(screen.getByDisplayValue('I write')).toBeTruthy();
 });
@@ -85,8 +85,8 @@ it.each([
   ['is refused', { [CHECK]: { body: { isApproved: false } } }, 'Please choose another nickname'],
   ['cannot be checked', { [CHECK]: { status: 500 } }, 'Update failed, please try again'],
   ['cannot be saved', { [UPDATE]: { status: 500 } }, 'Update failed, please try again'],
-])('keeps the entered name if it %s', async (_, answers, reason) => {
-  await open(answers);
+])('keeps the entered name if it %s', async (_, responses, reason) => {
+  await open(responses);
   // The emoji has a length of 2, but only 1 more character is allowed.
   write('Creator name', '12345678901234😀');
   save();

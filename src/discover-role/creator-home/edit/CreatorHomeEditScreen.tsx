@@ -4,7 +4,16 @@ import { ScrollView, View } from 'react-native';
 import { showErrorToast } from '@/core/api';
 import { useProfile } from '@/core/profile';
 import { useCreatorProfile } from '@/roles/creators';
-import { Avatar, Blush, Button, Edit, GlassBtn, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
+import {
+  Avatar,
+  Button,
+  Edit,
+  GlassBtn,
+  Navbar,
+  PageTopGradient,
+  SettingGroup,
+  SettingRow,
+} from '@/ui/kit';
 import { CreatorProfileEditSheet, type CreatorProfileField } from './CreatorProfileEditSheet';
 import { useCreatorAvatar } from './useCreatorAvatar';
 
@@ -19,7 +28,9 @@ export function CreatorHomeEditScreen() {
   const [edited, setEdited] = useState<CreatorProfileField>();
   const name = creatorProfile?.name?.trim() || profile.name.trim();
   const bio = creatorProfile?.bio?.trim();
-  const edit = async (field: CreatorProfileField) => {
+
+  /** Opens the sheet for a field. If the profile is not loaded yet, the sheet opens afterwards. */
+  const openSheet = async (field: CreatorProfileField) => {
     setEdited(field);
     if (isKnown) return;
     const { isSuccess, error } = await reload();
@@ -30,7 +41,7 @@ export function CreatorHomeEditScreen() {
 
   return (
     <View className="flex-1 bg-background">
-      <Blush />
+      <PageTopGradient />
       <Navbar transparent title={t('编辑主页')} />
       <ScrollView contentContainerClassName="items-center gap-8 px-4 pb-8 pt-4">
         <Button
@@ -49,9 +60,9 @@ export function CreatorHomeEditScreen() {
           <SettingRow
             title={t('创作者名称')}
             value={name || (isKnown ? t('点击设置昵称') : undefined)}
-            onPress={() => void edit('name')}
+            onPress={() => void openSheet('name')}
           />
-          <SettingRow title={t('创作者简介')} value={bio} onPress={() => void edit('bio')} />
+          <SettingRow title={t('创作者简介')} value={bio} onPress={() => void openSheet('bio')} />
         </SettingGroup>
       </ScrollView>
       <CreatorProfileEditSheet

@@ -4,7 +4,7 @@ import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { toast } from '@/platform/toast';
-import { useScreenWork } from '@/ui/kit';
+import { useScreenTask } from '@/ui/kit';
 
 interface TextSaveOptions {
   /** The message if the moderation refuses the text. */
@@ -14,17 +14,17 @@ interface TextSaveOptions {
 }
 
 /**
- * Checks and saves a text that other users can read. The returned function never rejects. If the text
- * is not saved, it shows a toast with the reason, and the sheet stays open.
+ * Checks and saves a text that other users can read. The returned function never rejects. If the
+ * text is not saved, it shows a toast with the reason, and the sheet stays open.
  */
 export function useTextSave({ refusal, onSave, onSaved }: TextSaveOptions) {
   const { t } = useTranslation();
   const [isSaving, setIsSaving] = useState(false);
-  const begin = useScreenWork();
+  const begin = useScreenTask();
 
   const save = async (text: string): Promise<void> => {
     const signal = getSessionSignal();
-    const { isHere } = begin();
+    const { isStillCurrent } = begin();
     setIsSaving(true);
     try {
       if (text) {
@@ -37,7 +37,7 @@ export function useTextSave({ refusal, onSave, onSaved }: TextSaveOptions) {
       }
       await onSave(text);
       // The user may have closed the sheet in the meantime, and opened it for another text.
-      if (isHere()) onSaved();
+      if (isStillCurrent()) onSaved();
     } catch (error) {
       if (!signal.aborted) showErrorToast(error, t('更新失败，请重试'));
     } finally {

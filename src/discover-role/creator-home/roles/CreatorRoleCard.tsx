@@ -58,7 +58,7 @@ export const CreatorRoleCard = memo(function CreatorRoleCard(props: CreatorRoleC
     >
       <View className="aspect-[3/4] w-full overflow-hidden rounded-[20px]">
         <Picture
-          tellsFailure
+          showsErrorText
           source={cover ? getLocalFilePrefix(cover) : appIcon}
           accessibilityLabel=""
           contentPosition={UPPER_PART}

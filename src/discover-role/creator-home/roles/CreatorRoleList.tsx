@@ -1,6 +1,6 @@
 import { useMemo, type ReactElement } from 'react';
 import { FlatList, View } from 'react-native';
-import { ListEnd } from '@/ui/kit';
+import { ListFooter } from '@/ui/kit';
 import type { CreatorHomeRole } from '../data/homeRoles';
 import { CreatorRoleCard } from './CreatorRoleCard';
 import { END_DISTANCE, useEndAfterScroll } from './useEndAfterScroll';
@@ -70,7 +70,9 @@ export function CreatorRoleList({
       )}
       onEndReachedThreshold={END_DISTANCE}
       ListFooterComponent={
-        roles.length > 0 ? <ListEnd isLoading={isFetchingNextPage} hasMore={hasNextPage} /> : null
+        roles.length > 0 ? (
+          <ListFooter isLoading={isFetchingNextPage} hasMore={hasNextPage} />
+        ) : null
       }
     />
   );

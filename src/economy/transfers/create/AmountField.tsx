@@ -4,7 +4,7 @@ import { TextInput, View } from 'react-native';
 import { Path } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 import { ThemedText } from '@/ui/kit';
-import { sendKeyboardAway } from '@/ui/kit/sendKeyboardAway';
+import { hideSystemKeyboard } from '@/ui/kit/hideSystemKeyboard';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 
 const HEART =
@@ -49,7 +49,7 @@ export function AmountField({ ref, value, onChangeText, onFocus }: AmountFieldPr
         onChangeText={onChangeText}
         onFocus={() => {
           onFocus();
-          sendKeyboardAway();
+          hideSystemKeyboard();
         }}
         className="mt-1.5 h-16 w-full p-0 text-text [font-size:52px]"
         style={{ fontFamily: 'Quicksand' }}

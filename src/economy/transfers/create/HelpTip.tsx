@@ -3,19 +3,23 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, View } from 'react-native';
 import { HelpIcon } from '@/ui/icons';
 import { Button, ThemedText } from '@/ui/kit';
-import { useHeaderPlace } from '@/ui/kit/headerPlace';
+import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 
-const SHOWN_MS = 3000;
+const VISIBLE_MS = 3000;
 
 /** The state of the help text, which closes by itself. */
 export function useHelpTip() {
   const [isShown, setIsShown] = useState(false);
   useEffect(() => {
     if (!isShown) return undefined;
-    const timer = setTimeout(() => setIsShown(false), SHOWN_MS);
+    const timer = setTimeout(() => setIsShown(false), VISIBLE_MS);
     return () => clearTimeout(timer);
   }, [isShown]);
-  return { isShown, toggle: () => setIsShown((was) => !was), close: () => setIsShown(false) };
+  return {
+    isShown,
+    toggle: () => setIsShown((current) => !current),
+    close: () => setIsShown(false),
+  };
 }
 
 export function HelpButton({ isShown, onPress }: { isShown: boolean; onPress: () => void }) {
@@ -35,7 +39,7 @@ export function HelpButton({ isShown, onPress }: { isShown: boolean; onPress: ()
 /** Explains below the help button what a transfer costs. A press anywhere closes the text. */
 export function HelpTip({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
-  const { bottom } = useHeaderPlace();
+  const { bottom } = useHeaderPosition();
   return (
     <Pressable
       accessibilityRole="button"

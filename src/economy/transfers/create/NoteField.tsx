@@ -2,9 +2,9 @@ import type { RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View, type BlurEvent, type TextInput } from 'react-native';
 import { cn } from '@/core/app';
-import { DANGER_TEXT, ThemedInput, ThemedText } from '@/ui/kit';
+import { DANGER_TEXT_CLASS, ThemedInput, ThemedText } from '@/ui/kit';
 
-const LONGEST = 60;
+const MAX_LENGTH = 60;
 
 interface NoteFieldProps {
   ref: RefObject<TextInput | null>;
@@ -32,8 +32,8 @@ export function NoteField({ value, onChangeText, ...field }: NoteFieldProps) {
           accessibilityLabel={t('转账说明')}
           placeholder={t('请输入转账说明')}
           value={value}
-          maxLength={LONGEST}
-          refusesLonger
+          maxLength={MAX_LENGTH}
+          refusesTooLongEdits
           onChangeText={onChangeText}
           className="min-h-0 grow px-3.5 pb-6 pt-3 text-[15px] leading-[22px]"
           style={{ textAlignVertical: 'top' }}
@@ -42,10 +42,10 @@ export function NoteField({ value, onChangeText, ...field }: NoteFieldProps) {
           type="sm"
           className={cn(
             'absolute bottom-2 right-3.5',
-            value.length === LONGEST ? DANGER_TEXT : 'text-text/70',
+            value.length === MAX_LENGTH ? DANGER_TEXT_CLASS : 'text-text/70',
           )}
         >
-          {`${value.length}/${LONGEST}`}
+          {`${value.length}/${MAX_LENGTH}`}
         </ThemedText>
       </View>
     </View>

@@ -5,7 +5,7 @@ import Animated from 'react-native-reanimated';
 import { cn } from '@/core/app';
 import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
-import { Avatar, Blush, Navbar, ThemedText, useKeyboardSpace } from '@/ui/kit';
+import { Avatar, Navbar, PageTopGradient, ThemedText, useKeyboardSpace } from '@/ui/kit';
 import { AmountField } from './AmountField';
 import { cleanAmount } from './cleanAmount';
 import { HelpButton, HelpTip, useHelpTip } from './HelpTip';
@@ -18,7 +18,7 @@ import { useTransferFocus } from './useTransferFocus';
 /**
  * On lower screens, the number keys stand beside the amount, because there is no space below it.
  */
-const LEAST_HEIGHT = 480;
+const MIN_HEIGHT_FOR_KEYS_BELOW = 480;
 
 /** Lets the user send money to a role. The money exists only in their story. */
 export function Transfer() {
@@ -31,7 +31,7 @@ export function Transfer() {
   const { isSending, handleSend } = useSendTransfer({ contactId, amount, note });
   const tip = useHelpTip();
   const height = useScreenHeight();
-  const isLow = height < LEAST_HEIGHT;
+  const areKeysBeside = height < MIN_HEIGHT_FOR_KEYS_BELOW;
   // The number keys replace the phone's keyboard, so add no space for that keyboard while it
   // closes.
   const keyboardSpace = useKeyboardSpace(hasKeypad ? height : 0);
@@ -39,9 +39,9 @@ export function Transfer() {
 
   return (
     <Animated.View className="flex-1 bg-background" style={keyboardSpace}>
-      <Blush />
+      <PageTopGradient />
       <Navbar transparent right={<HelpButton isShown={tip.isShown} onPress={tip.toggle} />} />
-      <View className={cn('flex-1', isLow && 'flex-row')}>
+      <View className={cn('flex-1', areKeysBeside && 'flex-row')}>
         <ScrollView
           className="flex-1"
           keyboardShouldPersistTaps="handled"
@@ -65,7 +65,7 @@ export function Transfer() {
         </ScrollView>
         {hasKeypad ? (
           <TransferKeyboard
-            isBeside={isLow}
+            isBesideAmount={areKeysBeside}
             isBusy={isSending}
             onKeyPress={(character) => setAmount((typed) => cleanAmount(typed + character))}
             onDelete={() => setAmount((typed) => cleanAmount(typed.slice(0, -1)))}

@@ -5,15 +5,15 @@ import Animated, { useReducedMotion } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
 import { TransferBtnSvg } from '@/ui/icons';
-import { ThemedActivityIndicator, ThemedText, useToastFoot } from '@/ui/kit';
+import { ThemedActivityIndicator, ThemedText, useToastBottomOffset } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-const KEY = 45;
+const KEY_HEIGHT = 45;
 const GAP = 6;
-const TOP = 14;
-const LEAST_BOTTOM = 20;
-const KEYS_HEIGHT = 4 * KEY + 3 * GAP;
+const TOP_PADDING = 14;
+const MIN_BOTTOM_PADDING = 20;
+const KEYS_HEIGHT = 4 * KEY_HEIGHT + 3 * GAP;
 
 /** In browsers, keeps the cursor in the amount field when a key is pressed. Phones do so anyway. */
 const KEEP_FOCUS = {
@@ -26,7 +26,7 @@ interface TransferKeyboardProps {
   onTransfer: () => void;
   isBusy: boolean;
   /** Whether the keys stand beside the amount instead of below it. */
-  isBeside: boolean;
+  isBesideAmount: boolean;
 }
 
 interface KeyProps {
@@ -60,26 +60,26 @@ export function TransferKeyboard({
   onDelete,
   onTransfer,
   isBusy,
-  isBeside,
+  isBesideAmount,
 }: TransferKeyboardProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const isStill = useReducedMotion();
-  const bottom = Math.max(useSafeAreaInsets().bottom, LEAST_BOTTOM);
-  const height = TOP + KEYS_HEIGHT + bottom;
-  useToastFoot(height);
+  const isMotionReduced = useReducedMotion();
+  const bottom = Math.max(useSafeAreaInsets().bottom, MIN_BOTTOM_PADDING);
+  const height = TOP_PADDING + KEYS_HEIGHT + bottom;
+  useToastBottomOffset(height);
 
-  const draw = (characters: string[]) =>
+  const renderKeys = (characters: string[]) =>
     characters.map((character) => (
       <Key key={character} label={character} onPress={() => onKeyPress(character)} />
     ));
   return (
     <Animated.View
       {...KEEP_FOCUS}
-      className={cn('flex-row bg-text/5 px-4', isBeside && 'w-1/2 self-end rounded-tl-3xl')}
+      className={cn('flex-row bg-text/5 px-4', isBesideAmount && 'w-1/2 self-end rounded-tl-3xl')}
       style={[
-        { gap: GAP, paddingTop: TOP, paddingBottom: bottom },
-        !isStill && {
+        { gap: GAP, paddingTop: TOP_PADDING, paddingBottom: bottom },
+        !isMotionReduced && {
           animationName: { from: { transform: [{ translateY: height }] } },
           animationDuration: 250,
           animationTimingFunction: 'ease-out',
@@ -88,13 +88,13 @@ export function TransferKeyboard({
     >
       <View className="flex-[3]" style={{ gap: GAP }}>
         <View className="flex-row" style={{ gap: GAP }}>
-          {draw(['1', '2', '3'])}
+          {renderKeys(['1', '2', '3'])}
         </View>
         <View className="flex-row" style={{ gap: GAP }}>
-          {draw(['4', '5', '6'])}
+          {renderKeys(['4', '5', '6'])}
         </View>
         <View className="flex-row" style={{ gap: GAP }}>
-          {draw(['7', '8', '9'])}
+          {renderKeys(['7', '8', '9'])}
         </View>
         <View className="flex-row" style={{ gap: GAP }}>
           <Key label="0" className="flex-[2]" onPress={() => onKeyPress('0')} />

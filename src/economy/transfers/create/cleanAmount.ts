@@ -1,12 +1,12 @@
-const LONGEST_WHOLE = 9;
-const DECIMALS = 2;
+const MAX_WHOLE_DIGITS = 9;
+const MAX_DECIMALS = 2;
 
 /** Turns typed or pasted text into a valid amount. */
 export function cleanAmount(text: string): string {
   const digits = text.replace(/[^\d.]/g, '').replace(/^\./, '0.');
-  const [whole = '', ...decimals] = digits.split('.');
-  if (decimals.length === 0) return whole.replace(/^0+(?=\d)/, '').slice(0, LONGEST_WHOLE);
-  return `${whole.slice(0, LONGEST_WHOLE)}.${decimals.join('').slice(0, DECIMALS)}`;
+  const [wholeDigits = '', ...decimals] = digits.split('.');
+  if (decimals.length === 0) return wholeDigits.replace(/^0+(?=\d)/, '').slice(0, MAX_WHOLE_DIGITS);
+  return `${wholeDigits.slice(0, MAX_WHOLE_DIGITS)}.${decimals.join('').slice(0, MAX_DECIMALS)}`;
 }
 
 /** Returns the amount in cents, or undefined if it is not positive. */

@@ -1,6 +1,6 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useRef } from 'react';
-import { getFailureWords } from '@/ai/jobs/getFailureWords';
+import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
 import { SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { checkBalance } from '@/core/balance';
@@ -36,7 +36,7 @@ async function checkNote(note: string): Promise<boolean> {
     if (!isApproved) toast.error(i18n.t('转账说明包含敏感词，请修改后重试'));
     return isApproved;
   } catch (error) {
-    showErrorToast(error, getFailureWords(error, SERVER_ERROR_TEXT));
+    showErrorToast(error, getFailureMessage(error, SERVER_ERROR_TEXT));
     return false;
   }
 }

@@ -1,42 +1,44 @@
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard, type BlurEvent, type TextInput } from 'react-native';
 
-const OPENING_MS = 300;
+/** Lets the screen open before the amount field gets the focus. */
+const FOCUS_DELAY_MS = 300;
 
 /**
  * Moves the focus to the amount field, which opens the number keys, unless the user is writing the
  * note.
  */
 export function useTransferFocus() {
-  const amount = useRef<TextInput>(null);
-  const note = useRef<TextInput>(null);
+  const amountInput = useRef<TextInput>(null);
+  const noteInput = useRef<TextInput>(null);
   const [hasKeypad, setHasKeypad] = useState(false);
 
   useEffect(() => {
     const timer = setTimeout(() => {
       // Do not interrupt a user who has already begun with the note.
-      if (!note.current?.isFocused()) amount.current?.focus();
-    }, OPENING_MS);
-    const keyboard = Keyboard.addListener('keyboardDidHide', () => {
-      if (note.current?.isFocused()) amount.current?.focus();
+      if (!noteInput.current?.isFocused()) amountInput.current?.focus();
+    }, FOCUS_DELAY_MS);
+    // If the user closes the phone's keyboard while writing the note, return to the amount.
+    const keyboardListener = Keyboard.addListener('keyboardDidHide', () => {
+      if (noteInput.current?.isFocused()) amountInput.current?.focus();
     });
     return () => {
       clearTimeout(timer);
-      keyboard.remove();
+      keyboardListener.remove();
     };
   }, []);
 
   return {
     hasKeypad,
-    amountField: { ref: amount, onFocus: () => setHasKeypad(true) },
+    amountField: { ref: amountInput, onFocus: () => setHasKeypad(true) },
     noteField: {
-      ref: note,
+      ref: noteInput,
       onFocus: () => setHasKeypad(false),
       onBlur({ nativeEvent }: BlurEvent) {
         setHasKeypad(true);
         // In browsers, a press on another control moves the focus there. Let that control keep it.
         const { relatedTarget } = nativeEvent as { relatedTarget?: unknown };
-        if (!relatedTarget) amount.current?.focus();
+        if (!relatedTarget) amountInput.current?.focus();
       },
     },
   };

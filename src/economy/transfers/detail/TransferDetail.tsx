@@ -11,12 +11,12 @@ import type { Contact, TransferAction } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { TransferDetailSvg } from '@/ui/icons';
 import {
-  Blush,
   BottomSafeAreaView,
   Button,
   GradientButton,
   LoadingState,
   Navbar,
+  PageTopGradient,
   ThemedActivityIndicator,
   ThemedText,
 } from '@/ui/kit';
@@ -67,7 +67,7 @@ export function TransferDetail() {
 
   return (
     <View className="flex-1 bg-background">
-      <Blush />
+      <PageTopGradient />
       <Navbar transparent />
       {transfer ? (
         <>

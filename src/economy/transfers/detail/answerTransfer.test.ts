@@ -15,7 +15,7 @@ jest.mock('@/platform/toast', () => ({ toast: jest.fn() }));
 jest.mock('expo-router', () => ({ usePathname: () => '/' }));
 jest.mock('@/platform/ids', () => ({ createId: jest.requireActual('node:crypto').randomUUID }));
 jest.mock('@/core/i18n/applyPageLanguage', () => ({ applyPageLanguage: () => undefined }));
-jest.mock('@/platform/pieces', () => ({ loadPiece: (read: () => unknown) => read() }));
+jest.mock('@/platform/lazy-import', () => ({ importLazily: (read: () => unknown) => read() }));
 jest.mock('@/platform/tab-lock', () => jest.requireActual('@/platform/tab-lock/index.native'));
 
 const createdAt = Date.now();
@@ -55,7 +55,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-const readHandOver = () => {
+const readTransferUpdate = () => {
   const params = store.get(transferParamsAtom);
   const { content = '{}' } = params?.updatedOriginalMessage ?? {};
   return [params?.transferAction.status, JSON.parse(content).status, params?.skipServerSync];
@@ -63,17 +63,17 @@ const readHandOver = () => {
 
 it('the first answer to a transfer counts, even if another device tries to change it', async () => {
   expect(await answerTransfer({ cid }, message, transfer, 'received')).toBe(true);
-  expect(readHandOver()).toEqual(['received', 'received', undefined]);
+  expect(readTransferUpdate()).toEqual(['received', 'received', undefined]);
 
   const content = store.get(transferParamsAtom)!.transferAction;
   const edit = { cid, clientMessageId: 'm', content };
   await client.call('PUT', '/v1/chat/messages/manage/edit', edit);
   expect(await answerTransfer({ cid }, message, transfer, 'rejected')).toBe(false);
-  expect(readHandOver()).toEqual(['received', 'received', true]);
+  expect(readTransferUpdate()).toEqual(['received', 'received', true]);
 });
 
 it('a transfer can be answered while the server cannot be reached', async () => {
   apiClient.setEnv('http://127.0.0.1:1');
   expect(await answerTransfer({ cid }, message, transfer, 'rejected')).toBe(true);
-  expect(readHandOver()).toEqual(['rejected', 'rejected', undefined]);
+  expect(readTransferUpdate()).toEqual(['rejected', 'rejected', undefined]);
 });

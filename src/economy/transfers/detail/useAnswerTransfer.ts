@@ -3,7 +3,7 @@ import { sensorTrack } from '@/core/analytics';
 import { checkBalance } from '@/core/balance';
 import { createExclusiveTask, useAtomValue } from '@/core/state';
 import type { Contact, LocalMessage, TransferAction } from '@/model';
-import { useScreenWork } from '@/ui/kit';
+import { useScreenTask } from '@/ui/kit';
 import { returnToChat } from '../returnToChat';
 import { answerTransfer, type TransferAnswer } from './answerTransfer';
 
@@ -18,13 +18,13 @@ interface OpenedTransfer {
 
 /** Sends the user's answer to a transfer, once, and returns to the chat. */
 export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer) {
-  const beginWork = useScreenWork();
+  const beginWork = useScreenTask();
   const [chosenAnswer, setChosenAnswer] = useState<TransferAnswer>();
   const isAnswering = useAtomValue(answerTask.isRunningAtom);
 
   const answer = async (status: TransferAnswer) => {
     if (!contact || !message || !transfer) return;
-    const { isHere } = beginWork();
+    const { isStillCurrent } = beginWork();
     setChosenAnswer(status);
     // The role's reply to the answer costs Pirra.
     const canPayReply = await checkBalance();
@@ -39,7 +39,7 @@ export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer
         content_add_info: { type: 'TRANSFER', content: String(transfer.amount) },
       });
     }
-    if (isHere()) returnToChat(contact.id);
+    if (isStillCurrent()) returnToChat(contact.id);
   };
   return {
     /** The answer that is being sent, or was sent. */

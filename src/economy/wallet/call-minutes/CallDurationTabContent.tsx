@@ -18,6 +18,7 @@ export function CallDurationTabContent({ onPurchaseActionChange }: CallDurationT
   const product = chosen ?? products[0];
   const { isAsking, isPurchasing, ask, confirm, cancel } = usePurchase(product);
 
+  // A layout effect updates the button before the screen is drawn.
   useLayoutEffect(() => {
     onPurchaseActionChange({
       label: t('立即购买'),

@@ -3,7 +3,7 @@ import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { formatNumber } from '@/core/i18n/formats';
 import { Coin, Selected, UnSelected } from '@/ui/icons';
-import { Button, PRICE_PINK } from '@/ui/kit';
+import { Button, PRICE_TEXT_CLASS } from '@/ui/kit';
 import type { TrtcStoreProduct } from './storeProducts';
 
 interface PackageCardProps {
@@ -35,7 +35,7 @@ export function PackageCard({ product, isSelected, isCompact, onSelect }: Packag
     formatNumber(amount, i18n.language),
   );
   const size = SIZES[isCompact ? 'compact' : 'large'];
-  const Mark = isSelected ? Selected : UnSelected;
+  const SelectionIcon = isSelected ? Selected : UnSelected;
   return (
     <Button
       accessibilityRole="radio"
@@ -50,13 +50,13 @@ export function PackageCard({ product, isSelected, isCompact, onSelect }: Packag
     >
       {isCompact ? null : (
         <View className="absolute right-2.5 top-2.5">
-          <Mark width={18} height={18} />
+          <SelectionIcon width={18} height={18} />
         </View>
       )}
       <Text
         className={cn(
           'w-full text-center text-[13px] font-medium',
-          isSelected ? PRICE_PINK : 'text-text',
+          isSelected ? PRICE_TEXT_CLASS : 'text-text',
         )}
       >
         <Text className={size.minutes} style={{ fontFamily: 'Quicksand' }}>

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { ListStandIn, ThemedText } from '@/ui/kit';
+import { ListPlaceholder, ThemedText } from '@/ui/kit';
 import { PackageCard } from './PackageCard';
 import type { useCallPackages } from './useCallPackages';
 
@@ -16,7 +16,7 @@ export function PackageChoice({ packages, isCompact }: PackageChoiceProps) {
   const { products, isLoading, isError, refetch, chosen, choose } = packages;
   if (products.length === 0) {
     return (
-      <ListStandIn
+      <ListPlaceholder
         isLoading={isLoading}
         isError={isError}
         onRetry={() => void refetch()}

@@ -20,66 +20,98 @@ const DELAYED = '购买成功，但时长到账延迟，请稍后刷新重试';
 const DONE = '购买成功，{{count}}分钟通话时长已到账~';
 const FAILED = '购买失败，请稍后重试';
 const UNCLEAR = '没有收到回应，请先查看余额，再决定是否重新购买';
-const POOR = 'pirra余额不足，请先充值pirra~';
+const BALANCE_TOO_LOW = 'pirra余额不足，请先充值pirra~';
 
-const told = () =>
-  [toast.success, toast.error].flatMap((tell) =>
-    jest.mocked(tell).mock.calls.map(([text]) => text),
+const getShownTexts = () =>
+  [toast.success, toast.error].flatMap((showToast) =>
+    jest.mocked(showToast).mock.calls.map(([text]) => text),
   );
 
-const own = (balance: number, callMinutesBalance = 0) => ({
+const createAssets = (balance: number, callMinutesBalance = 0) => ({
   asset: { balance, callMinutesBalance },
 });
 
 beforeEach(() => {
   jest.resetAllMocks();
   // The cached balance, which may be outdated.
-  queryClient.setQueryData([queryKeys.assets], own(500, 5));
+  queryClient.setQueryData([queryKeys.assets], createAssets(500, 5));
 });
 afterAll(() => queryClient.clear());
 
-const noAnswer = new AxiosError('Network Error', 'ERR_NETWORK');
-const answer = (status: number) =>
+const networkError = new AxiosError('Network Error', 'ERR_NETWORK');
+const createServerError = (status: number) =>
   new AxiosError('', '', undefined, null, { status } as AxiosResponse);
-const trouble = answer(504);
-const refusal = answer(400);
+const gatewayTimeout = createServerError(504);
+const rejection = createServerError(400);
 
-const reply = (value: object) =>
+const respondWith = (value: object) =>
   value instanceof Error ? Promise.reject(value) : Promise.resolve(value);
 
 test.each([
-  ['the minutes have arrived', own(220), {}, own(0, 30), DONE],
-  ['the minutes arrive later', own(220), {}, own(0), DELAYED],
-  ['the balance cannot be fetched afterwards', own(220), {}, noAnswer, DONE],
-  ['the balance was unknown before', noAnswer, {}, own(0, 30), DONE],
-  ['the response is lost, but the minutes have arrived', own(500, 5), noAnswer, own(280, 35), DONE],
-  ['the response is lost, and no minutes have arrived', own(500, 5), noAnswer, own(500, 5), UNCLEAR],
-  ['the network stays down', own(500, 5), noAnswer, noAnswer, UNCLEAR],
-  ['the response is lost, and another device has also bought minutes', own(500, 5), noAnswer, own(60, 65), UNCLEAR],
-  ['the server fails after the payment', own(500, 5), trouble, own(280, 35), DONE],
-  ['the server fails, and only another device has bought minutes', own(280, 35), trouble, own(280, 35), UNCLEAR],
-  ['the server rejects the order', own(500, 5), refusal, own(500, 5), FAILED],
+  ['the minutes have arrived', createAssets(220), {}, createAssets(0, 30), DONE],
+  ['the minutes arrive later', createAssets(220), {}, createAssets(0), DELAYED],
+  ['the balance cannot be fetched afterwards', createAssets(220), {}, networkError, DONE],
+  ['the balance was unknown before', networkError, {}, createAssets(0, 30), DONE],
+  [
+    'the response is lost, but the minutes have arrived',
+    createAssets(500, 5),
+    networkError,
+    createAssets(280, 35),
+    DONE,
+  ],
+  [
+    'the response is lost, and no minutes have arrived',
+    createAssets(500, 5),
+    networkError,
+    createAssets(500, 5),
+    UNCLEAR,
+  ],
+  ['the network stays down', createAssets(500, 5), networkError, networkError, UNCLEAR],
+  [
+    'the response is lost, and another device has also bought minutes',
+    createAssets(500, 5),
+    networkError,
+    createAssets(60, 65),
+    UNCLEAR,
+  ],
+  [
+    'the server fails after the payment',
+    createAssets(500, 5),
+    gatewayTimeout,
+    createAssets(280, 35),
+    DONE,
+  ],
+  [
+    'the server fails, and only another device has bought minutes',
+    createAssets(280, 35),
+    gatewayTimeout,
+    createAssets(280, 35),
+    UNCLEAR,
+  ],
+  ['the server rejects the order', createAssets(500, 5), rejection, createAssets(500, 5), FAILED],
 ])('the result is correct if %s', async (_case, before, purchase, after, text) => {
-  get.mockImplementation(() => reply(after)).mockImplementationOnce(() => reply(before));
-  post.mockImplementation(() => reply(purchase));
+  get
+    .mockImplementation(() => respondWith(after))
+    .mockImplementationOnce(() => respondWith(before));
+  post.mockImplementation(() => respondWith(purchase));
   await buyCallMinutes(product);
-  expect(told()).toEqual([text]);
+  expect(getShownTexts()).toEqual([text]);
   expect(post).toHaveBeenCalledTimes(1);
 });
 
 test('a low balance sends no order, and an ended session shows no result', async () => {
-  get.mockResolvedValueOnce(own(219));
+  get.mockResolvedValueOnce(createAssets(219));
   await buyCallMinutes(product);
-  expect(told()).toEqual([POOR]);
+  expect(getShownTexts()).toEqual([BALANCE_TOO_LOW]);
   expect(post).not.toHaveBeenCalled();
 
   jest.clearAllMocks();
-  get.mockResolvedValueOnce(own(220));
+  get.mockResolvedValueOnce(createAssets(220));
   post.mockImplementation(async () => {
     abortSession();
     return {};
   });
   await buyCallMinutes(product);
-  expect(told()).toEqual([]);
+  expect(getShownTexts()).toEqual([]);
   expect(get).toHaveBeenCalledTimes(1);
 });

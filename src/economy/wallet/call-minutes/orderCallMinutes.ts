@@ -12,7 +12,7 @@ import {
 } from './storeProducts';
 
 /** How an order of call minutes has ended. Each `message` is a text for the user. */
-export type MinutesOrderOutcome =
+type MinutesOrderOutcome =
   /** `asset` is the balance after the purchase, or undefined if it could not be fetched. */
   | { kind: 'paid'; purchaseId: string; asset?: AssetRecord }
   /** The balance was too low, so no order was sent. */

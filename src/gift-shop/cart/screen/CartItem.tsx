@@ -8,10 +8,10 @@ import { cn } from '@/core/app';
 import { Delete } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
-import { textSize } from '@/ui/theme/textSize';
-import { GiftListImage } from '../parts/GiftImage';
-import { Price } from '../parts/Price';
-import { QuantityStepper } from '../parts/QuantityStepper';
+import { toTextSize } from '@/ui/theme/toTextSize';
+import { GiftListImage } from '../../shared/GiftImage';
+import { Price } from '../../shared/Price';
+import { QuantityStepper } from '../../shared/QuantityStepper';
 import type { CartRow } from './cartRows';
 
 export interface CartItemProps {
@@ -26,8 +26,8 @@ export interface CartItemProps {
   className?: string;
 }
 
-const SWIPE = { duration: 500 };
-const SLOP = { top: 6, right: 6, left: 6, bottom: 2 };
+const SWIPE_ANIMATION = { duration: 500 };
+const HIT_SLOP = { top: 6, right: 6, left: 6, bottom: 2 };
 
 export function CartItem({
   item,
@@ -68,7 +68,7 @@ export function CartItem({
           <ThemedText
             numberOfLines={2}
             className="shrink font-bold"
-            style={{ lineHeight: textSize(20) }}
+            style={{ lineHeight: toTextSize(20) }}
           >
             {name}
           </ThemedText>
@@ -77,7 +77,7 @@ export function CartItem({
             <TouchableOpacity
               accessibilityRole="button"
               accessibilityLabel={`${t('删除')} ${name}`}
-              hitSlop={SLOP}
+              hitSlop={HIT_SLOP}
               className="touch-target h-8 w-9 items-center justify-center"
               onPress={() => onRemove(id)}
             >
@@ -101,7 +101,7 @@ export function CartItem({
   return (
     <ReanimatedSwipeable
       ref={swipeable}
-      animationOptions={SWIPE}
+      animationOptions={SWIPE_ANIMATION}
       overshootRight={false}
       renderRightActions={() => (
         // Hidden from screen readers, which find the other delete button.

@@ -22,15 +22,15 @@ export function CartItemList({
   ...handlers
 }: CartItemListProps) {
   const swipeables = useRef(new Map<string, SwipeableMethods>());
-  const openId = useRef<string>(undefined);
+  const openCardId = useRef<string>(undefined);
 
-  const register = useCallback((id: string, swipeable: SwipeableMethods | null) => {
+  const registerSwipeable = useCallback((id: string, swipeable: SwipeableMethods | null) => {
     if (swipeable) swipeables.current.set(id, swipeable);
     else swipeables.current.delete(id);
   }, []);
-  const closeOpen = () => {
-    const id = openId.current;
-    openId.current = undefined;
+  const closeOpenCard = () => {
+    const id = openCardId.current;
+    openCardId.current = undefined;
     if (id) swipeables.current.get(id)?.close();
   };
 
@@ -42,18 +42,18 @@ export function CartItemList({
             {...handlers}
             item={item}
             className={cartItemClassName}
-            onRegisterSwipeable={register}
+            onRegisterSwipeable={registerSwipeable}
             onSwipeableOpen={(id) => {
-              if (openId.current !== id) closeOpen();
-              openId.current = id;
+              if (openCardId.current !== id) closeOpenCard();
+              openCardId.current = id;
             }}
             onSwipeableClose={(id) => {
-              if (openId.current === id) openId.current = undefined;
+              if (openCardId.current === id) openCardId.current = undefined;
             }}
             onCloseAllSwipeables={() => {
               // The open card closes by itself. Also, a swipe with the mouse ends with a click,
               // which must not close the card.
-              if (openId.current !== item.id) closeOpen();
+              if (openCardId.current !== item.id) closeOpenCard();
             }}
           />
         </View>

@@ -5,13 +5,13 @@ import Animated from 'react-native-reanimated';
 import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
 import { LoadingState, ThemedText, useKeyboardSpace } from '@/ui/kit';
-import { BalanceChip } from '../parts/BalanceChip';
-import { CartFooter } from '../parts/CartFooter';
-import { GiftCheckoutModal } from '../parts/GiftCheckoutModal';
-import { GiftHeader, useGiftHeaderHeight } from '../parts/GiftHeader';
-import { GiftMessageInput } from '../parts/GiftMessageInput';
-import { useFieldsInSight } from '../parts/useFieldsInSight';
-import { useGiftPageView } from '../parts/useGiftPageView';
+import { BalanceChip } from '../../shared/BalanceChip';
+import { CartFooter } from '../../shared/CartFooter';
+import { GiftCheckoutModal } from '../../shared/GiftCheckoutModal';
+import { GiftHeader, useGiftHeaderHeight } from '../../shared/GiftHeader';
+import { GiftMessageInput } from '../../shared/GiftMessageInput';
+import { useScrollToFields } from '../../shared/useScrollToFields';
+import { useShopPageView } from '../../shared/useShopPageView';
 import { CartItemList } from './CartItemList';
 import { useCart } from './useCart';
 import { useCartCheckout } from './useCartCheckout';
@@ -26,8 +26,8 @@ export function CartPage() {
   const { rows, isLoading, totalPrice, totalQuantity, ...changes } = useCart(contactId);
   const checkout = useCartCheckout({ contactId, contact, rows, totalPrice });
   const paddingTop = useGiftHeaderHeight() + 14;
-  const fieldsInSight = useFieldsInSight();
-  useGiftPageView('/gift-shop/cart', contact);
+  const scrollProps = useScrollToFields();
+  useShopPageView('/gift-shop/cart', contact);
 
   return (
     <Animated.View className="flex-1 bg-background" style={useKeyboardSpace()}>
@@ -51,7 +51,7 @@ export function CartPage() {
       ) : (
         <View className="flex-1">
           <ScrollView
-            {...fieldsInSight}
+            {...scrollProps}
             keyboardShouldPersistTaps="handled"
             keyboardDismissMode="on-drag"
             contentContainerClassName="gap-4 px-4 pb-6"

@@ -6,12 +6,12 @@ import { goBackOrToTabs } from '@/ui/kit';
 import { sendGiftPurchase } from '../../purchase/sendGiftPurchase';
 import { isGiftWeeklyLimitExceeded } from '../addGiftToCart';
 import { showGiftWeeklyLimitToast } from '../giftToasts';
-import { hasExtraText } from '../parts/hasExtraText';
-import { useOneAnswer } from '../parts/useOneAnswer';
+import { checkExtraText } from '../../shared/checkExtraText';
+import { useSingleAnswer } from '../../shared/useSingleAnswer';
 import { type CartRow, toGiftsToBuy } from './cartRows';
 
 /** Returns the analytics properties of the current purchase. */
-const getPayment = () => ({ payment_info: { session_id: sensorTrack.session_id } });
+const getPaymentInfo = () => ({ payment_info: { session_id: sensorTrack.session_id } });
 
 interface CartToPay {
   contactId?: string;
@@ -23,7 +23,7 @@ interface CartToPay {
 /** Handles the purchase of the cart: the message, the confirmation and the payment. */
 export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartToPay) {
   const navigation = useNavigation();
-  const { isOpen: isAsking, ask, answer } = useOneAnswer();
+  const { isOpen: isAsking, ask, answer } = useSingleAnswer();
   const [message, setMessage] = useState('');
   const [extraText, setExtraText] = useState('');
   const extraField = rows.find(({ extraFields }) => extraFields.length > 0)?.extraFields[0];
@@ -42,11 +42,11 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartTo
         showGiftWeeklyLimitToast();
         return;
       }
-      if (!hasExtraText(extraField, extraText)) return;
+      if (!checkExtraText(extraField, extraText)) return;
       sensorTrack.updateSessionId();
-      sensorTrack.click('place_order_click', getPayment());
+      sensorTrack.click('place_order_click', getPaymentInfo());
       ask();
-      sensorTrack.view('consume_window_view', getPayment());
+      sensorTrack.view('consume_window_view', getPaymentInfo());
     },
     handleCancelPurchase(): void {
       // The modal also calls this when it closes after a confirmation, which still needs the id.
@@ -56,7 +56,7 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartTo
     async handleConfirmPurchase(): Promise<void> {
       const isFirstAnswer = answer();
       if (!isFirstAnswer) return;
-      sensorTrack.click('consume_window_click', getPayment());
+      sensorTrack.click('consume_window_click', getPaymentInfo());
       const isBought = await sendGiftPurchase({
         ...toGiftsToBuy(rows, extraText),
         contactId,

@@ -1,8 +1,12 @@
 import { useMemo } from 'react';
 import { LinearGradient, Path, Stop } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
-import { generateHeartBubbles, poseHeartBubble, type HeartBubbleConfig } from './heartBubbles';
-import { Looping } from './Looping';
+import {
+  createHeartBubblePath,
+  generateHeartBubbles,
+  type HeartBubbleConfig,
+} from './heartBubbles';
+import { LoopingElement } from './LoopingElement';
 import type { EffectProps } from './ParticleEffect';
 import type { LayerSize } from './viewbox';
 
@@ -17,10 +21,13 @@ const HEART =
   'C27.7692 6.6 25.0692 3.75 21.3692 3.75C18.7692 3.75 16.3692 5.3 14.8346 8.2Z';
 
 function HeartBubble({ config, width, height }: { config: HeartBubbleConfig } & LayerSize) {
-  const poseAt = useMemo(() => poseHeartBubble(config, { width, height }), [config, width, height]);
+  const poseAt = useMemo(
+    () => createHeartBubblePath(config, { width, height }),
+    [config, width, height],
+  );
   const gradient = `heart-bubble-gradient-${config.id}`;
   return (
-    <Looping
+    <LoopingElement
       poseAt={poseAt}
       duration={config.duration}
       delay={config.delay}
@@ -41,7 +48,7 @@ function HeartBubble({ config, width, height }: { config: HeartBubbleConfig } & 
         </LinearGradient>
         <Path d={HEART} stroke={`url(#${gradient})`} strokeWidth={1.5} strokeLinejoin="round" />
       </Icon>
-    </Looping>
+    </LoopingElement>
   );
 }
 

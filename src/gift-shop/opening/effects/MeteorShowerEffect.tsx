@@ -1,14 +1,14 @@
 import { useMemo } from 'react';
 import { Line, LinearGradient, Stop } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
-import { Looping } from './Looping';
-import { generateMeteors, poseMeteor, shapeMeteor, type MeteorConfig } from './meteors';
+import { LoopingElement } from './LoopingElement';
+import { createMeteorPath, generateMeteors, getMeteorShape, type MeteorConfig } from './meteors';
 import type { LayerSize } from './viewbox';
 
 function Meteor({ config, width, height }: { config: MeteorConfig } & LayerSize) {
   const { poseAt, shape } = useMemo(() => {
     const layer = { width, height };
-    return { poseAt: poseMeteor(config, layer), shape: shapeMeteor(config, layer) };
+    return { poseAt: createMeteorPath(config, layer), shape: getMeteorShape(config, layer) };
   }, [config, width, height]);
   const { length, thickness } = shape;
   const box = { width: length + thickness, height: thickness };
@@ -16,7 +16,7 @@ function Meteor({ config, width, height }: { config: MeteorConfig } & LayerSize)
   const head = tail + length;
   const gradient = `meteor-gradient-${config.id}`;
   return (
-    <Looping poseAt={poseAt} duration={config.duration} delay={config.delay} {...box}>
+    <LoopingElement poseAt={poseAt} duration={config.duration} delay={config.delay} {...box}>
       <Icon {...box} view={[box.width, box.height]}>
         <LinearGradient id={gradient} gradientUnits="userSpaceOnUse" x1={tail} x2={head}>
           <Stop offset={0} stopColor="#FFFFFF" stopOpacity={0} />
@@ -32,7 +32,7 @@ function Meteor({ config, width, height }: { config: MeteorConfig } & LayerSize)
           strokeLinecap="round"
         />
       </Icon>
-    </Looping>
+    </LoopingElement>
   );
 }
 

@@ -1,16 +1,25 @@
 import { useMemo } from 'react';
 import { View } from 'react-native';
-import { Looping } from './Looping';
-import { generateParticles, poseParticle, type ParticleConfig } from './particles';
+import { LoopingElement } from './LoopingElement';
+import { createParticlePath, generateParticles, type ParticleConfig } from './particles';
 import type { LayerSize } from './viewbox';
 
 function Particle({ config, width, height }: { config: ParticleConfig } & LayerSize) {
-  const poseAt = useMemo(() => poseParticle(config, { width, height }), [config, width, height]);
-  const { r, duration, delay } = config;
+  const poseAt = useMemo(
+    () => createParticlePath(config, { width, height }),
+    [config, width, height],
+  );
+  const { radius, duration, delay } = config;
   return (
-    <Looping poseAt={poseAt} duration={duration} delay={delay} width={2 * r} height={2 * r}>
+    <LoopingElement
+      poseAt={poseAt}
+      duration={duration}
+      delay={delay}
+      width={2 * radius}
+      height={2 * radius}
+    >
       <View className="h-full w-full rounded-full bg-white" />
-    </Looping>
+    </LoopingElement>
   );
 }
 

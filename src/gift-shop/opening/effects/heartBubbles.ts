@@ -1,5 +1,11 @@
-import type { Pose } from './Looping';
-import { between, getRatios, VIEWBOX_HEIGHT, VIEWBOX_WIDTH, type LayerSize } from './viewbox';
+import type { Pose } from './LoopingElement';
+import {
+  getRandomBetween,
+  getRatios,
+  VIEWBOX_HEIGHT,
+  VIEWBOX_WIDTH,
+  type LayerSize,
+} from './viewbox';
 
 export interface HeartBubbleConfig {
   id: string;
@@ -20,16 +26,16 @@ export interface HeartBubbleConfig {
 export const generateHeartBubbles = (count: number): HeartBubbleConfig[] =>
   Array.from({ length: count }, (_, index) => ({
     id: `heart-bubble-${index}`,
-    x: between(0, VIEWBOX_WIDTH),
+    x: getRandomBetween(0, VIEWBOX_WIDTH),
     startY: 0.75 * VIEWBOX_HEIGHT,
-    scale: between(0.8, 1.6),
-    duration: between(3500, 5000),
-    delay: between(0, 4000),
+    scale: getRandomBetween(0.8, 1.6),
+    duration: getRandomBetween(3500, 5000),
+    delay: getRandomBetween(0, 4000),
     floatY: 0.55 * VIEWBOX_HEIGHT,
-    swayX: between(-30, 30),
+    swayX: getRandomBetween(-30, 30),
   }));
 
-export const poseHeartBubble = (heart: HeartBubbleConfig, layer: LayerSize) => {
+export const createHeartBubblePath = (heart: HeartBubbleConfig, layer: LayerSize) => {
   const ratio = getRatios(layer);
   return (progress: number): Pose => {
     const envelope = Math.sin(Math.PI * progress);

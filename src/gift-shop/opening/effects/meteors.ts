@@ -1,5 +1,11 @@
-import type { Pose } from './Looping';
-import { between, getRatios, VIEWBOX_HEIGHT, VIEWBOX_WIDTH, type LayerSize } from './viewbox';
+import type { Pose } from './LoopingElement';
+import {
+  getRandomBetween,
+  getRatios,
+  VIEWBOX_HEIGHT,
+  VIEWBOX_WIDTH,
+  type LayerSize,
+} from './viewbox';
 
 export interface MeteorConfig {
   id: string;
@@ -19,25 +25,25 @@ export interface MeteorConfig {
 export const generateMeteors = (count: number): MeteorConfig[] =>
   Array.from({ length: count }, (_, index) => ({
     id: `meteor-${index}`,
-    startX: between(100, 100 + VIEWBOX_WIDTH),
-    startY: between(0, 0.7 * VIEWBOX_HEIGHT),
-    size: between(3, 6),
-    length: between(60, 150),
-    duration: between(1000, 2200),
-    opacity: between(0.4, 0.8),
-    delay: between(0, 4000),
+    startX: getRandomBetween(100, 100 + VIEWBOX_WIDTH),
+    startY: getRandomBetween(0, 0.7 * VIEWBOX_HEIGHT),
+    size: getRandomBetween(3, 6),
+    length: getRandomBetween(60, 150),
+    duration: getRandomBetween(1000, 2200),
+    opacity: getRandomBetween(0.4, 0.8),
+    delay: getRandomBetween(0, 4000),
   }));
 
 /** The direction of the flight: down and to the left. */
-const ANGLE = (135 * Math.PI) / 180;
-const TRAVEL = 1.5 * Math.max(VIEWBOX_WIDTH, VIEWBOX_HEIGHT);
+const FLIGHT_ANGLE = (135 * Math.PI) / 180;
+const FLIGHT_DISTANCE = 1.5 * Math.max(VIEWBOX_WIDTH, VIEWBOX_HEIGHT);
 
 /** Returns the size and the rotation of a meteor. Before the rotation, its head is at the right. */
-export function shapeMeteor({ size, length }: MeteorConfig, layer: LayerSize) {
+export function getMeteorShape({ size, length }: MeteorConfig, layer: LayerSize) {
   const ratio = getRatios(layer);
   const tail = {
-    x: length * Math.cos(ANGLE) * ratio.x,
-    y: length * Math.sin(ANGLE) * ratio.y,
+    x: length * Math.cos(FLIGHT_ANGLE) * ratio.x,
+    y: length * Math.sin(FLIGHT_ANGLE) * ratio.y,
   };
   return {
     tail,
@@ -47,13 +53,13 @@ export function shapeMeteor({ size, length }: MeteorConfig, layer: LayerSize) {
   };
 }
 
-export const poseMeteor = (meteor: MeteorConfig, layer: LayerSize) => {
+export const createMeteorPath = (meteor: MeteorConfig, layer: LayerSize) => {
   const ratio = getRatios(layer);
-  const { tail, degrees } = shapeMeteor(meteor, layer);
+  const { tail, degrees } = getMeteorShape(meteor, layer);
   return (progress: number): Pose => ({
     // The position is that of the center, half a tail behind the head.
-    x: (meteor.startX + TRAVEL * Math.cos(ANGLE) * progress) * ratio.x - tail.x / 2,
-    y: (meteor.startY + TRAVEL * Math.sin(ANGLE) * progress) * ratio.y - tail.y / 2,
+    x: (meteor.startX + FLIGHT_DISTANCE * Math.cos(FLIGHT_ANGLE) * progress) * ratio.x - tail.x / 2,
+    y: (meteor.startY + FLIGHT_DISTANCE * Math.sin(FLIGHT_ANGLE) * progress) * ratio.y - tail.y / 2,
     degrees,
     opacity: meteor.opacity * Math.sin(Math.PI * progress),
   });

@@ -1,12 +1,18 @@
-import type { Pose } from './Looping';
-import { between, getRatios, VIEWBOX_HEIGHT, VIEWBOX_WIDTH, type LayerSize } from './viewbox';
+import type { Pose } from './LoopingElement';
+import {
+  getRandomBetween,
+  getRatios,
+  VIEWBOX_HEIGHT,
+  VIEWBOX_WIDTH,
+  type LayerSize,
+} from './viewbox';
 
 export interface ParticleConfig {
   /** The position of the particle's center at rest. */
   cx: number;
   cy: number;
   /** The radius in points, the same on all screens. */
-  r: number;
+  radius: number;
   /** The duration of one movement out and back, in milliseconds. */
   duration: number;
   delay: number;
@@ -19,22 +25,22 @@ export interface ParticleConfig {
 
 export const generateParticles = (count: number): ParticleConfig[] =>
   Array.from({ length: count }, () => ({
-    cx: between(0, VIEWBOX_WIDTH),
-    cy: between(0, VIEWBOX_HEIGHT),
-    r: between(2.5, 5.5),
-    duration: between(4000, 10_000),
-    delay: between(0, 5000),
-    moveX: between(-30, 30),
-    moveY: between(-30, 30),
-    startOpacity: between(0.1, 0.4),
-    endOpacity: between(0.5, 0.9),
+    cx: getRandomBetween(0, VIEWBOX_WIDTH),
+    cy: getRandomBetween(0, VIEWBOX_HEIGHT),
+    radius: getRandomBetween(2.5, 5.5),
+    duration: getRandomBetween(4000, 10_000),
+    delay: getRandomBetween(0, 5000),
+    moveX: getRandomBetween(-30, 30),
+    moveY: getRandomBetween(-30, 30),
+    startOpacity: getRandomBetween(0.1, 0.4),
+    endOpacity: getRandomBetween(0.5, 0.9),
   }));
 
 const easeInOut = (time: number): number =>
   time < 0.5 ? 2 * time * time : 1 - 2 * (1 - time) * (1 - time);
 
 /** Returns the pose of a particle, which moves out and back during one loop. */
-export const poseParticle = (particle: ParticleConfig, layer: LayerSize) => {
+export const createParticlePath = (particle: ParticleConfig, layer: LayerSize) => {
   const { cx, cy, moveX, moveY, startOpacity, endOpacity } = particle;
   const ratio = getRatios(layer);
   return (time: number): Pose => {

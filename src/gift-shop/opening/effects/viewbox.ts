@@ -15,5 +15,5 @@ export const getRatios = ({ width, height }: LayerSize) => ({
 });
 
 /** Returns a random number from `min` up to, but not including, `max`. */
-export const between = (min: number, max: number): number =>
+export const getRandomBetween = (min: number, max: number): number =>
   min + Math.random() * (max - min);

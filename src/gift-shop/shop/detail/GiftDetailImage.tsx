@@ -1,5 +1,5 @@
 import { GIFT_IMAGE_RATIOS } from '@/ui/gifts';
-import { GiftImageBase, type GiftImageSource } from '../../cart/parts/GiftImage';
+import { GiftImageBase, type GiftImageSource } from '../../shared/GiftImage';
 
 /** The large image of a gift. */
 export const GiftDetailImage = ({ source }: { source: GiftImageSource }) => (

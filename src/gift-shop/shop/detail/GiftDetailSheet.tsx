@@ -7,11 +7,11 @@ import { sensorTrack } from '@/core/analytics';
 import { Arrow } from '@/ui/icons';
 import { BottomSheetWrapper, Button } from '@/ui/kit';
 import { addGiftToCart } from '../../cart/addGiftToCart';
-import { GiftCheckoutModal } from '../../cart/parts/GiftCheckoutModal';
+import { GiftCheckoutModal } from '../../shared/GiftCheckoutModal';
 import type { GiftItem } from '../../catalogue/records';
 import { GiftDetailView } from './GiftDetailView';
 import { SingleGiftCheckoutView } from './SingleGiftCheckoutView';
-import { type SheetStep, useSheetViews } from './useSheetViews';
+import { type SheetStep, useSheetPageViews } from './useSheetPageViews';
 import { useSingleCheckout } from './useSingleCheckout';
 
 interface GiftDetailSheetProps {
@@ -37,9 +37,10 @@ export function GiftDetailSheet({
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const [step, setStep] = useState<SheetStep>('detail');
+  // When the sheet opens again, it begins with the details.
   if (!show && step !== 'detail') setStep('detail');
   const checkout = useSingleCheckout({ item, contactId, contactName, onBeforeSend: onClose });
-  useSheetViews({ show, giftId: item?.id, step, contactId, contactName });
+  useSheetPageViews({ show, giftId: item?.id, step, contactId, contactName });
   if (!item) return null;
 
   const handleGoToCart = () => {

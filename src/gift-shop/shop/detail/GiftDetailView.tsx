@@ -1,17 +1,17 @@
 import { ScrollView, View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
 import { useScrollWhenNeeded } from '@/ui/kit/overlay/useScrollWhenNeeded';
-import { Price } from '../../cart/parts/Price';
+import { Price } from '../../shared/Price';
 import type { GiftItem } from '../../catalogue/records';
 import { GiftDetailActions, type GiftDetailActionsProps } from './GiftDetailActions';
 import { GiftDetailImage } from './GiftDetailImage';
 
 /** Shows a gift, and the buttons for the cart and the purchase. */
 export function GiftDetailView({ item, ...actions }: GiftDetailActionsProps & { item: GiftItem }) {
-  const scroll = useScrollWhenNeeded();
+  const scrollProps = useScrollWhenNeeded();
   return (
     <>
-      <ScrollView {...scroll} className="w-full grow-0">
+      <ScrollView {...scrollProps} className="w-full grow-0">
         <GiftDetailImage source={item.detailImage ?? item.image} />
         <View className="px-5 pt-1">
           <View className="flex-row items-center justify-between gap-3">

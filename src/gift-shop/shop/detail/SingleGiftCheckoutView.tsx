@@ -2,10 +2,10 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
-import { CartFooter } from '../../cart/parts/CartFooter';
-import { GiftMessageInput } from '../../cart/parts/GiftMessageInput';
-import { QuantityStepper } from '../../cart/parts/QuantityStepper';
-import { useFieldsInSight } from '../../cart/parts/useFieldsInSight';
+import { CartFooter } from '../../shared/CartFooter';
+import { GiftMessageInput } from '../../shared/GiftMessageInput';
+import { QuantityStepper } from '../../shared/QuantityStepper';
+import { useScrollToFields } from '../../shared/useScrollToFields';
 import type { GiftExtraField, GiftItem } from '../../catalogue/records';
 import { GiftDetailImage } from './GiftDetailImage';
 
@@ -35,11 +35,11 @@ export function SingleGiftCheckoutView({
 }: SingleGiftCheckoutViewProps) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
-  const fieldsInSight = useFieldsInSight();
+  const scrollProps = useScrollToFields();
   return (
     <>
       <ScrollView
-        {...fieldsInSight}
+        {...scrollProps}
         keyboardShouldPersistTaps="handled"
         className="w-full grow-0"
         contentContainerClassName="items-center gap-2.5 px-4 pb-5 pt-8"

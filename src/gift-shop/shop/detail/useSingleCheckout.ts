@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { isGiftWeeklyLimitExceeded } from '../../cart/addGiftToCart';
 import { showGiftWeeklyLimitToast } from '../../cart/giftToasts';
-import { hasExtraText } from '../../cart/parts/hasExtraText';
-import { useOneAnswer } from '../../cart/parts/useOneAnswer';
+import { checkExtraText } from '../../shared/checkExtraText';
+import { useSingleAnswer } from '../../shared/useSingleAnswer';
 import type { GiftItem } from '../../catalogue/records';
 import { sendGiftPurchase } from '../../purchase/sendGiftPurchase';
 
 /** Returns the analytics properties of an event about the gift. */
-const describe = (id: string, type: 'GIFT' | 'gift', page = 'GIFT_CHECKOUT') => ({
+const getTrackInfo = (id: string, type: 'GIFT' | 'gift', page = 'GIFT_CHECKOUT') => ({
   content_info: { id, type },
   event_info: { current_page_name: page },
   payment_info: { session_id: sensorTrack.session_id },
@@ -24,7 +24,7 @@ interface SingleCheckout {
 
 /** Handles the purchase of a single gift without the cart. Keeps the typed texts for the next gift. */
 export function useSingleCheckout({ item, contactId, contactName, onBeforeSend }: SingleCheckout) {
-  const { isOpen: isAsking, ask, answer } = useOneAnswer();
+  const { isOpen: isAsking, ask, answer } = useSingleAnswer();
   const [quantity, setQuantity] = useState(1);
   const [message, setMessage] = useState('');
   const [extraValue, setExtraValue] = useState('');
@@ -51,31 +51,31 @@ export function useSingleCheckout({ item, contactId, contactName, onBeforeSend }
     startCheckout(): boolean {
       if (!item || !checkWeeklyLimit(1)) return false;
       sensorTrack.updateSessionId();
-      sensorTrack.click('buy_now_click', describe(item.id, 'GIFT', 'GIFT_DETAIL'));
+      sensorTrack.click('buy_now_click', getTrackInfo(item.id, 'GIFT', 'GIFT_DETAIL'));
       setQuantity(1);
       return true;
     },
     handleSingleQuantityChange(delta: 1 | -1): void {
       if (!item) return;
       const event = delta > 0 ? 'increase_quantity_click' : 'decrease_quantity_click';
-      sensorTrack.click(event, describe(item.id, 'GIFT'));
+      sensorTrack.click(event, getTrackInfo(item.id, 'GIFT'));
       if (delta > 0 && !checkWeeklyLimit(quantity + delta)) return;
       setQuantity((current) => Math.max(1, current + delta));
     },
     handleSingleCheckout(): void {
       if (!item || !checkWeeklyLimit(quantity)) return;
-      if (!hasExtraText(extraField, extraValue)) return;
-      sensorTrack.click('place_order_click', describe(item.id, 'GIFT'));
+      if (!checkExtraText(extraField, extraValue)) return;
+      sensorTrack.click('place_order_click', getTrackInfo(item.id, 'GIFT'));
       setDialogTotal(item.price * quantity);
       ask();
-      sensorTrack.view('consume_window_view', describe(item.id, 'gift'));
+      sensorTrack.view('consume_window_view', getTrackInfo(item.id, 'gift'));
     },
     handleCancelPurchase: () => void answer(),
     async handleConfirmPurchase(): Promise<void> {
       const isFirstAnswer = answer();
       if (!isFirstAnswer || !item) return;
       const { id, name, code, price } = item;
-      sensorTrack.click('consume_window_click', describe(id, 'gift'));
+      sensorTrack.click('consume_window_click', getTrackInfo(id, 'gift'));
       const extraFields = extraField ? { [extraField.key]: extraValue } : undefined;
       await sendGiftPurchase({
         contactId,

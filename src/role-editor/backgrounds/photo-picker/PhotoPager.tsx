@@ -2,8 +2,12 @@ import { Image } from 'expo-image';
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
-import { useColumnWidth, useScrollRest } from '@/ui/kit';
-import { pageOf, pictureOn, toPages } from '../../profile/carousel/pages';
+import { useAppWidth, useScrollEnd } from '@/ui/kit';
+import {
+  createLoopingPages,
+  getImageOnPage,
+  getPageOfImage,
+} from '../../profile/carousel/loopingPages';
 import { PagingArrows } from '../../profile/carousel/PagingArrows';
 
 interface PhotoPagerProps {
@@ -18,18 +22,18 @@ interface PhotoPagerProps {
  */
 export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
   const scroller = useRef<ScrollView>(null);
-  const width = useColumnWidth();
+  const width = useAppWidth();
   const hasReducedMotion = useReducedMotion();
   const count = uris.length;
-  const currentPage = pageOf(current, count);
+  const currentPage = getPageOfImage(current, count);
   const [initialOffset] = useState({ x: currentPage * width, y: 0 });
   /** The page in view, which may be a copy. */
   const page = useRef(currentPage);
 
   const goToPage = useCallback(
-    (next: number, animated: boolean) => {
-      page.current = next;
-      scroller.current?.scrollTo({ x: next * width, animated });
+    (nextPage: number, animated: boolean) => {
+      page.current = nextPage;
+      scroller.current?.scrollTo({ x: nextPage * width, animated });
     },
     [width],
   );
@@ -46,23 +50,23 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
     return () => cancelAnimationFrame(frame);
   }, [count, goToPage]);
   useEffect(() => {
-    if (pictureOn(page.current, count) !== current) goToPage(currentPage, !hasReducedMotion);
+    if (getImageOnPage(page.current, count) !== current) goToPage(currentPage, !hasReducedMotion);
   }, [count, current, currentPage, goToPage, hasReducedMotion]);
 
-  const scrollHandlers = useScrollRest(({ x }) => {
+  const scrollHandlers = useScrollEnd(({ x }) => {
     const settledPage = Math.round(x / width);
-    const photo = pictureOn(settledPage, count);
+    const photo = getImageOnPage(settledPage, count);
     page.current = settledPage;
     onShow(photo);
     // On a copy, jump to the original, which looks the same, so that swiping can continue.
-    if (settledPage !== pageOf(photo, count)) goToPage(pageOf(photo, count), false);
+    if (settledPage !== getPageOfImage(photo, count)) goToPage(getPageOfImage(photo, count), false);
   });
 
-  const step = (by: 1 | -1) => {
-    const originalPage = pageOf(pictureOn(page.current, count), count);
+  const step = (direction: 1 | -1) => {
+    const originalPage = getPageOfImage(getImageOnPage(page.current, count), count);
     if (originalPage !== page.current) goToPage(originalPage, false);
-    goToPage(originalPage + by, !hasReducedMotion);
-    onShow(pictureOn(originalPage + by, count));
+    goToPage(originalPage + direction, !hasReducedMotion);
+    onShow(getImageOnPage(originalPage + direction, count));
   };
 
   return (
@@ -76,7 +80,7 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
         className="flex-1"
         {...scrollHandlers}
       >
-        {toPages(uris).map(({ key, uri }) => (
+        {createLoopingPages(uris).map(({ key, uri }) => (
           <Image
             key={key}
             source={uri}

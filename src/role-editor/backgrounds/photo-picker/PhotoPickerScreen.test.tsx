@@ -4,7 +4,7 @@ import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import '@/core/i18n';
 import { pickedPhotosAtom, store, SyncStorage } from '@/core/state';
-import type { DrawnPicture } from '@/platform/images';
+import type { RedrawnImageUri } from '@/platform/images';
 import { PhotoCropEditor } from '../../crop/PhotoCropEditor';
 import { PhotoPickerScreen } from './PhotoPickerScreen';
 
@@ -14,7 +14,7 @@ jest.mock('../../crop/PhotoCropEditor', () => ({ PhotoCropEditor: jest.fn() }));
 jest
   .mocked(PhotoCropEditor)
   .mockImplementation(({ uri, onConfirm }) => (
-    <Text onPress={() => onConfirm(`cropped ${uri}` as DrawnPicture)}>crop editor</Text>
+    <Text onPress={() => onConfirm(`cropped ${uri}` as RedrawnImageUri)}>crop editor</Text>
   ));
 
 // `useLeaveGuard` keeps only signed-in users on a screen.

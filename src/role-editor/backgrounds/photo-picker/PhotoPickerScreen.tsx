@@ -8,9 +8,9 @@ import {
   Button,
   goBackOrToTabs,
   Navbar,
+  useDisableSwipeBack,
   useLeaveGuard,
-  useNoSwipeBack,
-  useToastFoot,
+  useToastBottomOffset,
 } from '@/ui/kit';
 import { PhotoCropEditor } from '../../crop/PhotoCropEditor';
 import { PhotoPager } from './PhotoPager';
@@ -23,7 +23,7 @@ interface PickedPhoto {
 }
 
 /** The index is part of the id because the user may pick the same photo twice. */
-function readBatch(): PickedPhoto[] {
+function readPickedPhotos(): PickedPhoto[] {
   const picked = store.get(pickedPhotosAtom);
   if (picked?.status !== 'preview') return [];
   return picked.uris.map((uri, index) => ({ id: `${uri}-${index}`, uri }));
@@ -31,7 +31,7 @@ function readBatch(): PickedPhoto[] {
 
 /** The photos that the user has just picked, and the index of the one in view. */
 function usePickedPhotos() {
-  const [photos, setPhotos] = useState(readBatch);
+  const [photos, setPhotos] = useState(readPickedPhotos);
   const [index, setIndex] = useState(0);
   const current = Math.max(0, Math.min(index, photos.length - 1));
 
@@ -56,17 +56,17 @@ export function PhotoPickerScreen() {
   const { bottom } = useSafeAreaInsets();
   const { photos, current, show, remove, replaceCurrent } = usePickedPhotos();
   const [isCropping, setIsCropping] = useState(false);
-  const endCrop = () => setIsCropping(false);
+  const closeCropEditor = () => setIsCropping(false);
   // While the crop editor is open, going back closes only the editor.
-  useLeaveGuard(isCropping, endCrop);
+  useLeaveGuard(isCropping, closeCropEditor);
   // A drag from the edge of the screen moves the photo here.
-  useNoSwipeBack(isCropping);
+  useDisableSwipeBack(isCropping);
 
   const [barHeight, setBarHeight] = useState(0);
-  useToastFoot(isCropping ? 0 : barHeight);
+  useToastBottomOffset(isCropping ? 0 : barHeight);
 
   const isLeaving = useRef(false);
-  const leaveWith = (uris: string[]) => {
+  const closeWithPhotos = (uris: string[]) => {
     if (isLeaving.current) return;
     isLeaving.current = true;
     store.set(pickedPhotosAtom, uris.length > 0 ? { status: 'done', uris } : null);
@@ -85,10 +85,10 @@ export function PhotoPickerScreen() {
     return (
       <PhotoCropEditor
         uri={currentPhoto.uri}
-        onClose={endCrop}
+        onClose={closeCropEditor}
         onConfirm={(uri) => {
           replaceCurrent(uri);
-          endCrop();
+          closeCropEditor();
         }}
       />
     );
@@ -101,7 +101,7 @@ export function PhotoPickerScreen() {
         transparent
         className="pb-0"
         title={`${current + 1}/${photos.length}`}
-        onPressBack={() => leaveWith([])}
+        onPressBack={() => closeWithPhotos([])}
       />
       <PhotoPager uris={uris} current={current} onShow={show} />
       <View
@@ -134,7 +134,7 @@ export function PhotoPickerScreen() {
             textClassName="text-[16px] text-text"
             onPress={() => setIsCropping(true)}
           />
-          <PillButton text={t('保存')} isBusy={false} onPress={() => leaveWith(uris)} />
+          <PillButton text={t('保存')} isBusy={false} onPress={() => closeWithPhotos(uris)} />
         </View>
       </View>
     </View>

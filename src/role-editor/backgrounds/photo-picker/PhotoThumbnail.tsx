@@ -24,11 +24,11 @@ export function PhotoThumbnail({
   onRemove,
 }: PhotoThumbnailProps) {
   const { t } = useTranslation();
-  const place = `${index + 1}/${count}`;
+  const positionLabel = `${index + 1}/${count}`;
   return (
     <View>
       <Button
-        accessibilityLabel={place}
+        accessibilityLabel={positionLabel}
         accessibilityState={{ selected: isCurrent }}
         aria-pressed={isCurrent}
         className="h-14 w-14 rounded-xl bg-text/10"
@@ -51,7 +51,7 @@ export function PhotoThumbnail({
       </Button>
       {/* The touch area is larger than the visible icon. */}
       <Button
-        accessibilityLabel={`${t('移除')} ${place}`}
+        accessibilityLabel={`${t('移除')} ${positionLabel}`}
         className="absolute -right-2 -top-2 h-9 w-9"
         onPress={onRemove}
       >

@@ -19,22 +19,24 @@ interface FieldBlockProps {
 }
 
 /** The text colour of the badge of public texts, for each colour scheme. */
-const PUBLIC_INK = { light: '#106E9C', dark: '#8AD8FF' };
+const PUBLIC_TEXT_COLORS = { light: '#106E9C', dark: '#8AD8FF' };
 
 function Badge({ text, variant }: { text: string; variant?: BadgeVariant }) {
   const { colorScheme } = useTheme();
-  const ink = variant === 'public' ? PUBLIC_INK[colorScheme] : undefined;
+  const textColor = variant === 'public' ? PUBLIC_TEXT_COLORS[colorScheme] : undefined;
   return (
     <View
       className={cn(
         'min-h-[22px] shrink flex-row items-center gap-1 rounded-full px-2 py-0.5',
-        ink ? 'bg-info/15' : 'bg-text/5',
+        textColor ? 'bg-info/15' : 'bg-text/5',
       )}
     >
-      {variant ? <EyeIcon size={13} color={ink} isCrossedOut={variant === 'private'} /> : null}
+      {variant ? (
+        <EyeIcon size={13} color={textColor} isCrossedOut={variant === 'private'} />
+      ) : null}
       <Text
         className="shrink text-[11px] leading-4 text-text/75"
-        style={ink ? { color: ink } : undefined}
+        style={textColor ? { color: textColor } : undefined}
       >
         {text}
       </Text>

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 import type { Gender } from '@/model';
-import { Button, useColumnWidth } from '@/ui/kit';
+import { Button, useAppWidth } from '@/ui/kit';
 
 const GENDERS: [gender: Gender, label: string][] = [
   ['other', '其他'],
@@ -10,7 +10,7 @@ const GENDERS: [gender: Gender, label: string][] = [
   ['male', '男'],
 ];
 
-const NARROW = 360;
+const MAX_NARROW_WIDTH = 360;
 
 interface GenderButtonsProps {
   value?: Gender;
@@ -19,7 +19,7 @@ interface GenderButtonsProps {
 
 export function GenderButtons({ value, onChange }: GenderButtonsProps) {
   const { t } = useTranslation();
-  const isNarrow = useColumnWidth() < NARROW;
+  const isNarrow = useAppWidth() < MAX_NARROW_WIDTH;
   return (
     <View
       role="radiogroup"
@@ -27,20 +27,20 @@ export function GenderButtons({ value, onChange }: GenderButtonsProps) {
       className={cn('ml-auto flex-row py-1', isNarrow ? 'gap-1' : 'gap-2')}
     >
       {GENDERS.map(([gender, label]) => {
-        const isChosen = gender === value;
+        const isSelected = gender === value;
         return (
           <Button
             key={gender}
             accessibilityRole="radio"
-            aria-checked={isChosen}
+            aria-checked={isSelected}
             text={t(label)}
             hitSlop={{ top: 5, bottom: 5 }}
             className={cn(
               'touch-target h-[34px] overflow-visible rounded-full border',
               isNarrow ? 'px-2' : 'min-w-[60px] px-3.5',
-              isChosen ? 'border-primary bg-primary/50' : 'border-transparent bg-surface-muted',
+              isSelected ? 'border-primary bg-primary/50' : 'border-transparent bg-surface-muted',
             )}
-            textClassName={cn('text-[14px] leading-5', isChosen ? 'text-text' : 'text-text/70')}
+            textClassName={cn('text-[14px] leading-5', isSelected ? 'text-text' : 'text-text/70')}
             onPress={() => onChange(gender)}
           />
         );

@@ -6,10 +6,10 @@ import { fullscreenInputTitleMap, type RoleGuideField } from '@/roles/contacts';
 import { ThemedInput } from '@/ui/kit';
 import { FIELD_LABELS } from '../../rules';
 import { FieldBlock } from './FieldBlock';
-import type { LongText } from './longTexts';
+import type { LongTextConfig } from './longTexts';
 
 interface LongTextFieldProps {
-  text: LongText;
+  text: LongTextConfig;
   value?: string;
   onChange: (field: RoleGuideField, value: string) => void;
 }
@@ -41,7 +41,7 @@ export const LongTextField = memo(function LongTextField({
           placeholder={placeholder}
           maxLength={maxLength}
           value={value}
-          onChangeText={(typed) => onChange(field, typed)}
+          onChangeText={(newText) => onChange(field, newText)}
           // The heights are multiples of the line height, so that no line is cut off. The bottom
           // margin leaves space for the full-screen button.
           className={cn(

@@ -7,9 +7,14 @@ import type { SettingsUpdate } from '../useRoleDraft';
 import { BackgroundRow } from './BackgroundRow';
 import { FieldCard } from './FieldCard';
 import { Item } from './Item';
-import { CREATOR_WORDS, getCharacterTexts, LOOKS, type LongText } from './longTexts';
+import {
+  APPEARANCE_TEXTS,
+  CREATOR_MESSAGE,
+  getCharacterTexts,
+  type LongTextConfig,
+} from './longTexts';
 import { LongTextField } from './LongTextField';
-import { MAX_NAME, RoleFacts, type ChangeField } from './RoleFacts';
+import { MAX_NAME_LENGTH, RoleFacts, type ChangeField } from './RoleFacts';
 import { ShortTextField } from './ShortTextField';
 
 interface RoleEditorFieldsProps {
@@ -36,7 +41,7 @@ export function RoleEditorFields({
     (field, value) => setSettings((now) => ({ ...now, [field]: value })),
     [setSettings],
   );
-  const longText = (text: LongText) => (
+  const renderLongText = (text: LongTextConfig) => (
     <LongTextField
       key={text.field}
       text={text}
@@ -59,21 +64,21 @@ export function RoleEditorFields({
         onPressBirthday={onPressBirthday}
         onChange={changeField}
       />
-      {isPro ? <FieldCard>{LOOKS.map(longText)}</FieldCard> : null}
-      <FieldCard>{getCharacterTexts(mode, isCreate).map(longText)}</FieldCard>
+      {isPro ? <FieldCard>{APPEARANCE_TEXTS.map(renderLongText)}</FieldCard> : null}
+      <FieldCard>{getCharacterTexts(mode, isCreate).map(renderLongText)}</FieldCard>
       <FieldCard>
         <Item label={t('创作者')} required>
           <ShortTextField
             accessibilityLabel={t('创作者')}
             autoComplete="off"
-            maxLength={MAX_NAME}
+            maxLength={MAX_NAME_LENGTH}
             placeholder={t('请输入内容')}
             value={settings.creatorName ?? ''}
             onChangeText={(creatorName) => changeField('creatorName', creatorName)}
           />
         </Item>
       </FieldCard>
-      {isPro ? <FieldCard>{longText(CREATOR_WORDS)}</FieldCard> : null}
+      {isPro ? <FieldCard>{renderLongText(CREATOR_MESSAGE)}</FieldCard> : null}
     </View>
   );
 }

@@ -15,7 +15,7 @@ export type ChangeField = <Field extends keyof RoleEditorSettings>(
   value: RoleEditorSettings[Field],
 ) => void;
 
-export const MAX_NAME = 20;
+export const MAX_NAME_LENGTH = 20;
 const MAX_DIGITS = 10;
 
 type Facts = Pick<RoleEditorSettings, 'name' | 'gender' | 'age' | 'height' | 'birthday'>;
@@ -43,14 +43,14 @@ export const RoleFacts = memo(function RoleFacts({
     <Item key="name" label={t('昵称')} required>
       <ShortTextField
         accessibilityLabel={t('昵称')}
-        maxLength={MAX_NAME}
+        maxLength={MAX_NAME_LENGTH}
         placeholder={isPro ? t('请输入角色昵称') : t('例如：小夏')}
         value={name}
         onChangeText={(text) => onChange('name', text)}
       />
     </Item>,
     <Item key="gender" label={t('性别')} required>
-      <GenderButtons value={gender} onChange={(chosen) => onChange('gender', chosen)} />
+      <GenderButtons value={gender} onChange={(newGender) => onChange('gender', newGender)} />
     </Item>,
   ];
   if (!isPro) return <FieldCard>{basicRows}</FieldCard>;

@@ -1,6 +1,6 @@
 import { GUIDES, type EditorMode, type RoleGuideField } from '@/roles/contacts';
 
-export interface LongText {
+export interface LongTextConfig {
   field: RoleGuideField;
   isRequired?: boolean;
   /** This and all other texts here are translation keys. */
@@ -15,68 +15,71 @@ export interface LongText {
   hasOwnPlaceholder?: boolean;
 }
 
-const PERSONA: LongText = {
+const PERSONA: LongTextConfig = {
   field: 'aiPersona',
   subtitle: '设定角色的性格、背景和行为特征',
   placeholder: '用故事的形式写下角色设定，例如年龄、性格、秘密、习惯等',
   hasOwnPlaceholder: true,
 };
 
-const GREETING: LongText = {
+const GREETING: LongTextConfig = {
   field: 'greeting',
   placeholder: '例如：好久不见！',
   hasOwnPlaceholder: true,
 };
 
-const SPEAKING_STYLE: LongText = {
+const SPEAKING_STYLE: LongTextConfig = {
   field: 'speakingStyle',
   subtitle: '角色的语言特点和说话方式',
   placeholder: GUIDES.speakingStyle,
 };
 
-const COMMON_EXPRESSIONS: LongText = {
+const COMMON_EXPRESSIONS: LongTextConfig = {
   field: 'commonExpressions',
   subtitle: '设置角色常用的表达小句或口头禅',
   placeholder: GUIDES.commonExpressions,
 };
 
-const withGuide = (field: RoleGuideField, details?: Partial<LongText>): LongText => ({
+const createTextWithGuide = (
+  field: RoleGuideField,
+  details?: Partial<LongTextConfig>,
+): LongTextConfig => ({
   field,
   placeholder: GUIDES[field],
   ...details,
 });
 
 /** The fields for the appearance and identity of professional roles. */
-export const LOOKS = [
-  withGuide('appearance', { isRequired: true }),
-  withGuide('identity', { isRequired: true }),
+export const APPEARANCE_TEXTS = [
+  createTextWithGuide('appearance', { isRequired: true }),
+  createTextWithGuide('identity', { isRequired: true }),
 ];
 
-const PRO_TEXTS = [
-  withGuide('aiPersona', {
+const PROFESSIONAL_TEXTS = [
+  createTextWithGuide('aiPersona', {
     isRequired: true,
     badge: '非公开，仅供模型读取',
     badgeVariant: 'private',
   }),
-  withGuide('intro', {
+  createTextWithGuide('intro', {
     isRequired: true,
     badge: '公开，模型不读取，展示给用户',
     badgeVariant: 'public',
   }),
   { ...SPEAKING_STYLE, isRequired: true },
   COMMON_EXPRESSIONS,
-  withGuide('firstMeeting'),
-  withGuide('greeting', { isRequired: true }),
+  createTextWithGuide('firstMeeting'),
+  createTextWithGuide('greeting', { isRequired: true }),
 ];
 
-export const CREATOR_WORDS = withGuide('creatorWords');
+export const CREATOR_MESSAGE = createTextWithGuide('creatorWords');
 
 /**
  * Returns the fields for a role's persona and way of speaking. The greeting of a basic role cannot
  * be edited later, because the role has already said it.
  */
-export function getCharacterTexts(mode: EditorMode, isCreate: boolean): LongText[] {
-  if (mode === 'professional') return PRO_TEXTS;
+export function getCharacterTexts(mode: EditorMode, isCreate: boolean): LongTextConfig[] {
+  if (mode === 'professional') return PROFESSIONAL_TEXTS;
   const texts = [PERSONA, SPEAKING_STYLE, COMMON_EXPRESSIONS];
   return isCreate ? [...texts, GREETING] : texts;
 }

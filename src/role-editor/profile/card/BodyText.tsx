@@ -8,7 +8,7 @@ interface BodyTextProps {
   /** The maximum number of lines. Absent to show the whole text. */
   lines?: number;
   /** The text of these lines as they were laid out. With it, "…" can follow the last word. */
-  cut?: string;
+  shortenedText?: string;
   /** Callbacks that report the layout of the text. */
   layout?: Pick<TextProps, 'onTextLayout' | 'onLayout'>;
 }
@@ -16,7 +16,7 @@ interface BodyTextProps {
 const TITLE_COLORS = { light: '#CC2A62', dark: FIGMA_COLOR_TOKENS.brand.primary };
 
 /** Shows all sections as one text, so that it can be shortened after a number of lines. */
-export function BodyText({ sections, lines, cut, layout }: BodyTextProps) {
+export function BodyText({ sections, lines, shortenedText, layout }: BodyTextProps) {
   const { colorScheme } = useTheme();
   const renderTitle = (text: string) => (
     <Text
@@ -27,7 +27,7 @@ export function BodyText({ sections, lines, cut, layout }: BodyTextProps) {
     </Text>
   );
 
-  const whole = () =>
+  const renderFullText = () =>
     sections.map((section, index) => (
       <Fragment key={section.key}>
         {index > 0 ? '\n\n' : ''}
@@ -35,7 +35,7 @@ export function BodyText({ sections, lines, cut, layout }: BodyTextProps) {
         {`\n${withParagraphGaps(section.body)}`}
       </Fragment>
     ));
-  const cutLines = (text: string) => {
+  const renderShortenedText = (text: string) => {
     const titles = new Set(sections.map((section) => section.title));
     return text.split('\n').map((line, index) => (
       <Fragment key={index}>
@@ -53,13 +53,13 @@ export function BodyText({ sections, lines, cut, layout }: BodyTextProps) {
       className="text-[14px] leading-6"
       style={{ color: FIGMA_COLOR_TOKENS[colorScheme].linePrimary }}
     >
-      {lines && cut ? (
+      {lines && shortenedText ? (
         <>
-          {cutLines(cut)}
+          {renderShortenedText(shortenedText)}
           {'…'}
         </>
       ) : (
-        whole()
+        renderFullText()
       )}
     </Text>
   );

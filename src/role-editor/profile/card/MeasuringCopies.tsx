@@ -2,15 +2,15 @@ import { memo } from 'react';
 import { View, type LayoutChangeEvent } from 'react-native';
 import { ROLE_PROFILE_CARD } from '../cardGeometry';
 import { BodyBlock } from './BodyBlock';
-import { hearLines } from './hearLines';
+import { getLineReportProps } from './getLineReportProps';
 import type { ProfileSection } from './profileTexts';
-import { CARD_SPACE } from './useCardHeights';
+import { CARD_SPACING } from './useCardHeights';
 
 interface MeasuringCopiesProps {
   sections: ProfileSection[];
   signature: string;
   lines: number;
-  cut?: string;
+  shortenedText?: string;
   onMeasure: (part: 'whole' | 'cut', event: LayoutChangeEvent) => void;
   onLines: (lines: string[]) => void;
 }
@@ -20,22 +20,28 @@ interface MeasuringCopiesProps {
  * because texts may be long.
  */
 export const MeasuringCopies = memo(
-  function MeasuringCopies({ sections, lines, cut, onMeasure, onLines }: MeasuringCopiesProps) {
+  function MeasuringCopies({
+    sections,
+    lines,
+    shortenedText,
+    onMeasure,
+    onLines,
+  }: MeasuringCopiesProps) {
     return (
       <View
         aria-hidden
         className="pointer-events-none absolute -top-[10000px] left-0 right-0 select-none opacity-0"
-        style={{ paddingHorizontal: CARD_SPACE.side }}
+        style={{ paddingHorizontal: CARD_SPACING.side }}
       >
         <BodyBlock
           sections={sections}
           onLayout={(event) => onMeasure('whole', event)}
-          layout={hearLines(ROLE_PROFILE_CARD.collapsedBodyMaxLines, onLines)}
+          layout={getLineReportProps(ROLE_PROFILE_CARD.collapsedBodyMaxLines, onLines)}
         />
         <BodyBlock
           sections={sections}
           lines={lines}
-          cut={cut}
+          shortenedText={shortenedText}
           onLayout={(event) => onMeasure('cut', event)}
         />
       </View>
@@ -44,5 +50,5 @@ export const MeasuringCopies = memo(
   (before, after) =>
     before.signature === after.signature &&
     before.lines === after.lines &&
-    before.cut === after.cut,
+    before.shortenedText === after.shortenedText,
 );

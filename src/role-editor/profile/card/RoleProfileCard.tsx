@@ -4,13 +4,13 @@ import { View } from 'react-native';
 import { ROLE_PROFILE_CARD } from '../cardGeometry';
 import type { RoleProfileData } from '../roleProfile';
 import { BodyBlock } from './BodyBlock';
-import { BodyToggle } from './BodyToggle';
+import { ExpandButton } from './ExpandButton';
 import { CardHeader } from './CardHeader';
 import { GlassBox } from './GlassBox';
 import { MeasuringCopies } from './MeasuringCopies';
-import { buildSections, cutText, getSignature } from './profileTexts';
-import { ScrollingPart } from './ScrollingPart';
-import { CARD_SPACE, useCardHeights, type CardHeights } from './useCardHeights';
+import { buildSections, createContentKey, shortenText } from './profileTexts';
+import { ScrollableContent } from './ScrollableContent';
+import { CARD_SPACING, useCardHeights, type CardHeights } from './useCardHeights';
 
 export interface RoleProfileCardProps {
   profile: RoleProfileData;
@@ -47,16 +47,17 @@ export default function RoleProfileCard({
 }: RoleProfileCardProps) {
   const { t } = useTranslation();
   const sections = useMemo(() => buildSections(profile, t), [profile, t]);
-  const signature = getSignature(sections);
+  const signature = createContentKey(sections);
   const hasFooter = !!footer;
   const heights = useCardHeights({ signature, hasFooter, maxHeight, onHeightChange });
   const { measure, overflows, isCramped, lines } = heights;
 
-  const [laidOut, setLaidOut] = useState({ signature, lines: [] as string[] });
-  const cutBody = laidOut.signature === signature ? cutText(laidOut.lines, lines) : '';
+  const [laidOutText, setLaidOutText] = useState({ signature, lines: [] as string[] });
+  const shortenedText =
+    laidOutText.signature === signature ? shortenText(laidOutText.lines, lines) : '';
   const onLines = useCallback(
     (next: string[]) =>
-      setLaidOut((before) =>
+      setLaidOutText((before) =>
         before.signature === signature && before.lines.join('\n') === next.join('\n')
           ? before
           : { signature, lines: next },
@@ -64,10 +65,10 @@ export default function RoleProfileCard({
     [signature],
   );
 
-  const [ownExpanded, setOwnExpanded] = useState(false);
-  const isExpanded = expanded ?? ownExpanded;
+  const [uncontrolledExpanded, setUncontrolledExpanded] = useState(false);
+  const isExpanded = expanded ?? uncontrolledExpanded;
   const changeExpanded = (next: boolean) => {
-    if (expanded === undefined) setOwnExpanded(next);
+    if (expanded === undefined) setUncontrolledExpanded(next);
     onExpandedChange?.(next);
   };
 
@@ -76,16 +77,16 @@ export default function RoleProfileCard({
     if (!overflows) return <BodyBlock sections={sections} />;
     if (expandable && isExpanded) {
       return (
-        <ScrollingPart canScroll={bodyScrollEnabled}>
+        <ScrollableContent canScroll={bodyScrollEnabled}>
           <BodyBlock sections={sections} />
-          <BodyToggle isExpanded onPress={() => changeExpanded(false)} />
-        </ScrollingPart>
+          <ExpandButton isExpanded onPress={() => changeExpanded(false)} />
+        </ScrollableContent>
       );
     }
     return (
       <>
-        <BodyBlock sections={sections} lines={lines} cut={cutBody} />
-        <BodyToggle isExpanded={false} onPress={() => changeExpanded(true)} />
+        <BodyBlock sections={sections} lines={lines} shortenedText={shortenedText} />
+        <ExpandButton isExpanded={false} onPress={() => changeExpanded(true)} />
       </>
     );
   };
@@ -104,18 +105,18 @@ export default function RoleProfileCard({
       style={[
         height === undefined ? { flex: 1 } : { height },
         {
-          paddingTop: CARD_SPACE.top,
-          paddingHorizontal: CARD_SPACE.side,
-          paddingBottom: CARD_SPACE.bottom,
+          paddingTop: CARD_SPACING.top,
+          paddingHorizontal: CARD_SPACING.side,
+          paddingBottom: CARD_SPACING.bottom,
         },
       ]}
     >
       {isCramped ? (
         // The footer stays outside the scroll view, so that it is always visible.
-        <ScrollingPart>
+        <ScrollableContent>
           {header}
           {signature ? <BodyBlock sections={sections} /> : null}
-        </ScrollingPart>
+        </ScrollableContent>
       ) : (
         <>
           {header}
@@ -128,7 +129,7 @@ export default function RoleProfileCard({
           sections={sections}
           signature={signature}
           lines={lines}
-          cut={cutBody}
+          shortenedText={shortenedText}
           onMeasure={measure}
           onLines={onLines}
         />
@@ -136,7 +137,7 @@ export default function RoleProfileCard({
       {footer ? (
         <View
           onLayout={(event) => measure('footer', event)}
-          style={{ marginTop: CARD_SPACE.footer }}
+          style={{ marginTop: CARD_SPACING.footer }}
         >
           {footer}
         </View>

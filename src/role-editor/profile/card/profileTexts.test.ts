@@ -1,8 +1,8 @@
 import {
   buildSections,
-  cutText,
   hasProfileBody,
   hasProfileTags,
+  shortenText,
   withParagraphGaps,
 } from './profileTexts';
 
@@ -33,4 +33,4 @@ it.each([
   [['a', 'b ', 'c'], 'a\nb'],
   [['a\n', ' \n', 'c'], 'a'],
   [['', '', 'c'], ''],
-])('shortens %j to two lines: "%s"', (lines, cut) => expect(cutText(lines, 2)).toBe(cut));
+])('shortens %j to two lines: "%s"', (lines, cut) => expect(shortenText(lines, 2)).toBe(cut));

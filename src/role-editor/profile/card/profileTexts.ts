@@ -18,11 +18,11 @@ export const withParagraphGaps = (body: string): string => normalizeParagraphs(b
  * Returns the first lines of a laid-out text without empty lines at the end, or an empty string if
  * the text does not need to be shortened.
  */
-export function cutText(lines: string[], most: number): string {
-  if (lines.length <= most) return '';
-  const kept = lines.slice(0, most).map((line) => line.replace(/\r?\n$/, ''));
-  while (kept.length > 0 && !kept.at(-1)?.trim()) kept.pop();
-  return kept.join('\n').trimEnd();
+export function shortenText(lines: string[], maxLines: number): string {
+  if (lines.length <= maxLines) return '';
+  const keptLines = lines.slice(0, maxLines).map((line) => line.replace(/\r?\n$/, ''));
+  while (keptLines.length > 0 && !keptLines.at(-1)?.trim()) keptLines.pop();
+  return keptLines.join('\n').trimEnd();
 }
 
 const SECTIONS = {
@@ -40,7 +40,7 @@ export interface ProfileSection {
 
 const isProfessional = ({ mode }: RoleProfileData): boolean => mode === 'professional';
 
-const filledSections = (profile: RoleProfileData) =>
+const findFilledSections = (profile: RoleProfileData) =>
   SECTIONS[isProfessional(profile) ? 'professional' : 'basic'].filter((key) =>
     trimText(profile[key]),
   );
@@ -49,18 +49,18 @@ export const buildSections = (
   profile: RoleProfileData,
   t: (key: string) => string,
 ): ProfileSection[] =>
-  filledSections(profile).map((key) => ({
+  findFilledSections(profile).map((key) => ({
     key,
     title: t(FIELD_LABELS[key]),
     body: trimText(profile[key]),
   }));
 
 /** Returns a string that changes with the texts, so that they are measured again. */
-export const getSignature = (sections: ProfileSection[]): string =>
+export const createContentKey = (sections: ProfileSection[]): string =>
   sections.map(({ key, body }) => `${key}:${body}`).join('|');
 
 export const hasProfileBody = (profile: RoleProfileData): boolean =>
-  filledSections(profile).length > 0;
+  findFilledSections(profile).length > 0;
 
 /** Returns no tags for basic roles, which do not have an identity. */
 export const getIdentityTags = (profile: RoleProfileData): string[] =>

@@ -1,11 +1,11 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
-import { LEAST_OVERFLOW, ROLE_PROFILE_CARD } from '../cardGeometry';
+import { MIN_OVERFLOW, ROLE_PROFILE_CARD } from '../cardGeometry';
 
 /** Paddings and gaps of the card, in points. `toggle` is the height of the "Show more" button. */
-export const CARD_SPACE = { top: 20, side: 20, bottom: 16, footer: 12, toggle: 30 };
+export const CARD_SPACING = { top: 20, side: 20, bottom: 16, footer: 12, toggle: 30 };
 /** The space between the header and the first line of the body. */
-const BODY_TOP = 29;
+const BODY_TOP_SPACING = 29;
 
 /** The heights of the card: with the whole body, and with a shortened one. */
 export interface CardHeights {
@@ -14,7 +14,7 @@ export interface CardHeights {
 }
 
 /** Measured heights. 0 means: not measured yet. */
-interface Parts {
+interface PartHeights {
   header: number;
   /** Absent if the role has no texts. `cut` is the height of the shortened body. */
   body?: { whole: number; cut: number };
@@ -28,29 +28,34 @@ interface MeasuredCard extends CardHeights {
 }
 
 /** Returns undefined until every part has been measured. */
-function addUpHeights({ header, body, footer }: Parts): MeasuredCard | undefined {
+function addUpPartHeights({ header, body, footer }: PartHeights): MeasuredCard | undefined {
   const isBodyMeasured = !body || (body.whole > 0 && body.cut > 0);
   if (header === 0 || !isBodyMeasured || footer === 0) return undefined;
   const { whole, cut } = body ?? { whole: 0, cut: 0 };
-  const overflows = whole > cut + LEAST_OVERFLOW;
-  const toggleHeight = overflows ? CARD_SPACE.toggle : 0;
-  const footerHeight = footer ? footer + CARD_SPACE.footer : 0;
-  const others = CARD_SPACE.top + header + toggleHeight + footerHeight + CARD_SPACE.bottom;
-  return { overflows, full: others + whole, collapsed: others + (overflows ? cut : whole) };
+  const overflows = whole > cut + MIN_OVERFLOW;
+  const toggleHeight = overflows ? CARD_SPACING.toggle : 0;
+  const footerHeight = footer ? footer + CARD_SPACING.footer : 0;
+  const otherHeight = CARD_SPACING.top + header + toggleHeight + footerHeight + CARD_SPACING.bottom;
+  return {
+    overflows,
+    full: otherHeight + whole,
+    collapsed: otherHeight + (overflows ? cut : whole),
+  };
 }
 
 /** Returns how many lines of a shortened body fit on the screen. */
-function countLines(maxHeight: number, { header, footer }: Parts): number {
-  const { top, bottom, footer: gap, toggle } = CARD_SPACE;
-  const taken = top + header + BODY_TOP + toggle + (footer ? footer + gap : 0) + bottom;
+function countLines(maxHeight: number, { header, footer }: PartHeights): number {
+  const { top, bottom, footer: gap, toggle } = CARD_SPACING;
+  const usedHeight =
+    top + header + BODY_TOP_SPACING + toggle + (footer ? footer + gap : 0) + bottom;
   const { bodyLineHeight, collapsedBodyMaxLines } = ROLE_PROFILE_CARD;
-  const fitting = Math.floor((maxHeight - taken) / bodyLineHeight);
-  return Math.min(collapsedBodyMaxLines, Math.max(1, fitting));
+  const fittingLineCount = Math.floor((maxHeight - usedHeight) / bodyLineHeight);
+  return Math.min(collapsedBodyMaxLines, Math.max(1, fittingLineCount));
 }
 
-type Part = 'header' | 'whole' | 'cut' | 'footer';
+type PartName = 'header' | 'whole' | 'cut' | 'footer';
 
-const UNMEASURED: Record<Part, number> = { header: 0, whole: 0, cut: 0, footer: 0 };
+const NO_HEIGHTS: Record<PartName, number> = { header: 0, whole: 0, cut: 0, footer: 0 };
 
 interface CardContent {
   /** Identifies the body's texts. Empty if there are none. */
@@ -67,13 +72,13 @@ export function useCardHeights({
   maxHeight = Infinity,
   onHeightChange,
 }: CardContent) {
-  const [measured, setMeasured] = useState({ ...UNMEASURED, signature });
+  const [measured, setMeasured] = useState({ ...NO_HEIGHTS, signature });
   const { header, footer } = measured;
   // After the texts have changed, the old heights of the body are invalid.
-  const { whole, cut } = measured.signature === signature ? measured : UNMEASURED;
+  const { whole, cut } = measured.signature === signature ? measured : NO_HEIGHTS;
 
   const measure = useCallback(
-    (part: Part, { nativeEvent }: LayoutChangeEvent) => {
+    (part: PartName, { nativeEvent }: LayoutChangeEvent) => {
       const height = Math.ceil(nativeEvent.layout.height);
       if (height <= 0) return;
       setMeasured((before) => {
@@ -92,7 +97,7 @@ export function useCardHeights({
     body: signature ? { whole, cut } : undefined,
     footer: hasFooter ? footer : undefined,
   };
-  const card = addUpHeights(parts);
+  const card = addUpPartHeights(parts);
   const full = card?.full;
   const collapsed = card?.collapsed;
   useEffect(() => {

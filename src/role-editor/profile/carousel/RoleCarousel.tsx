@@ -4,31 +4,31 @@ import { Gesture, GestureDetector, type PanGesture } from 'react-native-gesture-
 import { getLocalFilePrefix } from '@/core/media';
 import { isWeb } from '@/platform/device';
 import { Picture } from '@/ui/kit';
-import { toPages } from './pages';
+import { createLoopingPages } from './loopingPages';
 import type { ScrollViewProps } from './useCarousel';
 
 const appIcon = require('../../../../assets/images/icon.png') as number;
 
 interface RoleCarouselProps {
-  pictures: string[];
+  images: string[];
   width: number;
   height: number;
   scrollViewProps: ScrollViewProps;
   canPage: boolean;
   /** Recognized together with horizontal swipes. */
-  swipeUp: PanGesture;
+  swipeUpGesture: PanGesture;
 }
 
 /** A role's images as a looping carousel, or the app's icon if there are none. */
 export function RoleCarousel({
-  pictures,
+  images,
   width,
   height,
   scrollViewProps,
   canPage,
-  swipeUp,
+  swipeUpGesture,
 }: RoleCarouselProps) {
-  if (pictures.length === 0) {
+  if (images.length === 0) {
     return (
       <View pointerEvents="none" style={StyleSheet.absoluteFill}>
         <Image source={appIcon} style={styles.whole} contentFit="cover" accessibilityLabel="" />
@@ -36,7 +36,7 @@ export function RoleCarousel({
     );
   }
   // Browsers handle horizontal scrolling themselves, because of `touchAction`.
-  const gesture = isWeb ? swipeUp : Gesture.Simultaneous(swipeUp, Gesture.Native());
+  const gesture = isWeb ? swipeUpGesture : Gesture.Simultaneous(swipeUpGesture, Gesture.Native());
   return (
     <GestureDetector gesture={gesture} touchAction="pan-x">
       <ScrollView
@@ -48,9 +48,9 @@ export function RoleCarousel({
         showsHorizontalScrollIndicator={false}
         style={StyleSheet.absoluteFill}
       >
-        {toPages(pictures).map(({ key, uri }) => (
+        {createLoopingPages(images).map(({ key, uri }) => (
           <Picture
-            tellsFailure
+            showsErrorText
             key={key}
             source={getLocalFilePrefix(uri)}
             style={{ width, height }}

@@ -6,10 +6,10 @@ jest.useFakeTimers();
 
 const WIDTH = 390;
 
-function open(pictures: string[]) {
+function open(images: string[]) {
   const { result, rerender } = renderHook(
     ({ shown }: { shown: string[] }) => useCarousel(shown, WIDTH),
-    { initialProps: { shown: pictures } },
+    { initialProps: { shown: images } },
   );
   const { scrollViewProps } = result.current;
   let page = scrollViewProps.contentOffset.x / WIDTH;
@@ -32,19 +32,19 @@ function open(pictures: string[]) {
 }
 
 it('loops in both directions, and jumps from a copy to the original image', () => {
-  const { swipeTo, where } = open(['a', 'b']);
-  expect(where()).toEqual({ page: 1, picture: 0 });
+  const { swipeTo, where: getPosition } = open(['a', 'b']);
+  expect(getPosition()).toEqual({ page: 1, picture: 0 });
   swipeTo(0);
-  expect(where()).toEqual({ page: 2, picture: 1 });
+  expect(getPosition()).toEqual({ page: 2, picture: 1 });
   swipeTo(3);
-  expect(where()).toEqual({ page: 1, picture: 0 });
+  expect(getPosition()).toEqual({ page: 1, picture: 0 });
 });
 
 it('starts over with other images, but not with an equal list', () => {
-  const { swipeTo, where, show } = open(['a', 'b', 'c']);
+  const { swipeTo, where: getPosition, show } = open(['a', 'b', 'c']);
   swipeTo(3);
   show(['a', 'b', 'c']);
-  expect(where()).toEqual({ page: 3, picture: 2 });
+  expect(getPosition()).toEqual({ page: 3, picture: 2 });
   show(['a', 'c', 'b']);
-  expect(where()).toEqual({ page: 1, picture: 0 });
+  expect(getPosition()).toEqual({ page: 1, picture: 0 });
 });

@@ -1,8 +1,8 @@
 import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import type { ScrollView } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
-import { useScrollRest } from '@/ui/kit';
-import { pageOf, pictureOn } from './pages';
+import { useScrollEnd } from '@/ui/kit';
+import { getImageOnPage, getPageOfImage } from './loopingPages';
 
 /**
  * The state of a carousel of images that loops: after the last image comes the first one. See
@@ -12,7 +12,7 @@ export function useCarousel(images: string[], width: number) {
   const scroller = useRef<ScrollView>(null);
   const hasReducedMotion = useReducedMotion();
   const count = images.length;
-  const firstPage = pageOf(0, count);
+  const firstPage = getPageOfImage(0, count);
   const page = useRef(firstPage);
 
   // With other images or another width, the stored index is ignored and the carousel starts over.
@@ -21,9 +21,9 @@ export function useCarousel(images: string[], width: number) {
   const activeIndex = active.contentKey === contentKey ? active.index : 0;
 
   const goToPage = useCallback(
-    (next: number, animated = false) => {
-      page.current = next;
-      scroller.current?.scrollTo({ x: next * width, animated });
+    (nextPage: number, animated = false) => {
+      page.current = nextPage;
+      scroller.current?.scrollTo({ x: nextPage * width, animated });
     },
     [width],
   );
@@ -39,21 +39,21 @@ export function useCarousel(images: string[], width: number) {
     return () => cancelAnimationFrame(frame);
   }, [contentKey, goToPage, firstPage]);
 
-  const scrollHandlers = useScrollRest(({ x }) => {
+  const scrollHandlers = useScrollEnd(({ x }) => {
     const settledPage = Math.round(x / Math.max(width, 1));
-    const index = pictureOn(settledPage, count);
+    const index = getImageOnPage(settledPage, count);
     setActive({ contentKey, index });
     page.current = settledPage;
     // On a copy, jump to the original, which looks the same, so that swiping can continue.
-    if (settledPage !== pageOf(index, count)) goToPage(pageOf(index, count));
+    if (settledPage !== getPageOfImage(index, count)) goToPage(getPageOfImage(index, count));
   });
 
   /** Shows the next (1) or previous (-1) image, for mouse and keyboard. */
-  const step = (by: 1 | -1) => {
-    const originalPage = pageOf(pictureOn(page.current, count), count);
+  const step = (direction: 1 | -1) => {
+    const originalPage = getPageOfImage(getImageOnPage(page.current, count), count);
     if (originalPage !== page.current) goToPage(originalPage);
-    goToPage(originalPage + by, !hasReducedMotion);
-    setActive({ contentKey, index: pictureOn(originalPage + by, count) });
+    goToPage(originalPage + direction, !hasReducedMotion);
+    setActive({ contentKey, index: getImageOnPage(originalPage + direction, count) });
   };
 
   return {

@@ -34,9 +34,9 @@ const NOA: Contact = {
   aiPersona: 'Old',
 };
 
-async function open(role: Partial<Contact>, answer: { status?: number; body?: object }) {
+async function open(role: Partial<Contact>, response: { status?: number; body?: object }) {
   setContacts(() => [{ ...NOA, ...role }]);
-  serveApi({ 'GET /v1/bot/bot': () => answer });
+  serveApi({ 'GET /v1/bot/bot': () => response });
   render(
     <QueryClientProvider client={queryClient}>
       <OwnRoleDetail />
@@ -54,8 +54,11 @@ it.each([
   ['accepted, but not editable', { reviewStatus: 'ACTIVE', canEdit: false }, false, true],
 ])(
   'edit and share buttons of a role that is %s on the server',
-  async (_, standing, canEdit, canShare) => {
-    await open({ reviewStatus: 'ACTIVE', canEdit: !canEdit }, { body: { id: 'bot', ...standing } });
+  async (_, serverFields, canEdit, canShare) => {
+    await open(
+      { reviewStatus: 'ACTIVE', canEdit: !canEdit },
+      { body: { id: 'bot', ...serverFields } },
+    );
     expect(!!button('Share')).toBe(canShare);
     fireEvent.press(button('Edit')!);
     expect(router.push).toHaveBeenCalledTimes(canEdit ? 1 : 0);

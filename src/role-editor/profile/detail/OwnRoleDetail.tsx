@@ -24,7 +24,7 @@ import {
   Navbar,
   RoleProfileChromeButton,
   ShareGlass,
-  useLeaveOnce,
+  useOpenScreenOnce,
 } from '@/ui/kit';
 import { shareRole } from '../../share';
 import { profileFromContact } from '../roleProfile';
@@ -75,7 +75,7 @@ function useCreatorHome({
   sourceDeleted,
 }: Contact): (() => void) | undefined {
   const { isCreator, creatorProfile } = useCreatorProfile();
-  const leaveOnce = useLeaveOnce();
+  const leaveOnce = useOpenScreenOnce();
   if (!isCreator || !creatorName?.trim() || sourceDeleted) return undefined;
 
   return () =>
@@ -94,16 +94,13 @@ function RolePage({ contact, isFromCreatorHome }: RolePageProps) {
   const { t } = useTranslation();
   const { avatar, backgrounds } = contact;
   const botId = resolveBotDetailId(contact);
-  const standing = useBotDetail(contact, botId) ?? contact;
+  const serverState = useBotDetail(contact, botId) ?? contact;
   const profile = useMemo(() => profileFromContact(contact), [contact]);
-  const pictures = useMemo(
-    () => resolveBackgrounds({ backgrounds, avatar }),
-    [backgrounds, avatar],
-  );
-  const canShare = contact.creationMode === 'professional' && !isFirstReviewBlocked(standing);
+  const images = useMemo(() => resolveBackgrounds({ backgrounds, avatar }), [backgrounds, avatar]);
+  const canShare = contact.creationMode === 'professional' && !isFirstReviewBlocked(serverState);
 
-  const edit = () => {
-    if (isRoleEditBlocked(standing)) {
+  const editRole = () => {
+    if (isRoleEditBlocked(serverState)) {
       toast.error(t('该角色正在审核中，无法修改'), { id: 'role-edit-blocked' });
       return;
     }
@@ -113,14 +110,14 @@ function RolePage({ contact, isFromCreatorHome }: RolePageProps) {
 
   return (
     <RoleProfilePreview
-      backgrounds={pictures}
+      backgrounds={images}
       profile={profile}
       onClose={goBackOrToTabs}
       onCreatorPress={useCreatorHome(contact)}
       headerRight={
         <View className="flex-row gap-2">
           {contact.sourceDeleted ? null : (
-            <RoleProfileChromeButton accessibilityLabel={t('编辑')} onPress={edit}>
+            <RoleProfileChromeButton accessibilityLabel={t('编辑')} onPress={editRole}>
               <EditGlass size={40} />
             </RoleProfileChromeButton>
           )}

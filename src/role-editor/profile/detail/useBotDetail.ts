@@ -10,31 +10,31 @@ import {
   pickBotRuntimeFields,
 } from '@/roles/contacts';
 
-const FRESH_MS = 60_000;
+const STALE_TIME_MS = 60_000;
 
 /** Fetches the role's state and images from the server. Returns null if that fails. */
-async function readDetail(roleId: string, botId: string): Promise<Partial<Contact> | null> {
-  const answer = await fetchBotDetail(botId);
-  if (answer.ok) {
-    return { ...pickBotRuntimeFields(answer.contact), ...pickBotMediaFields(answer.contact) };
+async function fetchDetail(roleId: string, botId: string): Promise<Partial<Contact> | null> {
+  const detail = await fetchBotDetail(botId);
+  if (detail.ok) {
+    return { ...pickBotRuntimeFields(detail.contact), ...pickBotMediaFields(detail.contact) };
   }
-  if (answer.notFound) updateRole(roleId, { sourceDeleted: true });
+  if (detail.notFound) updateRole(roleId, { sourceDeleted: true });
   return null;
 }
 
 /** Updates a role with its state and images on the server, and returns these. */
 export function useBotDetail(contact: Contact | undefined, botId: string | undefined) {
   const id = contact?.id ?? '';
-  const isAsked = !!contact && !!botId && !contact.sourceDeleted;
+  const isEnabled = !!contact && !!botId && !contact.sourceDeleted;
   const { data, isFetching } = useQuery({
     queryKey: [queryKeys.botDetail, botId],
-    queryFn: () => readDetail(id, botId ?? ''),
-    staleTime: FRESH_MS,
-    enabled: isAsked,
+    queryFn: () => fetchDetail(id, botId ?? ''),
+    staleTime: STALE_TIME_MS,
+    enabled: isEnabled,
   });
 
   useEffect(() => {
-    if (!data || isFetching || !isAsked) return;
+    if (!data || isFetching || !isEnabled) return;
     updateRole(id, (role) => ({
       ...mergeBotDetail(role, data, 'runtime'),
       id: role.id,
@@ -42,7 +42,7 @@ export function useBotDetail(contact: Contact | undefined, botId: string | undef
       // The version belongs to the role's texts, which are not updated here.
       settingVersion: role.settingVersion,
     }));
-  }, [data, isFetching, isAsked, id]);
+  }, [data, isFetching, isEnabled, id]);
 
   return data ?? undefined;
 }

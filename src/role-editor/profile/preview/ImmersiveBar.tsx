@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import { GlassBox } from '../card/GlassBox';
-import { CARD_SPACE } from '../card/useCardHeights';
+import { CARD_SPACING } from '../card/useCardHeights';
 import { ROLE_PROFILE_CARD } from '../cardGeometry';
 import type { RoleProfileData } from '../roleProfile';
 import { ImmersiveProfileBarContent } from './ImmersiveProfileBarContent';
@@ -19,7 +19,7 @@ export const ImmersiveBar = ({ footer, onLayout, ...content }: ImmersiveBarProps
   <GlassBox radius={ROLE_PROFILE_CARD.immersiveBarRadius} className="p-px" onLayout={onLayout}>
     <ImmersiveProfileBarContent {...content} />
     {footer ? (
-      <View style={{ paddingHorizontal: CARD_SPACE.side, paddingBottom: CARD_SPACE.bottom }}>
+      <View style={{ paddingHorizontal: CARD_SPACING.side, paddingBottom: CARD_SPACING.bottom }}>
         {footer}
       </View>
     ) : null}

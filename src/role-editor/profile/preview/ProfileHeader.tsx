@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { BackGlass, RoleProfileChromeButton } from '@/ui/kit';
-import { useHeaderPlace } from '@/ui/kit/headerPlace';
+import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 
 interface ProfileHeaderProps {
   onClose: () => void;
@@ -12,7 +12,7 @@ interface ProfileHeaderProps {
 /** The back button, and optional buttons on the right. */
 export function ProfileHeader({ onClose, right }: ProfileHeaderProps) {
   const { t } = useTranslation();
-  const { top } = useHeaderPlace();
+  const { top } = useHeaderPosition();
   return (
     <View
       pointerEvents="box-none"

@@ -1,7 +1,7 @@
-import { getRoleProfileCardHeight, LEAST_OVERFLOW, ROLE_PROFILE_CARD } from '../cardGeometry';
+import { getRoleProfileCardHeight, MIN_OVERFLOW, ROLE_PROFILE_CARD } from '../cardGeometry';
 import type { CardHeights } from '../card/useCardHeights';
 
-interface Surroundings {
+interface CardSizeInput {
   /** The measured heights of the card. Absent until the card has reported them. */
   heights?: CardHeights;
   hasBody: boolean;
@@ -13,16 +13,23 @@ interface Surroundings {
 /**
  * Returns the heights between which the card moves, from its content and the size of the screen.
  */
-export function getCardSizes({ heights, hasBody, ...screen }: Surroundings) {
-  const ceiling = getRoleProfileCardHeight({ expanded: true, ...screen });
+export function getCardSizes({ heights, hasBody, ...screen }: CardSizeInput) {
+  const maxCardHeight = getRoleProfileCardHeight({ expanded: true, ...screen });
   if (!heights) {
     const { collapsedHeight } = ROLE_PROFILE_CARD;
-    return { ceiling, canExpand: false, collapsed: collapsedHeight, expanded: ceiling };
+    return {
+      ceiling: maxCardHeight,
+      canExpand: false,
+      collapsed: collapsedHeight,
+      expanded: maxCardHeight,
+    };
   }
   // Such a card does not expand. It scrolls as a whole.
-  const isCramped = heights.collapsed > ceiling;
-  const canExpand = hasBody && !isCramped && heights.full > heights.collapsed + LEAST_OVERFLOW;
-  const collapsed = Math.min(ceiling, heights.collapsed);
-  const expanded = canExpand ? Math.max(collapsed, Math.min(ceiling, heights.full)) : collapsed;
-  return { ceiling, canExpand, collapsed, expanded };
+  const isCramped = heights.collapsed > maxCardHeight;
+  const canExpand = hasBody && !isCramped && heights.full > heights.collapsed + MIN_OVERFLOW;
+  const collapsed = Math.min(maxCardHeight, heights.collapsed);
+  const expanded = canExpand
+    ? Math.max(collapsed, Math.min(maxCardHeight, heights.full))
+    : collapsed;
+  return { ceiling: maxCardHeight, canExpand, collapsed, expanded };
 }

@@ -1,11 +1,11 @@
 import { getCardSizes } from './cardSizes';
-import { detailProgress, dragRange, isSwipeUp, restOf } from './gestures';
+import { detailProgress, findRestingStop, getDragRange, isSwipeUp } from './gestures';
 
 const stops = { bar: 78, collapsed: 400, expanded: 680, canExpand: true };
 
 /** Returns where the card comes to rest after a drag from one height to another. */
-const drag = (from: number, to: number, velocity = 0, places = stops) =>
-  restOf(to, velocity, dragRange(from, places), places);
+const dragAndRelease = (from: number, to: number, velocity = 0, cardStops = stops) =>
+  findRestingStop(to, velocity, getDragRange(from, cardStops), cardStops);
 
 it.each([
   ['a slow drag goes to the nearest stop', 400, 600, 0, 'expanded'],
@@ -15,12 +15,12 @@ it.each([
   ['a drag down passes no stop', 680, 400, 3000, 'collapsed'],
   ['a drag up passes no stop', 78, 400, -3000, 'collapsed'],
   ['after a very short drag, the bar returns', 78, 100, 0, 'bar'],
-])('%s', (_, from, to, velocity, rest) => expect(drag(from, to, velocity)).toBe(rest));
+])('%s', (_, from, to, velocity, rest) => expect(dragAndRelease(from, to, velocity)).toBe(rest));
 
 it('a card without more text does not expand', () => {
-  const short = { ...stops, expanded: 400, canExpand: false };
-  expect(dragRange(400, short)).toEqual({ floor: 78, ceil: 400 });
-  expect(drag(400, 400, -900, short)).toBe('collapsed');
+  const stopsOfShortCard = { ...stops, expanded: 400, canExpand: false };
+  expect(getDragRange(400, stopsOfShortCard)).toEqual({ floor: 78, ceil: 400 });
+  expect(dragAndRelease(400, 400, -900, stopsOfShortCard)).toBe('collapsed');
 });
 
 it('a long way up is a swipe up, whatever the speed at its end', () => {

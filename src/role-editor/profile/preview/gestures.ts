@@ -51,7 +51,7 @@ export interface CardStops {
 }
 
 /** Returns the range of a drag that begins at this height. A drag reaches the next stop at most. */
-export function dragRange(height: number, { bar, collapsed, expanded, canExpand }: CardStops) {
+export function getDragRange(height: number, { bar, collapsed, expanded, canExpand }: CardStops) {
   'worklet';
   if (height <= bar + SNAP_TOLERANCE) return { floor: bar, ceil: collapsed };
   if (height <= collapsed + SNAP_TOLERANCE) {
@@ -64,7 +64,7 @@ export function dragRange(height: number, { bar, collapsed, expanded, canExpand 
  * Returns the stop for a released card. A fast swipe always leads to the next stop in its
  * direction.
  */
-export function restOf(
+export function findRestingStop(
   height: number,
   velocityY: number,
   { floor, ceil }: { floor: number; ceil: number },
@@ -77,11 +77,11 @@ export function restOf(
 
   let target = nearestSnap(height - velocityY * PROJECTION_TIME, points);
   if (velocityY < -SWIPE_VELOCITY) {
-    const above = points.find((point) => point > height + SNAP_TOLERANCE);
-    target = above ?? target;
+    const stopAbove = points.find((point) => point > height + SNAP_TOLERANCE);
+    target = stopAbove ?? target;
   } else if (velocityY > SWIPE_VELOCITY) {
-    const below = points.filter((point) => point < height - SNAP_TOLERANCE).pop();
-    target = below ?? target;
+    const stopBelow = points.filter((point) => point < height - SNAP_TOLERANCE).pop();
+    target = stopBelow ?? target;
   }
 
   const isAt = (point: number) => Math.abs(target - point) <= SNAP_TOLERANCE;

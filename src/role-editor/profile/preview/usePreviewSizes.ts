@@ -1,18 +1,18 @@
 import { useState } from 'react';
 import { useWindowDimensions, type LayoutChangeEvent } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useColumnWidth } from '@/ui/kit';
+import { useAppWidth } from '@/ui/kit';
 
 /** The height of the bar before it is measured: avatar, padding and border. */
-const BAR_HEIGHT = 78;
-const LEAST_BOTTOM_INSET = 20;
+const ESTIMATED_BAR_HEIGHT = 78;
+const MIN_BOTTOM_INSET = 20;
 
 interface Size {
   width: number;
   height: number;
 }
 
-const sizeOf = ({ nativeEvent: { layout } }: LayoutChangeEvent): Size => ({
+const getLayoutSize = ({ nativeEvent: { layout } }: LayoutChangeEvent): Size => ({
   width: Math.round(layout.width),
   height: Math.round(layout.height),
 });
@@ -20,23 +20,23 @@ const sizeOf = ({ nativeEvent: { layout } }: LayoutChangeEvent): Size => ({
 /** Measures the screen and the bar of the profile. */
 export function usePreviewSizes() {
   const { top, bottom } = useSafeAreaInsets();
-  const window = { width: useColumnWidth(), height: useWindowDimensions().height };
+  const window = { width: useAppWidth(), height: useWindowDimensions().height };
   const [measured, setMeasured] = useState<Size>();
-  const [barHeight, setBarHeight] = useState(BAR_HEIGHT);
+  const [barHeight, setBarHeight] = useState(ESTIMATED_BAR_HEIGHT);
 
   return {
     page: measured ?? window,
     barHeight,
     windowHeight: window.height,
     topInset: top,
-    bottomInset: Math.max(bottom, LEAST_BOTTOM_INSET),
+    bottomInset: Math.max(bottom, MIN_BOTTOM_INSET),
     measurePage: (event: LayoutChangeEvent) => {
-      const size = sizeOf(event);
-      const isNew = size.width !== measured?.width || size.height !== measured.height;
-      if (size.width > 0 && size.height > 0 && isNew) setMeasured(size);
+      const size = getLayoutSize(event);
+      const hasChanged = size.width !== measured?.width || size.height !== measured.height;
+      if (size.width > 0 && size.height > 0 && hasChanged) setMeasured(size);
     },
     measureBar: (event: LayoutChangeEvent) => {
-      const { height } = sizeOf(event);
+      const { height } = getLayoutSize(event);
       if (height > 0) setBarHeight(height);
     },
   };

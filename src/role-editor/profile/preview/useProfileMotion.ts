@@ -6,10 +6,10 @@ import { ROLE_PROFILE_CARD } from '../cardGeometry';
 import {
   clamp,
   detailProgress,
-  dragRange,
+  findRestingStop,
+  getDragRange,
   isSwipeDown,
   isSwipeUp,
-  restOf,
   type CardStops,
 } from './gestures';
 
@@ -40,7 +40,7 @@ interface MotionInput {
   isMeasured: boolean;
   /** Whether the profile has no content for a card, so that it only has the bar. */
   isBarOnly: boolean;
-  showFirstPicture: () => void;
+  showFirstImage: () => void;
 }
 
 /**
@@ -52,7 +52,7 @@ export function useProfileMotion({
   stops: { bar, collapsed, expanded, canExpand },
   isMeasured,
   isBarOnly,
-  showFirstPicture,
+  showFirstImage,
 }: MotionInput) {
   const [state, setState] = useState<MotionState>({ presentation: 'detail', wantsExpanded: false });
   const { wantsExpanded } = state;
@@ -122,12 +122,12 @@ export function useProfileMotion({
   };
   const enterImmersive = () => {
     if (isBarOnly) return;
-    showFirstPicture();
+    showFirstImage();
     animateTo(bar, { presentation: 'immersive', wantsExpanded: false }, true);
   };
   const enterDetail = () => {
     if (isBarOnly) return;
-    showFirstPicture();
+    showFirstImage();
     animateTo(collapsed, { presentation: 'detail', wantsExpanded: false }, true);
   };
 
@@ -135,7 +135,7 @@ export function useProfileMotion({
     const motionId = createMotionId();
     setState((now) => ({ ...now, motionId }));
   };
-  const endDrag = (stop: ReturnType<typeof restOf>) => {
+  const endDrag = (stop: ReturnType<typeof findRestingStop>) => {
     if (stop === 'bar') enterImmersive();
     else if (isImmersive) enterDetail();
     else changeExpanded(stop === 'expanded', false);
@@ -146,7 +146,7 @@ export function useProfileMotion({
     .onStart(() => {
       if (lockedBy.get()) return;
       const startHeight = height.get();
-      drag.set({ isActive: true, startHeight, ...dragRange(startHeight, stops.get()) });
+      drag.set({ isActive: true, startHeight, ...getDragRange(startHeight, stops.get()) });
       scheduleOnRN(startDrag);
     })
     .onUpdate(({ translationY }) => {
@@ -159,7 +159,7 @@ export function useProfileMotion({
       if (!range.isActive || lockedBy.get()) return;
       // If the system cancels the drag, the card still has to move to one of its stops.
       const velocity = isDone ? velocityY : 0;
-      scheduleOnRN(endDrag, restOf(height.get(), velocity, range, stops.get()));
+      scheduleOnRN(endDrag, findRestingStop(height.get(), velocity, range, stops.get()));
     });
 
   const swipeBackground = (translationY: number, velocityY: number) => {

@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PinIcon, TrashIcon } from '@/ui/icons';
-import { PressMenu, type ScreenPoint } from '@/ui/kit';
+import { PressMenu, type PressPoint } from '@/ui/kit';
 
+/** Props that the menus of roles and groups pass on. */
 export interface MenuPlace {
-  at: ScreenPoint;
-  /** The chat's row once more. */
+  at: PressPoint;
+  /** A copy of the pressed row, drawn above the dimmed screen. */
   row: ReactNode;
   onClose: () => void;
 }
@@ -17,7 +18,7 @@ interface ChatMenuProps extends MenuPlace {
   onDelete: () => void;
 }
 
-/** What can be done with a chat from the list. */
+/** The menu that a long press on a chat opens: pin or delete it. */
 export function ChatMenu({ name, at, row, isPinned, onPin, onDelete, onClose }: ChatMenuProps) {
   const { t } = useTranslation();
   return (

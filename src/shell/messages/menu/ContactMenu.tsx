@@ -1,9 +1,18 @@
 import { useTranslation } from 'react-i18next';
+import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
+import { pinRoleEvenIfRefused } from '@/roles';
 import { getConversationName, isPinned } from '../listConversations';
 import { ChatMenu, type MenuPlace } from './ChatMenu';
 import { askToDeleteContact } from './deleteContact';
-import { setContactPinned } from './pinContact';
+
+function setContactPinned(contact: Contact, pinned: boolean): void {
+  void pinRoleEvenIfRefused(contact, pinned);
+  sensorTrack.click('chat_action_click', {
+    content_info: { content: pinned ? 'pin' : 'unpin' },
+    page_info: { id: contact.id, title: contact.name, type: 'ROLE' },
+  });
+}
 
 export function ContactMenu({ contact, ...place }: MenuPlace & { contact: Contact }) {
   const { t } = useTranslation();

@@ -1,8 +1,43 @@
+import { changeGroup } from '@/chat/group/records/changeGroup';
+import { dismissLocalGroup } from '@/chat/group/records/dismissLocalGroup';
+import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
+import { API_ERROR_TOAST } from '@/core/api';
+import { getSessionSignal } from '@/core/events';
+import { i18n } from '@/core/i18n';
 import type { ChatGroup } from '@/model';
+import { showAlert } from '@/platform/alert';
+import { toast } from '@/platform/toast';
 import { isPinned } from '../listConversations';
 import { ChatMenu, type MenuPlace } from './ChatMenu';
-import { askToDismissGroup } from './dismissGroup';
-import { setGroupPinned } from './pinGroup';
+
+async function dismissGroup(group: ChatGroup): Promise<void> {
+  sensorTrack.click('chat_action_click', {
+    content_info: { content: 'delete' },
+    group_info: buildGroupTrackInfo(group),
+  });
+  const signal = getSessionSignal();
+  if (group.cid) toast.loading(i18n.t('删除中...'), API_ERROR_TOAST);
+  // If this fails, it shows an error, which replaces the loading toast.
+  const isDismissed = await dismissLocalGroup(group.id);
+  if (signal.aborted) toast.dismiss(API_ERROR_TOAST.id);
+  else if (isDismissed) toast.success(i18n.t('解散成功'), API_ERROR_TOAST);
+}
+
+const askToDismissGroup = (group: ChatGroup): void =>
+  showAlert(i18n.t('确定要解散该群聊？'), i18n.t('所有群成员将退出此群，\n群内聊天记录消失。'), [
+    { text: i18n.t('取消'), style: 'cancel' },
+    { text: i18n.t('确认'), style: 'destructive', onPress: () => void dismissGroup(group) },
+  ]);
+
+/** Pins or unpins a group. The server does not store this, so it only applies to this device. */
+function setGroupPinned(group: ChatGroup, pinned: boolean): void {
+  changeGroup(group.id, { pinned, pinnedAt: pinned ? Date.now() : undefined });
+  const action = pinned ? 'pin' : 'unpin';
+  sensorTrack.click('chat_action_click', {
+    content_info: { id: group.id, type: action, content: action },
+    group_info: buildGroupTrackInfo(group),
+  });
+}
 
 export function GroupMenu({ group, ...place }: MenuPlace & { group: ChatGroup }) {
   return (

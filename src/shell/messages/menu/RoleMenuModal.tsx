@@ -8,26 +8,26 @@ import { sensorTrack } from '@/core/analytics';
 import { groupCreateEntryRedDotSeenAtom, useAtom } from '@/core/state';
 import { IndexCreateGroupIcon, IndexCreateIcon } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
-import { afterModal, COLUMN_WIDTH, OverlayModal } from '@/ui/kit';
-import { useHeaderPlace } from '@/ui/kit/headerPlace';
+import { MAX_APP_WIDTH, OverlayModal, runAfterModal } from '@/ui/kit';
+import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { useFleetingMenu } from './useFleetingMenu';
 
-/** From the top of the header's row to below its button. */
-const BELOW_BUTTON = 40;
+/** Distance from the top of the header to the menu, which appears below the header's button. */
+const MENU_OFFSET = 40;
 
 interface EntryProps {
   focus: ReturnType<ReturnType<typeof useMenuFocus>>;
   icon: ReactNode;
   text: string;
-  ink: string;
+  textColor: string;
   hasNews?: boolean;
   testID?: string;
   onPress: () => void;
 }
 
-const Entry = ({ focus, icon, text, ink, hasNews, testID, onPress }: EntryProps) => (
+const Entry = ({ focus, icon, text, textColor, hasNews, testID, onPress }: EntryProps) => (
   <Pressable
     role="menuitem"
     testID={testID}
@@ -36,7 +36,7 @@ const Entry = ({ focus, icon, text, ink, hasNews, testID, onPress }: EntryProps)
     {...focus}
   >
     <View className="w-5 items-center">{icon}</View>
-    <Text className="text-[16px] leading-6" style={{ color: ink }}>
+    <Text className="text-[16px] leading-6" style={{ color: textColor }}>
       {text}
     </Text>
     {hasNews ? <View className="ml-auto h-2 w-2 rounded-full bg-danger" /> : null}
@@ -48,19 +48,19 @@ interface RoleMenuModalProps {
   onClose: () => void;
 }
 
-/** Hangs below the button that opens it, and offers what can be created. */
+/** The menu of the "+" button: creates a role or a group. */
 export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const { top } = useHeaderPlace();
-  const { menu, isThere, motion } = useFleetingMenu(visible, onClose);
-  const focusOf = useMenuFocus(2, isThere);
+  const { top } = useHeaderPosition();
+  const { menuRef, isMounted, animatedStyle } = useFleetingMenu(visible, onClose);
+  const getFocusProps = useMenuFocus(2, isMounted);
 
-  // A second press may still meet the menu on its way out.
+  // The menu still receives presses during its closing animation. Ignore them.
   const createRole = () => {
     if (!visible) return;
     onClose();
-    afterModal(() => router.push('/chat/roleEditor'));
+    runAfterModal(() => router.push('/chat/roleEditor'));
   };
   const [isGroupSeen, setIsGroupSeen] = useAtom(groupCreateEntryRedDotSeenAtom);
   const createGroup = () => {
@@ -68,16 +68,16 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
     if (!isGroupSeen) setIsGroupSeen(true);
     sensorTrack.click('group_create_entry_click', { content_info: { content: 'menu' } });
     onClose();
-    afterModal(() => router.push('/chat/group/select-members'));
+    runAfterModal(() => router.push('/chat/group/select-members'));
   };
-  const ink = rgbToHex(colors.menuForeground);
-  const ground = rgbToHex(colors.menuBackground);
+  const textColor = rgbToHex(colors.menuForeground);
+  const backgroundColor = rgbToHex(colors.menuBackground);
 
   return (
-    <OverlayModal visible={isThere} animationType="none" onRequestClose={onClose}>
+    <OverlayModal visible={isMounted} animationType="none" onRequestClose={onClose}>
       <View
         className="w-full flex-1 self-center"
-        style={{ maxWidth: COLUMN_WIDTH, pointerEvents: visible ? 'auto' : 'none' }}
+        style={{ maxWidth: MAX_APP_WIDTH, pointerEvents: visible ? 'auto' : 'none' }}
       >
         <Pressable
           accessibilityRole="button"
@@ -91,40 +91,44 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
             {
               position: 'absolute',
               right: 16,
-              top: top + BELOW_BUTTON,
+              top: top + MENU_OFFSET,
               transformOrigin: 'top right',
             },
-            motion,
+            animatedStyle,
           ]}
         >
           <View className="absolute -top-2 right-[9px]">
             <Icon width={16} height={8} view={[16, 8]}>
-              <Path d="M0 8L8 0L16 8z" fill={ground} />
+              <Path d="M0 8L8 0L16 8z" fill={backgroundColor} />
             </Icon>
           </View>
           <View
-            ref={menu}
+            ref={menuRef}
             role="menu"
             aria-label={t('添加联系人')}
             className="overflow-hidden rounded-xl"
-            style={{ backgroundColor: ground }}
+            style={{ backgroundColor }}
           >
             <Entry
-              focus={focusOf(0)}
-              icon={<IndexCreateIcon size={18} color={ink} />}
+              focus={getFocusProps(0)}
+              icon={<IndexCreateIcon size={18} color={textColor} />}
               text={t('创建角色')}
-              ink={ink}
+              textColor={textColor}
               onPress={createRole}
             />
             <View
               className="mx-4"
-              style={{ height: StyleSheet.hairlineWidth, backgroundColor: ink, opacity: 0.2 }}
+              style={{
+                height: StyleSheet.hairlineWidth,
+                backgroundColor: textColor,
+                opacity: 0.2,
+              }}
             />
             <Entry
-              focus={focusOf(1)}
-              icon={<IndexCreateGroupIcon width={20} height={14} color={ink} />}
+              focus={getFocusProps(1)}
+              icon={<IndexCreateGroupIcon width={20} height={14} color={textColor} />}
               text={t('创建群聊')}
-              ink={ink}
+              textColor={textColor}
               hasNews={!isGroupSeen}
               testID="role-menu-create-group-button"
               onPress={createGroup}

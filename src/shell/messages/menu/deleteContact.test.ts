@@ -10,7 +10,7 @@ import {
 import { OFFICIAL_ASSISTANT_ID, type Contact, type MomentItem } from '@/model';
 import { toast } from '@/platform/toast';
 import { serveApi } from '@/session/testing';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { deleteContact } from './deleteContact';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -22,7 +22,7 @@ const moment = (userId: string) =>
   ({ id: userId, userId, likes: ['mika', 'kit'], comments: [{ userId: 'mika' }] }) as MomentItem;
 
 beforeEach(async () => {
-  await startFreshDatabase();
+  await createTestDatabase();
   jest.clearAllMocks();
   setContacts(() => [mika, { id: 'kit', name: 'Kit' }]);
   store.set(momentsAtom, [moment('mika'), moment('kit')]);
@@ -31,10 +31,10 @@ beforeEach(async () => {
 });
 
 test.each([
-  ['the server deletes it', mika, { body: { success: true } }, [DELETE]],
-  ['the server has lost it already', mika, { status: 410 }, [DELETE]],
-  ['the server never knew it', { ...mika, serverId: undefined }, {}, []],
-])('a role leaves the device when %s', async (_, contact, reply, calls) => {
+  ['the server deletes the role', mika, { body: { success: true } }, [DELETE]],
+  ['the role is already deleted on the server', mika, { status: 410 }, [DELETE]],
+  ['the role was never on the server', { ...mika, serverId: undefined }, {}, []],
+])('a role and its data are deleted if %s', async (_, contact, reply, calls) => {
   const made = serveApi({ [DELETE]: reply });
   await deleteContact(contact);
 
@@ -48,8 +48,8 @@ test.each([
 
 test.each([
   ['cannot be reached', { status: 0 }],
-  ['is in trouble', { status: 503 }],
-])('a role stays as it is when the server %s', async (_, reply) => {
+  ['responds with an error', { status: 503 }],
+])('a role and its data are kept if the server %s', async (_, reply) => {
   serveApi({ [DELETE]: reply });
   await deleteContact(mika);
   expect(getContacts()).toContain(mika);
@@ -59,7 +59,7 @@ test.each([
   expect(toast.error).toHaveBeenCalledTimes(1);
 });
 
-test('the official assistant goes alone, and its announcements count as read', async () => {
+test('deleting the official assistant keeps all roles and marks the announcements as read', async () => {
   const made = serveApi({});
   const assistant = { id: OFFICIAL_ASSISTANT_ID, name: 'Helper' };
   setContacts((contacts) => [assistant, ...contacts]);

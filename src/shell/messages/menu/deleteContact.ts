@@ -17,7 +17,7 @@ import {
 } from '@/roles';
 import { deleteChat } from '@/session';
 
-/** Removes what the device keeps of a role beside its record and its chat. */
+/** Deletes a role's data on this device, apart from the contact and the chat. */
 export function cleanupContactStorageData(contactId: string, cid?: string): void {
   if (cid) removeMemoryListByCid(cid);
   removeImmersiveRoleplayEnabled(contactId);
@@ -27,7 +27,7 @@ export function cleanupContactStorageData(contactId: string, cid?: string): void
 }
 
 function removeFromMoments(contactId: string): void {
-  // An empty list that is written down counts as a state of its own, and can become a backup.
+  // Do not store an empty list. Once stored, it counts as data and can become the backup.
   if (store.get(momentsAtom).length === 0) return;
   store.set(momentsAtom, (moments) =>
     moments
@@ -48,7 +48,7 @@ function deleteContactLocally({ id, cid }: Contact): void {
   cleanupContactStorageData(id, cid);
 }
 
-/** It comes back with the next announcement. */
+/** Removes the official assistant until the next announcement. */
 function dismissOfficialAssistant(): void {
   const known = queryClient.getQueryData<AnnouncementItem[]>([queryKeys.officialChat]) ?? [];
   markOfficialAnnouncementsRead(known, { fallbackToNow: true });
@@ -57,6 +57,7 @@ function dismissOfficialAssistant(): void {
   toast.success(i18n.t('删除成功'), { id: 'delete-contact' });
 }
 
+/** Deletes a role on the server and then on this device. Shows the result. */
 export async function deleteContact(contact: Contact): Promise<void> {
   sensorTrack.click('chat_action_click', {
     content_info: { content: 'delete' },
@@ -69,8 +70,11 @@ export async function deleteContact(contact: Contact): Promise<void> {
   const signal = getSessionSignal();
   if (contact.serverId) toast.loading(i18n.t('删除中...'), API_ERROR_TOAST);
   const { success, hasDeletedOnServer, error } = await deleteContactToServer(contact);
-  if (signal.aborted) return toast.dismiss(API_ERROR_TOAST.id);
-  // A role that the server keeps would come back, without what the device had of it.
+  if (signal.aborted) {
+    toast.dismiss(API_ERROR_TOAST.id);
+    return;
+  }
+  // Keep the role on this device as well. Otherwise the next sync would restore it without its data.
   if (!success && !hasDeletedOnServer) {
     showErrorToast(error, i18n.t('删除失败，请稍后重试'));
     return;

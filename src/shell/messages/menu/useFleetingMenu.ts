@@ -8,48 +8,54 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { isWeb } from '@/platform/device';
-import { useScreenWork } from '@/ui/kit';
+import { useScreenTask } from '@/ui/kit';
 
-const OPENING_MS = 120;
-const CLOSING_MS = 90;
-const OPEN_MS = 3000;
+const OPEN_DURATION_MS = 120;
+const CLOSE_DURATION_MS = 90;
+/** How often to check whether the menu is still in use. */
+const IDLE_TIMEOUT_MS = 3000;
 
-/** Who goes by keyboard or has the screen read out is not done in three seconds. */
-const isTakingTime = async (menu: View | null): Promise<boolean> =>
-  isWeb
-    ? !!(menu as unknown as HTMLElement | null)?.querySelector(':focus-visible')
-    : AccessibilityInfo.isScreenReaderEnabled();
+/** Whether the menu is used with a keyboard or a screen reader, which takes more than three seconds. */
+async function needsMoreTime(menu: View | null): Promise<boolean> {
+  if (!isWeb) return AccessibilityInfo.isScreenReaderEnabled();
+  // In browsers, the ref of a view is its element.
+  const element = menu as unknown as HTMLElement | null;
+  return Boolean(element?.querySelector(':focus-visible'));
+}
 
-/** A menu that grows out of its button, and closes by itself when nobody uses it. */
+/**
+ * Animates a menu and closes it after three seconds without use. `isMounted` stays true until the closing
+ * animation has ended.
+ */
 export function useFleetingMenu(visible: boolean, onClose: () => void) {
-  const menu = useRef<View>(null);
+  const menuRef = useRef<View>(null);
   const progress = useSharedValue(0);
-  const [isThere, setIsThere] = useState(visible);
-  if (visible && !isThere) setIsThere(true);
+  const [isMounted, setIsMounted] = useState(visible);
+  if (visible && !isMounted) setIsMounted(true);
 
-  const begin = useScreenWork();
-  const closeUnlessUsed = useEffectEvent(async () => {
-    const { isHere } = begin();
-    const isInUse = await isTakingTime(menu.current);
-    if (!isInUse && isHere()) onClose();
+  const begin = useScreenTask();
+  const closeIfIdle = useEffectEvent(async () => {
+    const { isStillCurrent } = begin();
+    const isInUse = await needsMoreTime(menuRef.current);
+    if (!isInUse && isStillCurrent()) onClose();
   });
   useEffect(() => {
-    const duration = visible ? OPENING_MS : CLOSING_MS;
+    const duration = visible ? OPEN_DURATION_MS : CLOSE_DURATION_MS;
     progress.set(withTiming(Number(visible), { duration, easing: Easing.out(Easing.cubic) }));
     if (visible) {
-      const timer = setInterval(() => void closeUnlessUsed(), OPEN_MS);
+      const timer = setInterval(() => void closeIfIdle(), IDLE_TIMEOUT_MS);
       return () => clearInterval(timer);
     }
-    const timer = setTimeout(() => setIsThere(false), CLOSING_MS);
+    const timer = setTimeout(() => setIsMounted(false), CLOSE_DURATION_MS);
     return () => clearTimeout(timer);
   }, [visible, progress]);
 
-  const motion = useAnimatedStyle(() => ({
+  const animatedStyle = useAnimatedStyle(() => ({
     opacity: progress.get(),
     transform: [
       { translateY: interpolate(progress.get(), [0, 1], [-6, 0]) },
       { scale: interpolate(progress.get(), [0, 1], [0.96, 1]) },
     ],
   }));
-  return { menu, isThere, motion };
+  return { menuRef, isMounted, animatedStyle };
 }

@@ -5,18 +5,18 @@ import { clearBackgroundMessageInterval } from '@/chat/background';
 import { useGroupConversations } from '@/chat/group/records/useGroupConversations';
 import { removeCallsOfUser } from '@/chat/session/handOvers/callsWithoutMemory';
 import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
+import { configAtom, useAtom } from '@/core/state';
+import { deletePendingOrdersOfUser } from '@/gift-shop/purchase/pendingOrders';
+import { forgetDraftPicture } from '@/moments/store/keepPicture';
+import { forgetLastPost } from '@/moments/store/lastPost';
 import { setFirstPageReader, useOfficialAnnouncementUnread } from '@/roles';
 import { useCreatorProfile } from '@/roles/creators';
 import { useUnread } from '@/roles/unread/useUnread';
-import { forgetOrdersOf } from '@/gift-shop/purchase/notedOrders';
-import { forgetDraftPicture } from '@/moments/store/keepPicture';
-import { forgetLastPost } from '@/moments/store/lastPost';
 import { clearChatListStorage, registerSessionEndHandlers } from '@/session';
 import { useTabBarBadge } from '../../tabs/useTabBarBadge';
 import { useLocalizedPreviews } from './localizedPreviews';
 import { useMsgWidgetReload } from './useMsgWidgetReload';
 import { usePreviewsOfLeftChats } from './usePreviewsOfLeftChats';
-import { useReplyModeReset } from './useReplyModeReset';
 
 setFirstPageReader(readFirstPage);
 registerSessionEndHandlers({
@@ -26,10 +26,19 @@ registerSessionEndHandlers({
   deleteDraftImage: forgetDraftPicture,
   deleteLastPost: forgetLastPost,
   deletePendingCalls: removeCallsOfUser,
-  deleteGiftOrders: forgetOrdersOf,
+  deleteGiftOrders: deletePendingOrdersOfUser,
 });
 
-/** What keeps the chats in step with the server and with each other, whichever screen is open. */
+/** Replaces settings of earlier versions, because immediate replies are the only mode left. */
+function useReplyModeReset(): void {
+  const [{ replyMode }, setConfig] = useAtom(configAtom);
+  useEffect(() => {
+    if (replyMode === 'immediately') return;
+    setConfig((config) => ({ ...config, replyMode: 'immediately', waitTime: 3 }));
+  }, [replyMode, setConfig]);
+}
+
+/** Services that keep the chats up to date, whichever screen is open. */
 export function MessagesServices() {
   useTabBarBadge(useUnread().getTotalUnread());
   useEffect(clearChatListStorage, []);
@@ -40,7 +49,8 @@ export function MessagesServices() {
   useMsgWidgetReload();
   useLocalizedPreviews();
   usePreviewsOfLeftChats();
-  // Whether the user is a creator decides what stands on their own tab, which should not move.
+  // The user's own tab shows more for creators. Load this early, so that its layout does not change
+  // later.
   useCreatorProfile();
   return null;
 }

@@ -3,16 +3,16 @@ import { Text, View } from 'react-native';
 import { useProfile } from '@/core/profile';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import { device } from '@/platform/device';
-import { useMigrationManager } from '@/store/migration';
+import { useHistoryUpload } from '@/store/migration';
 
 const TITLES = { paused: '同步已暂停', completed: '同步已完成', running: '正在同步聊天记录' };
 
-/** Uploads the chat history of earlier versions, and shows testers how far it is. */
+/** Uploads the chat history of earlier versions. Only testers see the progress. */
 export function MigrationManager() {
   const { t } = useTranslation();
   const { profile } = useProfile();
   const contacts = useAtomValue(contactsAtom);
-  const { status, currentChatId, progress } = useMigrationManager();
+  const { status, currentChatId, progress } = useHistoryUpload();
   if (!profile.isBetaUser && device.isPhysicalDevice) return null;
 
   const { completedChats, pendingChats, currentChatProgress: current } = progress;

@@ -6,37 +6,44 @@ import type { Contact } from '@/model';
 import { isDatabaseInitialized } from '@/store';
 import { refreshPreviews } from './refreshPreviews';
 
-/** Their previews hold translated words and the role's name. */
-const isLocalized = ({ lastMessageType }: Contact): boolean =>
+/**
+ * Whether the preview can change with the contact itself. That of a nudge contains the role's name.
+ */
+const dependsOnContact = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
 
-/** Only a text is shown as it was written. */
-const hasTranslatedWords = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
+/** Whether the preview is a translated text, such as "[Photo]", and not the message itself. */
+const isTranslated = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
 
-/** Writes the previews anew that speak another language than the app, or name a role wrongly. */
+/** Rewrites previews after the app's language or a role's name has changed. */
 export function useLocalizedPreviews(): void {
   const { i18n } = useTranslation();
   const [isDatabaseReady, setIsDatabaseReady] = useState(isDatabaseInitialized);
   useEffect(() => listen(EVENTS.KV_MIGRATION_COMPLETED, () => setIsDatabaseReady(true)), []);
 
-  /** The language of all previews. The last visit may have ended before they were in the new one. */
-  const writtenIn = useRef<string>(undefined);
-  const signature = useAtomValue(contactsAtom)
-    .filter(isLocalized)
+  /**
+   * The language of all previews. Unknown after a start, because the app may have been closed before
+   * all previews were rewritten in a new language.
+   */
+  const previewLanguage = useRef<string>(undefined);
+  /** Changes when such a contact changes. */
+  const contactsKey = useAtomValue(contactsAtom)
+    .filter(dependsOnContact)
     .map(({ id, name, lastMessageTime, lastMessageType }) =>
       [id, name, lastMessageTime, lastMessageType].join(':'),
     )
     .join('|');
 
   useEffect(() => {
-    const isTranslated = writtenIn.current === i18n.language;
-    if (!isDatabaseReady || (isTranslated && !signature)) return;
+    const isNewLanguage = previewLanguage.current !== i18n.language;
+    const hasWork = isNewLanguage || contactsKey !== '';
+    if (!isDatabaseReady || !hasWork) return;
     const controller = new AbortController();
     const { signal } = controller;
-    const isAffected = isTranslated ? isLocalized : hasTranslatedWords;
+    const isAffected = isNewLanguage ? isTranslated : dependsOnContact;
     void refreshPreviews({ isAffected, signal }).then(() => {
-      if (!signal.aborted) writtenIn.current = i18n.language;
+      if (!signal.aborted) previewLanguage.current = i18n.language;
     });
     return () => controller.abort();
-  }, [isDatabaseReady, signature, i18n.language]);
+  }, [isDatabaseReady, contactsKey, i18n.language]);
 }

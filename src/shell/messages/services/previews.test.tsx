@@ -4,7 +4,7 @@ import { activeChatContactIdAtom, getContacts, setContacts, store } from '@/core
 import type { Contact, LocalMessage } from '@/model';
 import { generateLastMessageInfo } from '@/roles';
 import { MessageRepository } from '@/store';
-import { startFreshDatabase } from '@/store/db/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { useLocalizedPreviews } from './localizedPreviews';
 import { usePreviewsOfLeftChats } from './usePreviewsOfLeftChats';
 
@@ -16,18 +16,18 @@ const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 50))
 
 beforeEach(async () => {
   await act(() => i18n.changeLanguage('en'));
-  await startFreshDatabase();
+  await createTestDatabase();
   await MessageRepository.insert('noa', picture);
   setContacts(() => [{ ...noa, ...generateLastMessageInfo(picture, undefined, noa) }]);
 });
 
-test('a change of language writes all previews anew that hold words of the app', async () => {
+test('changing the language translates the previews that are not plain messages', async () => {
   renderHook(useLocalizedPreviews);
   await act(() => i18n.changeLanguage('ja'));
   await waitFor(() => expect(getPreview()).toBe('画像を送信しました'));
 });
 
-test('so does the next start, when the app ended before; what is newer elsewhere stays', async () => {
+test('previews are also translated after a restart, except those of messages that are not on this device', async () => {
   const mika = { ...noa, id: 'mika', lastMessage: '[Voice] 5"', lastMessageType: 'user_voice' };
   await MessageRepository.insert('mika', { ...picture, id: 'n' });
   setContacts((contacts) => [...contacts, { ...mika, lastMessageTime: 6 }]);
@@ -37,7 +37,7 @@ test('so does the next start, when the app ended before; what is newer elsewhere
   expect(getContacts()[1]?.lastMessage).toBe('[Voice] 5"');
 });
 
-test('it brings nothing back into a chat that was cleared', async () => {
+test('changing the language keeps the empty preview of a cleared chat', async () => {
   await MessageRepository.updateSyncMeta('noa', { clearMessagesTs: 6 });
   setContacts(() => [{ ...noa, lastMessage: '', lastMessageTime: 5 }]);
   renderHook(useLocalizedPreviews);
@@ -46,7 +46,7 @@ test('it brings nothing back into a chat that was cleared', async () => {
   expect(getPreview()).toBe('');
 });
 
-test('the answer to which the reader has not scrolled is in the list when the chat is left', async () => {
+test('leaving a chat updates its preview with replies that the user has not scrolled to', async () => {
   renderHook(usePreviewsOfLeftChats);
   act(() => store.set(activeChatContactIdAtom, 'noa'));
   const answer = JSON.stringify({ type: 'text', content: 'Lovely!' });
@@ -58,6 +58,6 @@ test('the answer to which the reader has not scrolled is in the list when the ch
   });
   act(() => store.set(activeChatContactIdAtom, null));
   await waitFor(() => expect(getPreview()).toBe('Lovely!'));
-  // The widget on the home screen shows what roles have said.
+  // The widget on the home screen shows this field.
   expect(getContacts()[0]?.lastAssistantMessage?.lastMessage).toBe('Lovely!');
 });

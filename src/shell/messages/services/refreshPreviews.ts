@@ -5,26 +5,32 @@ import type { Contact, LastMessageInfo } from '@/model';
 import { getLastMessageInfo } from '@/roles';
 import { MessageRepository } from '@/store';
 
-/** Among so many there is one that the list tells. */
-const ENOUGH = 20;
-
-const isEmpty = ({ lastMessageType }: { lastMessageType?: string }): boolean =>
-  lastMessageType === 'text_empty';
+/** How many of a chat's latest messages to read. Some kinds, such as status changes, have no preview. */
+const MESSAGE_COUNT = 20;
 
 type Preview = LastMessageInfo & Pick<Contact, 'lastAssistantMessage'>;
 
-/** What the device's messages make of a chat's preview; nothing when they have no say in it. */
+const isEmptyChat = ({ lastMessageType }: LastMessageInfo | Contact): boolean =>
+  lastMessageType === 'text_empty';
+
+/** Builds a chat's preview from the messages on this device. Returns undefined to keep the current one. */
 async function readPreview(contact: Contact): Promise<Preview | undefined> {
   try {
-    const messages = await MessageRepository.getMessages(contact.id, { limit: ENOUGH });
+    const messages = await MessageRepository.getMessages(contact.id, { limit: MESSAGE_COUNT });
     const { lastMsg, lastAssistantMsg } = getLastMessageInfo(messages, {
       mode: 'both',
       currentUserId: getUserId(),
       contact,
     });
-    if (!lastMsg || (isEmpty(lastMsg) && !isEmpty(contact))) return undefined;
-    const hasAnswer = lastAssistantMsg && !isEmpty(lastAssistantMsg);
-    return { ...lastMsg, ...(hasAnswer && { lastAssistantMessage: lastAssistantMsg }) };
+    if (!lastMsg) return undefined;
+    // Without messages on this device, the current preview is from the server or of a cleared chat.
+    if (isEmptyChat(lastMsg) && !isEmptyChat(contact)) return undefined;
+    const preview: Preview = { ...lastMsg };
+    // Do not set the field to undefined: the preview is merged into the contact.
+    if (lastAssistantMsg && !isEmptyChat(lastAssistantMsg)) {
+      preview.lastAssistantMessage = lastAssistantMsg;
+    }
+    return preview;
   } catch (error) {
     const details = { contactId: contact.id, error };
     logger.warning('[messages] refresh last message failed', details);
@@ -32,45 +38,58 @@ async function readPreview(contact: Contact): Promise<Preview | undefined> {
   }
 }
 
-/** The same contact when its preview reads as before. */
-function withPreview(contact: Contact, preview: Preview): Contact {
-  const names = Object.keys(preview) as (keyof Preview)[];
-  const isSame = names.every(
-    (name) => JSON.stringify(preview[name]) === JSON.stringify(contact[name]),
+/** Returns the same object if the preview has not changed, so that the row does not re-render. */
+function applyPreview(contact: Contact, preview: Preview): Contact {
+  const fields = Object.keys(preview) as (keyof Preview)[];
+  const isUnchanged = fields.every(
+    (field) => JSON.stringify(preview[field]) === JSON.stringify(contact[field]),
   );
-  return isSame ? contact : { ...contact, ...preview };
+  return isUnchanged ? contact : { ...contact, ...preview };
 }
 
-interface Refresh {
+interface RefreshOptions {
   isAffected: (contact: Contact) => boolean;
+  /** The new previews are discarded if this is aborted while the messages are read. */
   signal: AbortSignal;
-  /** Leaves a preview alone that is as new as the device's messages. */
+  /**
+   * Whether to replace only previews that are older than the latest message on this device. By
+   * default, previews of the same message are rewritten, too.
+   */
   onlyNewer?: boolean;
 }
 
-/** Writes the previews of some chats anew, from the messages that this device has. */
+/**
+ * Rebuilds the previews of the affected contacts from the messages on this device. Chats that cannot
+ * be read keep their preview. Never rejects.
+ */
 export async function refreshPreviews({
   isAffected,
   signal,
   onlyNewer = false,
-}: Refresh): Promise<void> {
-  const affected = getContacts().filter(isAffected);
-  const previews = new Map(
-    await Promise.all(
-      affected.map(async (contact) => [contact.id, await readPreview(contact)] as const),
-    ),
+}: RefreshOptions): Promise<void> {
+  const previews = new Map<string, Preview>();
+  await Promise.all(
+    getContacts()
+      .filter(isAffected)
+      .map(async (contact) => {
+        const preview = await readPreview(contact);
+        if (preview) previews.set(contact.id, preview);
+      }),
   );
   if (signal.aborted) return;
+
   const refresh = (contact: Contact): Contact => {
     const preview = previews.get(contact.id);
     if (!preview) return contact;
-    const { lastMessageTime: shownTime = 0 } = contact;
-    const { lastMessageTime: time = shownTime } = preview;
-    // The server may tell of a message that has yet to reach the device.
-    const isWanted = onlyNewer ? time > shownTime : time >= shownTime;
-    return isWanted ? withPreview(contact, preview) : contact;
+    // The current preview may be of a message that has not reached this device yet.
+    const currentTime = contact.lastMessageTime ?? 0;
+    const newTime = preview.lastMessageTime ?? currentTime;
+    const isOutdated = onlyNewer ? newTime > currentTime : newTime >= currentTime;
+    return isOutdated ? applyPreview(contact, preview) : contact;
   };
+  // Read the contacts again: they may have changed during the wait.
   const contacts = getContacts();
   const refreshed = contacts.map(refresh);
-  if (refreshed.some((contact, index) => contact !== contacts[index])) setContacts(() => refreshed);
+  const hasChanged = refreshed.some((contact, index) => contact !== contacts[index]);
+  if (hasChanged) setContacts(() => refreshed);
 }

@@ -11,10 +11,10 @@ const role = (id: string, time?: number): Contact => ({
 const assistant = role(OFFICIAL_ASSISTANT_ID, 99);
 
 test.each([
-  ['the role that wrote last', [assistant, role('a', 1), role('b', 2), role('c')], 'b'],
-  ['the first of two at the same time', [role('a', 2), role('b', 2)], 'a'],
-  ['nobody while all are silent', [assistant, role('a')], undefined],
-  ['an invitation without roles', [assistant], 'tascal'],
+  ['the role with the latest message', [assistant, role('a', 1), role('b', 2), role('c')], 'b'],
+  ['the first of two roles that wrote at the same time', [role('a', 2), role('b', 2)], 'a'],
+  ['nothing if no role has written yet', [assistant, role('a')], undefined],
+  ['an invitation if there are no roles', [assistant], 'tascal'],
 ])('the widget shows %s', (_, contacts, id) => {
   expect(chooseWidgetConversation(contacts)?.id).toBe(id);
 });

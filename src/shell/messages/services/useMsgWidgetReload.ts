@@ -5,9 +5,9 @@ import { getContacts } from '@/core/state';
 import { getMsgWidgetData, syncSpecificDataToWidget, type WidgetConversation } from '@/core/widget';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 
-/** Invites a user who has no roles yet. */
+/** Shown to users who have no roles yet. */
 const getInvitation = (): WidgetConversation => ({
-  // The widget may compare this name.
+  // Do not change this: the widget may compare the name.
   id: 'tascal',
   name: 'tascal',
   avatar: 'icon',
@@ -16,14 +16,18 @@ const getInvitation = (): WidgetConversation => ({
   lastMessageType: 'text',
 });
 
-/** The role that wrote last, with its message. */
+/**
+ * Returns the chat that the widget shows: the one with the latest message from a role. Returns
+ * undefined if no role has written yet.
+ */
 export function chooseWidgetConversation(contacts: Contact[]): WidgetConversation | undefined {
   const roles = contacts.filter(({ id }) => id !== OFFICIAL_ASSISTANT_ID);
   if (roles.length === 0) return getInvitation();
-  const timeOf = ({ lastAssistantMessage }: Contact) => lastAssistantMessage?.lastMessageTime ?? 0;
+  const getReplyTime = ({ lastAssistantMessage }: Contact) =>
+    lastAssistantMessage?.lastMessageTime ?? 0;
   const [latest] = roles
     .filter(({ lastAssistantMessage }) => lastAssistantMessage)
-    .sort((a, b) => timeOf(b) - timeOf(a));
+    .sort((a, b) => getReplyTime(b) - getReplyTime(a));
   if (!latest?.lastAssistantMessage) return undefined;
   const { id, name, avatar, lastAssistantMessage } = latest;
   return { id, name, avatar, ...lastAssistantMessage };
@@ -31,18 +35,20 @@ export function chooseWidgetConversation(contacts: Contact[]): WidgetConversatio
 
 async function reloadWidget(): Promise<void> {
   const conversation = chooseWidgetConversation(getContacts());
-  if (conversation) {
-    await syncSpecificDataToWidget('message', await getMsgWidgetData(conversation));
-  }
+  if (!conversation) return;
+  const data = await getMsgWidgetData(conversation);
+  await syncSpecificDataToWidget('message', data);
 }
 
-/** Gives the home-screen widget the newest message whenever the app comes or goes. */
+/** Updates the widget on the home screen whenever the app enters or leaves the foreground. */
 export function useMsgWidgetReload(): void {
   useEffect(() => {
-    let previous = AppState.currentState;
+    let previousState = AppState.currentState;
     const subscription = AppState.addEventListener('change', (state) => {
-      if (state === 'active' || previous === 'active') void reloadWidget();
-      previous = state;
+      const hasEntered = state === 'active';
+      const hasLeft = previousState === 'active';
+      previousState = state;
+      if (hasEntered || hasLeft) void reloadWidget();
     });
     return () => subscription.remove();
   }, []);

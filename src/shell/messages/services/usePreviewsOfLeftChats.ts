@@ -5,36 +5,41 @@ import type { Contact } from '@/model';
 import { isDatabaseInitialized } from '@/store';
 import { refreshPreviews } from './refreshPreviews';
 
-function catchUp(isAffected: (contact: Contact) => boolean): void {
+/** Updates previews that are older than the latest message on this device. */
+function updatePreviews(isAffected: (contact: Contact) => boolean): void {
   void refreshPreviews({ isAffected, signal: getSessionSignal(), onlyNewer: true });
 }
 
-/** Of an answer that the end of the app cut off, the list may know nothing yet, or half of it. */
-function catchUpWithAnswers(): void {
-  const newest = Math.max(...getContacts().map(({ lastMessageTime = 0 }) => lastMessageTime));
-  catchUp(
+/**
+ * Updates the previews that can be outdated because the app was closed while a reply was stored. Such
+ * a preview shows the user's message, or, in the chat with the newest message, a part of the reply.
+ */
+function updatePreviewsAfterStart(): void {
+  const newestTime = Math.max(...getContacts().map(({ lastMessageTime = 0 }) => lastMessageTime));
+  updatePreviews(
     ({ lastMessageRole, lastMessageTime }) =>
-      lastMessageRole === 'user' || lastMessageTime === newest,
+      lastMessageRole === 'user' || lastMessageTime === newestTime,
   );
 }
 
 /**
- * An open chat keeps its own preview, from the messages that it shows. An answer that came further
- * down joins the list when the chat is left, and one that the end of the app cut off at the next
- * start.
+ * Updates previews that the chat screen has missed. An open chat derives its preview from the messages
+ * that it has loaded, so replies below them are missing until the user leaves the chat.
  */
 export function usePreviewsOfLeftChats(): void {
   useEffect(() => {
-    if (isDatabaseInitialized()) catchUpWithAnswers();
-    let openId = store.get(activeChatContactIdAtom);
-    const stops = [
-      listen(EVENTS.KV_MIGRATION_COMPLETED, catchUpWithAnswers),
-      store.sub(activeChatContactIdAtom, () => {
-        const leftId = openId;
-        openId = store.get(activeChatContactIdAtom);
-        if (leftId && leftId !== openId) catchUp(({ id }) => id === leftId);
-      }),
-    ];
-    return () => stops.forEach((stop) => stop());
+    // If the database is not open yet, the event below is emitted later.
+    if (isDatabaseInitialized()) updatePreviewsAfterStart();
+    return listen(EVENTS.KV_MIGRATION_COMPLETED, updatePreviewsAfterStart);
+  }, []);
+
+  useEffect(() => {
+    let openChatId = store.get(activeChatContactIdAtom);
+    return store.sub(activeChatContactIdAtom, () => {
+      const previousChatId = openChatId;
+      openChatId = store.get(activeChatContactIdAtom);
+      if (!previousChatId || previousChatId === openChatId) return;
+      updatePreviews(({ id }) => id === previousChatId);
+    });
   }, []);
 }

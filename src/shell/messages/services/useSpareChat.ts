@@ -10,49 +10,52 @@ import {
 import { useCallback, useEffect } from 'react';
 import { prepareChatStyles } from '@/chat';
 import { isWeb } from '@/platform/device';
-import { offerSpareChat } from '@/roles/openChat';
+import { registerSpareChat } from '@/roles/openChat';
 
-/** By then the list stands still. */
-const PAUSE = 500;
+/** Waits until the transition to the list of chats has ended, so that the work does not disturb it. */
+const PRELOAD_DELAY_MS = 500;
 
 type Stack = StackNavigationState<ParamListBase>;
 type AnyState = NavigationState | PartialState<NavigationState>;
 
 /**
- * Keeps the screen of the next chat ready out of sight, so that pressing a row has only to fill it.
+ * Renders an empty chat screen in the background, so that a chat opens faster: only its content is
+ * missing.
  */
 export function useSpareChat(): void {
   const navigation = useNavigation();
   const container = useNavigationContainerRef();
-  useEffect(
-    () => (isWeb && container.current ? leaveOutSpares(container.current) : undefined),
-    [container],
-  );
+  useEffect(() => {
+    if (!isWeb || !container.current) return undefined;
+    return removeSparesFromHistory(container.current);
+  }, [container]);
+
   useFocusEffect(
     useCallback(() => {
       const timer = setTimeout(() => {
         prepareChatStyles();
         const stack = navigation.getParent()?.getState() as Stack | undefined;
         if (stack?.preloadedRoutes.length === 0) router.prefetch('/chat');
-      }, PAUSE);
-      const withdraw = offerSpareChat((params) =>
+      }, PRELOAD_DELAY_MS);
+      const withdrawScreen = registerSpareChat((params) =>
         navigation.getParent()?.dispatch(StackActions.push('chat/index', params)),
       );
       return () => {
         clearTimeout(timer);
-        withdraw();
+        withdrawScreen();
       };
     }, [navigation]),
   );
 }
 
 /**
- * For the browser's steps the router remembers each page together with the spare one of that time.
- * That has been somebody's chat since: it must go, and not wait for the next chat as it was left.
+ * Removes spare chat screens from the states that the router restores when the user goes back in the
+ * browser. Such a screen has shown a chat since then, and would show its old content in the next chat.
+ * Returns a function that restores the router's own behaviour.
  */
-function leaveOutSpares(container: NavigationContainerRef<ParamListBase>): () => void {
+function removeSparesFromHistory(container: NavigationContainerRef<ParamListBase>): () => void {
   const { resetRoot } = container;
-  container.resetRoot = (remembered) => resetRoot(remembered && withoutSpares(remembered));
+  container.resetRoot = (state) => resetRoot(state && withoutSpares(state));
   return () => {
     container.resetRoot = resetRoot;
   };
@@ -66,4 +69,5 @@ const withoutSpares = (root: AnyState): AnyState =>
         ? { ...route, state: { ...route.state, preloadedRoutes: [] } }
         : route,
     ),
+    // The types of the router only know `preloadedRoutes` for stacks.
   }) as AnyState;

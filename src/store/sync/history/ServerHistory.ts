@@ -1,6 +1,6 @@
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
-import { addRange, type Stretch } from '../../messages/completeRanges';
+import { addRange, type HistoryRange } from '../../messages/completeRanges';
 import { MessageRepository } from '../../messages/MessageRepository';
 import { trackChanges } from '../../messages/recentChanges';
 import { DEFAULT_CHAT_PAGE_LIMIT, getChatDetails, getChatMessages } from '../chatMessagesApi';
@@ -13,7 +13,7 @@ export interface HistoryPage extends StoredPage {
    * The time range for which the page has all messages of the server. If it begins at 0, there are
    * no older messages.
    */
-  stretch: Stretch;
+  range: HistoryRange;
   /** The time of the chat's last clear. Earlier messages are hidden. */
   clearMessagesTs: number;
   /** Whether this is the newest page of the chat. */
@@ -28,7 +28,7 @@ interface HistoryOptions {
    * pages are not recorded as complete. Otherwise, all messages between them and the newest ones
    * would be fetched when the chat is opened the next time.
    */
-  isIsland?: boolean;
+  isAroundOldMessage?: boolean;
 }
 
 type ShowPage = (page: HistoryPage) => Promise<void> | void;
@@ -41,7 +41,7 @@ const FOLLOWING_PAGE_LIMIT = 50;
  * are fetched, to avoid fetching them again while the chat is open.
  */
 export class ServerHistory {
-  private fetchedRanges: Stretch[] = [];
+  private fetchedRanges: HistoryRange[] = [];
   private clearMessagesTs?: number;
   private following?: Promise<void>;
   private isFollowRequested = false;
@@ -52,7 +52,7 @@ export class ServerHistory {
   ) {}
 
   /** Returns the time ranges for which this device has all messages of the server, newest first. */
-  async getComplete(): Promise<Stretch[]> {
+  async getCompleteRanges(): Promise<HistoryRange[]> {
     const { chatId } = this.chat;
     if (!shouldUseDatabase(chatId)) return this.fetchedRanges;
     const storedRanges = await MessageRepository.getCompleteRanges(chatId);
@@ -64,7 +64,7 @@ export class ServerHistory {
    * between the newest messages and those that were on the device before. Calls `show` for each page.
    * A call during a running one shares its promise, and makes it check the shown range again.
    */
-  follow(getShownRange: () => Stretch, show: ShowPage): Promise<void> {
+  fetchShownRange(getShownRange: () => HistoryRange, show: ShowPage): Promise<void> {
     this.isFollowRequested = true;
     this.following ??= this.fetchMissingPages(getShownRange, show).finally(() => {
       this.following = undefined;
@@ -72,12 +72,15 @@ export class ServerHistory {
     return this.following;
   }
 
-  private async fetchMissingPages(getShownRange: () => Stretch, show: ShowPage): Promise<void> {
+  private async fetchMissingPages(
+    getShownRange: () => HistoryRange,
+    show: ShowPage,
+  ): Promise<void> {
     while (this.isFollowRequested) {
       this.isFollowRequested = false;
       let end = await this.findMissingEnd(getShownRange());
       while (end !== undefined && !this.options.signal.aborted) {
-        const page = await this.readBefore(end, FOLLOWING_PAGE_LIMIT);
+        const page = await this.fetchBefore(end, FOLLOWING_PAGE_LIMIT);
         await show(page);
         end = await this.findMissingEnd(getShownRange());
       }
@@ -85,7 +88,7 @@ export class ServerHistory {
   }
 
   /** Returns the time before which the next page must be fetched, or undefined if none is missing. */
-  private async findMissingEnd({ from, to }: Stretch): Promise<number | undefined> {
+  private async findMissingEnd({ from, to }: HistoryRange): Promise<number | undefined> {
     const fetchedRange = this.fetchedRanges.find((range) => range.from < to && to <= range.to);
     const end = fetchedRange?.from ?? to;
     // The subtraction allows for pages that end between messages of the same time.
@@ -100,7 +103,7 @@ export class ServerHistory {
    * Fetches and stores the page of messages before a time. `Infinity` stands for the newest page.
    * Rejects if the request fails or the signal is aborted.
    */
-  readBefore(time: number, limit?: number): Promise<HistoryPage> {
+  fetchBefore(time: number, limit?: number): Promise<HistoryPage> {
     return trackChanges(async (changedIds) => {
       const isNewest = time === Infinity;
       const [clearMessagesTs, page] = await Promise.all([
@@ -118,11 +121,11 @@ export class ServerHistory {
       const range = { from, to };
       const storedPage = await storeServerPage(this.chat, {
         messages,
-        completeRange: this.options.isIsland ? undefined : range,
+        completeRange: this.options.isAroundOldMessage ? undefined : range,
         changedIds,
       });
       this.fetchedRanges = addRange(this.fetchedRanges, { from, to: time });
-      return { ...storedPage, stretch: range, clearMessagesTs, isNewest };
+      return { ...storedPage, range, clearMessagesTs, isNewest };
     });
   }
 

@@ -1,7 +1,7 @@
 import { getKindsWhere, parseMessageContent, type LocalMessage } from '@/model';
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
 import { syncServerMessageFavorites } from '../../favorites/favoritesList';
-import type { Stretch } from '../../messages/completeRanges';
+import type { HistoryRange } from '../../messages/completeRanges';
 import { MessageRepository, type Messages } from '../../messages/MessageRepository';
 import { OfflineQueue, queueDeleteMessage } from '../offlineQueue';
 import { hasRequestInFlight } from '../requestsInFlight';
@@ -20,7 +20,7 @@ interface ServerPage {
   /** Newest first. */
   messages: ServerMessage[];
   /** The time range that the page covers completely. If given, it is recorded as complete. */
-  completeRange?: Stretch;
+  completeRange?: HistoryRange;
   /** Ids of messages that have changed on this device since the page was requested. */
   changedIds: ReadonlySet<string>;
 }

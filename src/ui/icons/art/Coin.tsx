@@ -1,7 +1,7 @@
 import { useId } from 'react';
 import { Circle, G, LinearGradient, Path, RadialGradient, Stop } from 'react-native-svg';
 import { Icon } from '../Icon';
-import { Definitions } from './Definitions';
+import { SvgDefinitions } from './SvgDefinitions';
 
 const center = { cx: 10.36, cy: 10.211 };
 const initial = 'M8.3 13.9V6.7H10.9a2.3 2.3 0 0 1 0 4.6H8.3';
@@ -12,7 +12,7 @@ export function Coin({ size = 24 }: { size?: number }) {
   const [rim, face, sheen] = [`${id}rim`, `${id}face`, `${id}sheen`];
   return (
     <Icon width={size} view={[21, 21]}>
-      <Definitions>
+      <SvgDefinitions>
         <LinearGradient
           id={rim}
           x1={0}
@@ -48,7 +48,7 @@ export function Coin({ size = 24 }: { size?: number }) {
           <Stop offset={0} stopColor="#fff" stopOpacity={0.85} />
           <Stop offset={0.7} stopColor="#fff" stopOpacity={0} />
         </LinearGradient>
-      </Definitions>
+      </SvgDefinitions>
       <Circle {...center} r={8.981} fill={`url(#${rim})`} />
       <Circle {...center} r={7.742} fill={`url(#${face})`} />
       <Circle {...center} r={6.503} stroke="#fff" strokeOpacity={0.45} strokeWidth={0.464536} />

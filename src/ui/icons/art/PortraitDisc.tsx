@@ -1,7 +1,7 @@
 import { useId, type ReactNode } from 'react';
 import { Circle, ClipPath, G } from 'react-native-svg';
 import { Icon } from '../Icon';
-import { Definitions } from './Definitions';
+import { SvgDefinitions } from './SvgDefinitions';
 
 /** A round background that also crops the portrait on it. */
 export function PortraitDisc({
@@ -18,11 +18,11 @@ export function PortraitDisc({
   const disc = useId();
   return (
     <Icon width={width} height={120} view={[width, 120]}>
-      <Definitions>
+      <SvgDefinitions>
         <ClipPath id={disc}>
           <Circle cx={60} cy={60} r={60} />
         </ClipPath>
-      </Definitions>
+      </SvgDefinitions>
       <G x={(width - 120) / 2}>
         <Circle cx={60} cy={60} r={60} fill={color} fillOpacity={opacity} />
         <G clipPath={`url(#${disc})`}>{children}</G>

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Circle, G, Path } from 'react-native-svg';
 import { Icon, type IconProps } from '../Icon';
 import { useMutedColor } from '../iconColors';
-import { dot } from '../shapes';
+import { getCirclePath } from '../shapes';
 
 /** The circle around every icon of the composer, and the stroke of the drawing within. */
 function RingIcon({
@@ -27,14 +27,16 @@ export const ChatBarVoiceIcon = (props: IconProps) => (
   <RingIcon {...props}>
     {(color) => (
       <>
-        <Path d={dot(11.9, 16, 1.5)} fill={color} stroke="none" />
+        <Path d={getCirclePath(11.9, 16, 1.5)} fill={color} stroke="none" />
         <Path d="M14.9 12.6a4.8 4.8 0 0 1 0 6.8M17.8 9.8a8.8 8.8 0 0 1 0 12.4" />
       </>
     )}
   </RingIcon>
 );
 
-const keys = [12.2, 15.8].flatMap((y) => [11.4, 16, 20.6].map((x) => dot(x, y, 1.1))).join('');
+const keys = [12.2, 15.8]
+  .flatMap((y) => [11.4, 16, 20.6].map((x) => getCirclePath(x, y, 1.1)))
+  .join('');
 
 /** A keyboard: switch to text input. */
 export const ChatBarTextIcon = (props: IconProps) => (
@@ -48,7 +50,7 @@ export const ChatBarTextIcon = (props: IconProps) => (
   </RingIcon>
 );
 
-const eyes = dot(12.2, 12.9, 1.25) + dot(19.8, 12.9, 1.25);
+const eyes = getCirclePath(12.2, 12.9, 1.25) + getCirclePath(19.8, 12.9, 1.25);
 
 export const ChatBarSmileIcon = (props: IconProps) => (
   <RingIcon {...props}>

@@ -1,19 +1,19 @@
 import { Path } from 'react-native-svg';
 import { Icon, type IconProps, type SquareIconProps } from '../Icon';
-import { dot } from '../shapes';
-import { squareWithPencil } from '../squareWithPencil';
+import { getCirclePath } from '../shapes';
+import { squareWithPencilPath } from '../squareWithPencilPath';
 
 /** A square with a pencil: create a role. */
 export function IndexCreateIcon({ color, size = 16 }: SquareIconProps) {
   return (
     <Icon width={size} view={[16, 16]}>
-      <Path d={squareWithPencil} transform="scale(0.8)" fill={color ?? 'white'} />
+      <Path d={squareWithPencilPath} transform="scale(0.8)" fill={color ?? 'white'} />
     </Icon>
   );
 }
 
 const person = (x: number) =>
-  `${dot(x, 3.9, 3.1)}M${x - 5} 13.4c0-3.3 2-5.2 5-5.2s5 1.9 5 5.2a1 1 0 0 1-1 1h-8a1 1 0 0 1-1-1z`;
+  `${getCirclePath(x, 3.9, 3.1)}M${x - 5} 13.4c0-3.3 2-5.2 5-5.2s5 1.9 5 5.2a1 1 0 0 1-1 1h-8a1 1 0 0 1-1-1z`;
 
 /** Two people: create a group chat. */
 export function IndexCreateGroupIcon({ color, width = 18, height = 17 }: IconProps) {

@@ -1,7 +1,7 @@
 import { Path } from 'react-native-svg';
 import { Icon, type IconProps } from '../Icon';
 import { useMutedColor } from '../iconColors';
-import { bar, dot } from '../shapes';
+import { bar, getCirclePath } from '../shapes';
 
 const arrow =
   bar(12, 3.9, 12, 14.6, 1.8) + bar(12, 3.9, 7.8, 8.1, 1.8) + bar(12, 3.9, 16.2, 8.1, 1.8);
@@ -21,9 +21,9 @@ export function UploadSvg() {
 const camera =
   'M12.9 6.2a3 3 0 0 1 2.5-1.4h4.2a3 3 0 0 1 2.5 1.4l1 1.6a2 2 0 0 0 1.7.95H27a4.5 4.5 0 0 1 4.5 4.5' +
   'V26a4.5 4.5 0 0 1-4.5 4.5H8A4.5 4.5 0 0 1 3.5 26V13.25A4.5 4.5 0 0 1 8 8.75h2.2a2 2 0 0 0 1.7-.95z' +
-  dot(17.5, 19.2, 6.6) +
-  dot(17.5, 19.2, 4.2) +
-  dot(26.7, 13.4, 1.4);
+  getCirclePath(17.5, 19.2, 6.6) +
+  getCirclePath(17.5, 19.2, 4.2) +
+  getCirclePath(26.7, 13.4, 1.4);
 
 /** A camera: add an image. */
 export function UploadAvatar({ color, width = 35, height = 36 }: IconProps) {

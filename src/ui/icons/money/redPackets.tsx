@@ -11,7 +11,7 @@ const initial = (
   />
 );
 
-const drawClosed = (paper: string, lid: string, coin: string) =>
+const createClosedEnvelope = (paper: string, lid: string, coin: string) =>
   function ClosedEnvelope() {
     return (
       <Icon width={34} height={42} view={[34, 42]}>
@@ -24,10 +24,10 @@ const drawClosed = (paper: string, lid: string, coin: string) =>
   };
 
 /** A closed red envelope with a gold coin. */
-export const IssuedRedPacketSvg = drawClosed('#E14949', '#FA5151', '#FFCF33');
+export const IssuedRedPacketSvg = createClosedEnvelope('#E14949', '#FA5151', '#FFCF33');
 
 /** A grey envelope: the red packet has expired. */
-export const ExpiredRedPacketSvg = drawClosed('#7E7E7E', '#8C8C8C', '#D4D4D4');
+export const ExpiredRedPacketSvg = createClosedEnvelope('#7E7E7E', '#8C8C8C', '#D4D4D4');
 
 /** An opened red envelope with half of its coin visible. */
 export const ClaimedRedPacketSvg = () => (

@@ -1,6 +1,6 @@
 import { useId } from 'react';
 import { Circle, LinearGradient, Path, Rect, Stop } from 'react-native-svg';
-import { Definitions } from '../art/Definitions';
+import { SvgDefinitions } from '../art/SvgDefinitions';
 import { Icon } from '../Icon';
 
 /** An "i" in a circle: explains Pirra that expire. */
@@ -22,12 +22,12 @@ export function TimeLimitedSvg() {
   const id = useId();
   return (
     <Icon width={26} height={15} view={[26, 15]}>
-      <Definitions>
+      <SvgDefinitions>
         <LinearGradient id={id} x1={0} y1={0} x2={1} y2={0}>
           <Stop offset={0} stopColor="#FF662F" />
           <Stop offset={1} stopColor="#FF5EFE" />
         </LinearGradient>
-      </Definitions>
+      </SvgDefinitions>
       <Rect width={26} height={15} rx={7.5} fill={`url(#${id})`} />
       <Path
         d="M6 4.7v5.6h2.8M10.3 4.7h4.4M12.5 4.7v5.6M16.8 4.7v5.6h1.2a2.8 2.8 0 0 0 0-5.6z"

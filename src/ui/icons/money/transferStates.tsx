@@ -7,7 +7,7 @@ interface TransferStateProps extends IconProps {
   size?: number;
 }
 
-const draw = (lines: string) =>
+const createIcon = (lines: string) =>
   function TransferState({ color, size = 34, width = size, height = width }: TransferStateProps) {
     const stroke = color ?? '#ffffff';
     return (
@@ -19,10 +19,10 @@ const draw = (lines: string) =>
   };
 
 /** Two arrows: the transfer is pending. */
-export const PendingSvg = draw('M10.5 14.2h13l-3.6-3.6M23.5 19.8h-13l3.6 3.6');
+export const PendingSvg = createIcon('M10.5 14.2h13l-3.6-3.6M23.5 19.8h-13l3.6 3.6');
 
 /** A check mark: the transfer was accepted. */
-export const ReceiveSvg = draw('M11 17.4l4.3 4.2 8-8.6');
+export const ReceiveSvg = createIcon('M11 17.4l4.3 4.2 8-8.6');
 
 /** An arrow back: the transfer was returned. */
-export const RejectSvg = draw('M14.4 11.2l-3.8 3.8 3.8 3.8M10.8 15h8.6a4 4 0 0 1 0 8h-4.6');
+export const RejectSvg = createIcon('M14.4 11.2l-3.8 3.8 3.8 3.8M10.8 15h8.6a4 4 0 0 1 0 8h-4.6');

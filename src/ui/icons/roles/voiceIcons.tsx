@@ -39,7 +39,7 @@ export const HelpIcon = ({ color, size = 24 }: SquareIconProps) => (
 const triangle =
   'M14 11.7c0-.9 1-1.5 1.8-1l7.6 5.2a1.3 1.3 0 0 1 0 2.2l-7.6 5.2c-.8.5-1.8-.1-1.8-1z';
 
-export const PlayDisc = ({ isPlaying }: { isPlaying: boolean }) => (
+export const PlayPauseDisc = ({ isPlaying }: { isPlaying: boolean }) => (
   <Icon width={34} view={[34, 34]}>
     <Circle cx={17} cy={17} r={17} fill="#ffffff" />
     {isPlaying ? (

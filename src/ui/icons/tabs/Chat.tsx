@@ -1,9 +1,9 @@
-import { dot } from '../shapes';
-import { ActiveTabIcon, InactiveTabIcon, type TabShape } from './TabIcon';
+import { getCirclePath } from '../shapes';
+import { ActiveTabIcon, InactiveTabIcon, type TabDrawing } from './TabIcon';
 
-const bubble: TabShape = {
+const bubble: TabDrawing = {
   outline: 'M5.2 18.75A10 10 0 1 1 9.5 22.93L5.1 23.9Q4 24.1 4.25 23z',
-  marks: [9.5, 14, 18.5].map((x) => dot(x, 14, 1.3)).join(''),
+  innerShapes: [9.5, 14, 18.5].map((x) => getCirclePath(x, 14, 1.3)).join(''),
 };
 
 /** A speech bubble: the tab with the chats. */

@@ -1,7 +1,7 @@
 import { Circle, G, Path } from 'react-native-svg';
 import { Icon } from '../Icon';
 import { usePrimaryColor, useTextColor } from '../iconColors';
-import { dot } from '../shapes';
+import { getCirclePath } from '../shapes';
 
 const needle = 'M18.24 9.76L16.12 16.12L9.76 18.24L11.88 11.88z';
 
@@ -22,7 +22,7 @@ export function Person2Active() {
   const color = usePrimaryColor();
   return (
     <Icon width={28} view={[28, 28]}>
-      <Path d={dot(14, 14, 11) + needle} fill={color} fillRule="evenodd" />
+      <Path d={getCirclePath(14, 14, 11) + needle} fill={color} fillRule="evenodd" />
     </Icon>
   );
 }

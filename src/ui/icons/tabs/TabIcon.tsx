@@ -2,34 +2,34 @@ import { G, Path } from 'react-native-svg';
 import { Icon } from '../Icon';
 import { usePrimaryColor, useTextColor } from '../iconColors';
 
-export interface TabShape {
+export interface TabDrawing {
   outline: string;
   /**
    * Closed shapes within the outline. They are filled in the inactive icon, and cut out of the
    * active one.
    */
-  marks: string;
+  innerShapes: string;
 }
 
-export function InactiveTabIcon({ outline, marks }: TabShape) {
+export function InactiveTabIcon({ outline, innerShapes }: TabDrawing) {
   const color = useTextColor();
   return (
     <Icon width={28} view={[28, 28]}>
       <G opacity={0.6}>
         <Path d={outline} stroke={color} strokeWidth={2} strokeLinejoin="round" />
-        <Path d={marks} fill={color} fillRule="evenodd" />
+        <Path d={innerShapes} fill={color} fillRule="evenodd" />
       </G>
     </Icon>
   );
 }
 
 /** The filled shape also has a stroke, so that it is as large as the inactive icon. */
-export function ActiveTabIcon({ outline, marks }: TabShape) {
+export function ActiveTabIcon({ outline, innerShapes }: TabDrawing) {
   const color = usePrimaryColor();
   return (
     <Icon width={28} view={[28, 28]}>
       <Path d={outline} stroke={color} strokeWidth={2} strokeLinejoin="round" />
-      <Path d={outline + marks} fill={color} fillRule="evenodd" />
+      <Path d={outline + innerShapes} fill={color} fillRule="evenodd" />
     </Icon>
   );
 }

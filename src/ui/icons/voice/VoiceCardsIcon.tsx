@@ -1,6 +1,6 @@
 import { useId } from 'react';
 import { Circle, LinearGradient, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
-import { Definitions } from '../art/Definitions';
+import { SvgDefinitions } from '../art/SvgDefinitions';
 import { Icon } from '../Icon';
 
 /** Two musical notes on a card: the user's own voice. */
@@ -9,7 +9,7 @@ export function VoiceCardsIcon({ size = 24 }: { size?: number }) {
   const [tint, edge, ink] = [`${id}tint`, `${id}edge`, `${id}ink`];
   return (
     <Icon width={size} view={[24, 24]}>
-      <Definitions>
+      <SvgDefinitions>
         <RadialGradient id={tint} cx="50%" cy="100%" r="90%">
           <Stop offset={0} stopColor="#FF9CBE" stopOpacity={0.45} />
           <Stop offset={1} stopColor="#FF9CBE" stopOpacity={0} />
@@ -22,7 +22,7 @@ export function VoiceCardsIcon({ size = 24 }: { size?: number }) {
           <Stop offset={0} stopColor="#FF4A65" />
           <Stop offset={1} stopColor="#FF9CBE" />
         </LinearGradient>
-      </Definitions>
+      </SvgDefinitions>
       <Rect x={3} y={2} width={18} height={20} rx={5} fill="#ffffff" />
       <Rect
         x={3}

@@ -2,10 +2,10 @@
  * Returns the heights of the bars while no sound plays: highest in the middle, lower towards both
  * ends.
  */
-export function getRestHeights(count: number, lowest: number, highest: number): number[] {
+export function getRestHeights(count: number, minHeight: number, maxHeight: number): number[] {
   const half = Math.floor(count / 2);
   const rising = Array.from({ length: half }, (_, at) =>
-    Math.round(lowest + (at / half) * (highest - lowest)),
+    Math.round(minHeight + (at / half) * (maxHeight - minHeight)),
   );
-  return [...rising, ...(count % 2 === 1 ? [highest] : []), ...rising.toReversed()];
+  return [...rising, ...(count % 2 === 1 ? [maxHeight] : []), ...rising.toReversed()];
 }

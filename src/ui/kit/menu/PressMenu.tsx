@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
-import { DANGER_TEXT } from '../dangerText';
+import { DANGER_TEXT_CLASS } from '../dangerText';
 import { OverlayModal } from '../overlay/OverlayModal';
-import type { ScreenPoint } from './menuGestures';
-import { useChoice } from './useChoice';
+import type { PressPoint } from './getMenuGestureProps';
+import { useMenuChoice } from './useMenuChoice';
 import { useMenuFocus } from './useMenuFocus';
 
 interface MenuItem {
@@ -21,7 +21,7 @@ interface PressMenuProps {
   /** Label of the menu for screen readers. */
   label: string;
   items: MenuItem[];
-  at: ScreenPoint;
+  at: PressPoint;
   /**
    * A copy of the pressed view, shown above the dimmed screen with the menu below it. Without a
    * copy, the menu opens at the finger.
@@ -44,7 +44,7 @@ const GAP = 12;
  * Returns positions for the menu and for the copy of the pressed view, so that both are completely
  * on the screen.
  */
-function useMenuLayout({ x, y, target }: ScreenPoint, itemCount: number, hasCopy: boolean) {
+function useMenuLayout({ x, y, target }: PressPoint, itemCount: number, hasCopy: boolean) {
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();
   const menuHeight = itemCount * ITEM_HEIGHT;
@@ -69,7 +69,7 @@ export function PressMenu({ label, items, at, pressedCopy, onClose }: PressMenuP
   const { t } = useTranslation();
   const layout = useMenuLayout(at, items.length, Boolean(pressedCopy));
   const getFocusProps = useMenuFocus(items.length);
-  const { visible, choose } = useChoice(onClose);
+  const { visible, choose } = useMenuChoice(onClose);
 
   return (
     <OverlayModal visible={visible} aria-label={label} onRequestClose={onClose}>
@@ -116,7 +116,7 @@ export function PressMenu({ label, items, at, pressedCopy, onClose }: PressMenuP
             <Text
               numberOfLines={1}
               maxFontSizeMultiplier={2.4}
-              className={cn('shrink text-[16px]', isDestructive ? DANGER_TEXT : 'text-text')}
+              className={cn('shrink text-[16px]', isDestructive ? DANGER_TEXT_CLASS : 'text-text')}
             >
               {text}
             </Text>

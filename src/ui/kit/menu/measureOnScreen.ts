@@ -13,5 +13,5 @@ export interface ScreenFrame {
  */
 export const measureOnScreen = (
   view: Pick<View, 'measureInWindow'>,
-  tell: (frame: ScreenFrame) => void,
-): void => view.measureInWindow((x, y, width, height) => tell({ x, y, width, height }));
+  onMeasured: (frame: ScreenFrame) => void,
+): void => view.measureInWindow((x, y, width, height) => onMeasured({ x, y, width, height }));

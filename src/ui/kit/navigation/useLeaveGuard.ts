@@ -4,8 +4,8 @@ import { usePreventRemove } from 'expo-router/build/react-navigation/core/usePre
 import { useCallback, useRef } from 'react';
 import { checkIsLoggedIn } from '@/core/api/storedTokens';
 import { goBackOrToTabs } from './goBackOrToTabs';
-import { useBrowserBack } from './useBrowserBack';
-import { useUnloadQuestion } from './useUnloadQuestion';
+import { useBrowserBackButton } from './useBrowserBackButton';
+import { useUnloadWarning } from './useUnloadWarning';
 
 /**
  * While `isGuarded`, calls `ask` instead of leaving the screen, whichever way the user goes back. `ask`
@@ -28,7 +28,7 @@ export function useLeaveGuard(isGuarded: boolean, ask: (leave: () => void) => vo
       proceed();
     });
   });
-  useBrowserBack(isGuarded, () => ask(leave));
-  useUnloadQuestion(isGuarded);
+  useBrowserBackButton(isGuarded, () => ask(leave));
+  useUnloadWarning(isGuarded);
   return leave;
 }

@@ -1,8 +1,8 @@
 import { useState, type ReactNode } from 'react';
 import type { ModalProps } from 'react-native';
-import { useBrowserBack } from '../navigation/useBrowserBack';
-import { TurnModal } from './TurnModal';
-import { useKeptOpener } from './useKeptOpener';
+import { useBrowserBackButton } from '../navigation/useBrowserBackButton';
+import { PlatformModal } from './PlatformModal';
+import { useRestoreOpenerFocus } from './useRestoreOpenerFocus';
 
 /**
  * The modal for all dialogs and menus. The back button, the browser's back button and Escape call
@@ -17,12 +17,12 @@ export function OverlayModal({
   const [hasOpened, setHasOpened] = useState(visible);
   if (visible && !hasOpened) setHasOpened(true);
   // `onRequestClose` expects an event, but the browser's back button has none.
-  useBrowserBack(visible, () => onRequestClose?.({} as never));
+  useBrowserBackButton(visible, () => onRequestClose?.({} as never));
   // Most modals are never opened. Skip them, because they would render with every change of their
   // screen.
   if (!hasOpened) return null;
   return (
-    <TurnModal
+    <PlatformModal
       transparent
       statusBarTranslucent
       animationType="fade"
@@ -32,13 +32,13 @@ export function OverlayModal({
     >
       {children}
       {/* Rendered last, so that it mounts after fields with `autoFocus`. */}
-      <Opening />
-    </TurnModal>
+      <OpenerFocusKeeper />
+    </PlatformModal>
   );
 }
 
 /** Calls the hook only while the modal's content is mounted. */
-function Opening() {
-  useKeptOpener();
+function OpenerFocusKeeper() {
+  useRestoreOpenerFocus();
   return null;
 }

@@ -5,7 +5,7 @@ import { useAnimatedStyle } from 'react-native-reanimated';
  * Returns a style that keeps the bottom of a view above the keyboard. `alreadyFree` is the space
  * below the view that the keyboard may cover, in points.
  */
-export function useKeyboardSpace(alreadyFree = 0) {
+export function useKeyboardSpace(freeSpaceBelow = 0) {
   const { height } = useReanimatedKeyboardAnimation();
-  return useAnimatedStyle(() => ({ paddingBottom: Math.max(0, -height.value - alreadyFree) }));
+  return useAnimatedStyle(() => ({ paddingBottom: Math.max(0, -height.value - freeSpaceBelow) }));
 }

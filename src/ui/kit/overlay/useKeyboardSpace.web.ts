@@ -8,7 +8,7 @@ let height = 0;
  * Returns the height of the keyboard. In browsers, the keyboard covers the page and only reduces
  * the visual viewport.
  */
-function measure() {
+function measureKeyboard() {
   // When the page is zoomed in, the visual viewport is smaller even without a keyboard.
   if (!viewport || viewport.scale > 1) return 0;
   return Math.max(0, Math.round(window.innerHeight - viewport.height - viewport.offsetTop));
@@ -17,7 +17,7 @@ function measure() {
 /** Measures only after events, because measuring forces the browser to lay out the page. */
 function subscribe(listener: () => void) {
   const update = () => {
-    height = measure();
+    height = measureKeyboard();
     listener();
   };
   viewport?.addEventListener('resize', update);
@@ -34,6 +34,6 @@ const getHeight = () => height;
  * Returns a style that keeps the bottom of a view above the keyboard. `alreadyFree` is the space
  * below the view that the keyboard may cover, in points.
  */
-export const useKeyboardSpace = (alreadyFree = 0) => ({
-  paddingBottom: Math.max(0, useSyncExternalStore(subscribe, getHeight) - alreadyFree),
+export const useKeyboardSpace = (freeSpaceBelow = 0) => ({
+  paddingBottom: Math.max(0, useSyncExternalStore(subscribe, getHeight) - freeSpaceBelow),
 });

@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef } from 'react';
 import { View, type ViewStyle } from 'react-native';
-import '../navigation/browserSteps';
-import { enter, exit, stayBelow } from './pageMotion';
-import './showFocus';
+import '../navigation/browserHistory';
+import { animateClosing, animateOpening, keepCoveredPageVisible } from './pageAnimations';
+import './trackKeyboardUse';
 import type { StackPageProps } from './stackPageProps';
 
 /** The route that contains the tabs. Each tab has a landmark of its own. */
@@ -28,17 +28,17 @@ export function StackPage({ route, options, navigation, children }: StackPagePro
   useLayoutEffect(() => {
     if (isFocused === hasEntered.current) return;
     if (!isFocused) {
-      stayBelow(page.current as unknown as HTMLElement);
+      keepCoveredPageVisible(page.current as unknown as HTMLElement);
       return;
     }
     hasEntered.current = true;
-    if (isAnimated) enter(page.current as unknown as HTMLElement, direction);
+    if (isAnimated) animateOpening(page.current as unknown as HTMLElement, direction);
   }, [isFocused, isAnimated, direction]);
 
   useLayoutEffect(() => {
     const element = page.current as unknown as HTMLElement;
     return () => {
-      if (isAnimated) exit(element, direction);
+      if (isAnimated) animateClosing(element, direction);
     };
   }, [isAnimated, direction]);
 

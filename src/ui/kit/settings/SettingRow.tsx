@@ -4,10 +4,10 @@ import { cn } from '@/core/app';
 import { Arrow } from '../../icons/general/Arrow';
 import { useTheme } from '../../theme/useTheme';
 import { Button } from '../Button';
-import { DANGER_TEXT } from '../dangerText';
+import { DANGER_TEXT_CLASS } from '../dangerText';
 import { ThemedSwitch } from '../ThemedSwitch';
 
-interface RowText {
+interface SettingRowText {
   title: string;
   /** A second line in smaller text. */
   note?: string;
@@ -19,7 +19,7 @@ interface RowText {
   disabled?: boolean;
 }
 
-type SettingRowProps = RowText &
+type SettingRowProps = SettingRowText &
   (
     | {
         /** Opens another page or a sheet. The row ends with an arrow. */
@@ -37,7 +37,7 @@ type SettingRowProps = RowText &
 /**
  * Track colours of switches that are off. On dark cards, the default would look as if they were on.
  */
-const OFF_TRACKS = { light: undefined, dark: '#474747' };
+const OFF_TRACK_COLORS = { light: undefined, dark: '#474747' };
 
 const ROW = 'min-h-[52px] w-full flex-row items-center justify-between gap-3 px-4';
 
@@ -54,7 +54,7 @@ export function SettingRow(props: SettingRowProps) {
           <Text
             className={cn(
               'shrink text-[16px] leading-[22px]',
-              isDestructive ? DANGER_TEXT : 'text-text',
+              isDestructive ? DANGER_TEXT_CLASS : 'text-text',
             )}
           >
             {title}
@@ -76,7 +76,7 @@ export function SettingRow(props: SettingRowProps) {
             accessibilityLabel={title}
             value={props.isOn}
             disabled={disabled}
-            inactiveTrackColor={OFF_TRACKS[colorScheme]}
+            inactiveTrackColor={OFF_TRACK_COLORS[colorScheme]}
             onValueChange={props.onToggle}
           />
         </View>

@@ -19,42 +19,42 @@ export interface AvatarProps {
 
 /** The round image of a role, a user or a creator. */
 export const Avatar = memo(function Avatar({ uri, size = 36, name }: AvatarProps) {
-  if (uri === 'empty-avatar') return <AvatarToChoose size={size} />;
+  if (uri === 'empty-avatar') return <EmptyAvatar size={size} />;
   // Images of the app itself are numbers on phones and objects in browsers.
   if (!uri || typeof uri !== 'string') return <DefaultAvatar size={size} />;
   if (uri.startsWith('http')) return <AvatarImage uri={uri} size={size} name={name} />;
-  return <StoredAvatar uri={uri} size={size} name={name} />;
+  return <LocalAvatar uri={uri} size={size} name={name} />;
 });
 
 /** Checks that are in progress, by file. Avatars with the same file share a check. */
-const running = new Map<string, Promise<boolean>>();
+const runningChecks = new Map<string, Promise<boolean>>();
 
-function checkOnce(reference: string): Promise<boolean> {
-  const known = running.get(reference);
-  if (known) return known;
-  const check = checkLocalImage(reference).finally(() => running.delete(reference));
-  running.set(reference, check);
+function checkFileOnce(reference: string): Promise<boolean> {
+  const existingCheck = runningChecks.get(reference);
+  if (existingCheck) return existingCheck;
+  const check = checkLocalImage(reference).finally(() => runningChecks.delete(reference));
+  runningChecks.set(reference, check);
   return check;
 }
 
 /** Whether the file of a stored image exists, or undefined while this is being checked. */
 function useLocalImageExists(reference: string): boolean | undefined {
-  const [answer, setAnswer] = useState<{ reference: string; exists: boolean }>();
+  const [result, setResult] = useState<{ reference: string; exists: boolean }>();
 
   useEffect(() => {
     let isCurrent = true;
-    void checkOnce(reference).then((exists) => {
-      if (isCurrent) setAnswer({ reference, exists });
+    void checkFileOnce(reference).then((exists) => {
+      if (isCurrent) setResult({ reference, exists });
     });
     return () => {
       isCurrent = false;
     };
   }, [reference]);
 
-  return answer?.reference === reference ? answer.exists : undefined;
+  return result?.reference === reference ? result.exists : undefined;
 }
 
-function StoredAvatar({ uri, size, name }: AvatarImageProps) {
+function LocalAvatar({ uri, size, name }: AvatarImageProps) {
   const exists = useLocalImageExists(uri);
   return exists === false ? (
     <DefaultAvatar size={size} />
@@ -63,7 +63,7 @@ function StoredAvatar({ uri, size, name }: AvatarImageProps) {
   );
 }
 
-function AvatarToChoose({ size }: { size: number }) {
+function EmptyAvatar({ size }: { size: number }) {
   const { t } = useTranslation();
   return (
     <View

@@ -3,8 +3,8 @@ import { View } from 'react-native';
 import { getLocalFilePrefix } from '@/core/media';
 import { AvatarInitial } from './AvatarInitial';
 import { scheduleAvatarLoad } from './avatarLoadQueue';
-import { PlainPicture } from './PlainPicture';
-import { usePictureTries } from './usePictureTries';
+import { PlainImage } from './PlainImage';
+import { useImageRetry } from './useImageRetry';
 
 const appIcon = require('../../../../assets/images/icon.png') as number;
 
@@ -15,7 +15,7 @@ const round = (size: number) => ({ width: size, height: size, borderRadius: size
 
 export const DefaultAvatar = ({ size }: { size: number }) => (
   <View className="overflow-hidden bg-text/5" style={round(size)}>
-    <PlainPicture source={appIcon} size={size} />
+    <PlainImage source={appIcon} size={size} />
   </View>
 );
 
@@ -26,10 +26,14 @@ export interface AvatarImageProps {
   name?: string;
 }
 
-export function AvatarImage({ uri, ...place }: AvatarImageProps) {
+export function AvatarImage({ uri, ...sizeAndName }: AvatarImageProps) {
   const path = getLocalFilePrefix(uri);
   // The key resets the state for another image, with its number of tries.
-  return path ? <LoadingAvatar key={path} path={path} {...place} /> : <DefaultAvatar {...place} />;
+  return path ? (
+    <LoadingAvatar key={path} path={path} {...sizeAndName} />
+  ) : (
+    <DefaultAvatar {...sizeAndName} />
+  );
 }
 
 interface LoadingAvatarProps extends Omit<AvatarImageProps, 'uri'> {
@@ -41,21 +45,21 @@ interface LoadingAvatarProps extends Omit<AvatarImageProps, 'uri'> {
  */
 function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
   const [isLoaded, setIsLoaded] = useState(() => loadedPaths.has(path));
-  const [isDue, setIsDue] = useState(isLoaded);
-  const { tries, isBroken, hasFailed, fail } = usePictureTries();
+  const [canLoad, setCanLoad] = useState(isLoaded);
+  const { tries, isBroken, hasFailed, fail } = useImageRetry();
 
   useEffect(() => {
-    if (isDue) return undefined;
-    return scheduleAvatarLoad(() => setIsDue(true));
-  }, [isDue]);
+    if (canLoad) return undefined;
+    return scheduleAvatarLoad(() => setCanLoad(true));
+  }, [canLoad]);
 
   if (hasFailed && !name) return <DefaultAvatar size={size} />;
   return (
     <View className="overflow-hidden bg-text/5" style={round(size)}>
       {name && !isLoaded ? <AvatarInitial name={name} size={size} /> : null}
       {/* Browsers would show an icon for a broken image. */}
-      {isDue && !isBroken ? (
-        <PlainPicture
+      {canLoad && !isBroken ? (
+        <PlainImage
           key={tries}
           source={path}
           size={size}

@@ -3,7 +3,7 @@ import { Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { cn } from '@/core/app';
 import { rgbToHex } from '../../theme/colorFormats';
 import { useTheme } from '../../theme/useTheme';
-import { formatCount } from './formatCount';
+import { formatBadgeCount } from './formatBadgeCount';
 
 interface BadgeProps {
   count?: number;
@@ -57,7 +57,7 @@ export function Badge({
           numberOfLines={1}
           className="text-center [font-size:12px] font-bold [line-height:14px] text-white"
         >
-          {formatCount(count)}
+          {formatBadgeCount(count)}
         </Text>
       ) : null}
     </View>

@@ -2,7 +2,7 @@ import { Image, type ImageProps } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { cn } from '@/core/app';
-import { usePictureTries } from './usePictureTries';
+import { useImageRetry } from './useImageRetry';
 
 interface PictureProps extends Omit<ImageProps, 'style' | 'onError'> {
   /** Style of the box that the image fills. */
@@ -10,7 +10,7 @@ interface PictureProps extends Omit<ImageProps, 'style' | 'onError'> {
   /** Class names of the box. They can replace its background colour. */
   className?: string;
   /** Whether a text is shown if the image cannot be loaded. Set it if the box is large enough. */
-  tellsFailure?: boolean;
+  showsErrorText?: boolean;
 }
 
 /**
@@ -19,19 +19,19 @@ interface PictureProps extends Omit<ImageProps, 'style' | 'onError'> {
  */
 export const Picture = (props: PictureProps) => (
   // The key resets the state for another image, with its number of tries.
-  <TriedPicture key={JSON.stringify(props.source)} {...props} />
+  <RetriedImage key={JSON.stringify(props.source)} {...props} />
 );
 
-function TriedPicture({ style, className, tellsFailure, ...image }: PictureProps) {
+function RetriedImage({ style, className, showsErrorText, ...image }: PictureProps) {
   const { t } = useTranslation();
-  const { tries, hasFailed, fail } = usePictureTries();
+  const { tries, hasFailed, fail } = useImageRetry();
   return (
     <View
       className={cn('items-center justify-center overflow-hidden bg-text/5', className)}
       style={style}
     >
       {hasFailed ? (
-        tellsFailure && (
+        showsErrorText && (
           <Text className="px-3 text-center text-[13px] leading-[18px] text-text/70">
             {t('图片加载失败')}
           </Text>

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { redDotAtom, useAtomValue } from '@/core/state';
 
-const MARKED_FEATURES = [
+const NEW_FEATURES = [
   'response_settings',
   'topic_chat_button',
   'model_settings',
@@ -10,7 +10,7 @@ const MARKED_FEATURES = [
   'community',
 ] as const;
 
-export type RedDotType = (typeof MARKED_FEATURES)[number];
+export type RedDotType = (typeof NEW_FEATURES)[number];
 
 /**
  * Marks new features until the user has opened them. With several types, the dot stays until all
@@ -25,6 +25,10 @@ export function RedDot({
 }) {
   const seen = useAtomValue(redDotAtom);
   const types = [type].flat();
-  const hasNews = MARKED_FEATURES.some((known) => types.includes(known) && seen[known] !== true);
-  return hasNews ? <View className={cn('h-2 w-2 rounded-full bg-danger', className)} /> : null;
+  const hasUnseenFeature = NEW_FEATURES.some(
+    (feature) => types.includes(feature) && seen[feature] !== true,
+  );
+  return hasUnseenFeature ? (
+    <View className={cn('h-2 w-2 rounded-full bg-danger', className)} />
+  ) : null;
 }

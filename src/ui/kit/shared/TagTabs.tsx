@@ -3,21 +3,21 @@ import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { ThemedText } from '../ThemedText';
 
-interface ChipClasses {
+interface TagClassNames {
   itemClassName?: string;
   textClassName?: string;
 }
 
-interface TagTabsProps extends ChipClasses {
+interface TagTabsProps extends TagClassNames {
   tags?: string[];
   activeTag?: string;
   onChange: (tag: string) => void;
-  active?: ChipClasses;
-  inactive?: ChipClasses;
+  active?: TagClassNames;
+  inactive?: TagClassNames;
   contentContainerStyle?: StyleProp<ViewStyle>;
 }
 
-const ACTIVE: ChipClasses = {
+const ACTIVE: TagClassNames = {
   itemClassName: 'bg-primary/90',
   textClassName: 'font-medium text-white',
 };

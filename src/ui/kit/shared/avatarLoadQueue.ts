@@ -2,19 +2,19 @@ const LOADS_PER_FRAME = 2;
 
 type Load = () => void;
 
-let waiting: Load[] = [];
+let queue: Load[] = [];
 let frame: number | null = null;
 
-function startSome(): void {
+function startNextLoads(): void {
   frame = null;
-  const due = waiting.slice(0, LOADS_PER_FRAME);
-  waiting = waiting.slice(LOADS_PER_FRAME);
+  const due = queue.slice(0, LOADS_PER_FRAME);
+  queue = queue.slice(LOADS_PER_FRAME);
   for (const load of due) load();
   requestFrame();
 }
 
 function requestFrame(): void {
-  if (frame === null && waiting.length > 0) frame = requestAnimationFrame(startSome);
+  if (frame === null && queue.length > 0) frame = requestAnimationFrame(startNextLoads);
 }
 
 /**
@@ -24,11 +24,11 @@ function requestFrame(): void {
 export function scheduleAvatarLoad(load: Load): () => void {
   // A new function for each call, so that cancelling one of two equal loads keeps the other.
   const entry = () => load();
-  waiting.push(entry);
+  queue.push(entry);
   requestFrame();
   return () => {
-    waiting = waiting.filter((other) => other !== entry);
-    if (waiting.length === 0 && frame !== null) {
+    queue = queue.filter((other) => other !== entry);
+    if (queue.length === 0 && frame !== null) {
       cancelAnimationFrame(frame);
       frame = null;
     }

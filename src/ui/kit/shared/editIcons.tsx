@@ -1,6 +1,6 @@
 import { G, Path } from 'react-native-svg';
 import { Icon, type IconProps } from '../../icons/Icon';
-import { squareWithPencil } from '../../icons/squareWithPencil';
+import { squareWithPencilPath } from '../../icons/squareWithPencilPath';
 import { FIGMA_COLOR_TOKENS } from '../../theme/palette';
 import { useTheme } from '../../theme/useTheme';
 
@@ -11,7 +11,7 @@ export function Edit({ color, width = 20, height = 20 }: IconProps) {
   const lineColor = useLineColor();
   return (
     <Icon width={width} height={height} view={[20, 20]}>
-      <Path d={squareWithPencil} fill={color ?? lineColor} />
+      <Path d={squareWithPencilPath} fill={color ?? lineColor} />
     </Icon>
   );
 }

@@ -1,15 +1,15 @@
 const WEEKDAYS = ['星期日', '星期一', '星期二', '星期三', '星期四', '星期五', '星期六'] as const;
 
-const DAY = 24 * 60 * 60 * 1000;
+const DAY_MS = 24 * 60 * 60 * 1000;
 
 /**
  * Returns the number of calendar days since 1970. The calculation uses UTC, so that daylight saving
  * time has no influence.
  */
 const countDays = (date: Date): number =>
-  Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY;
+  Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY_MS;
 
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
+const padToTwoDigits = (value: number): string => String(value).padStart(2, '0');
 
 /**
  * Formats a time for lists: the time of day for today, the weekday for the last days, otherwise the
@@ -22,11 +22,12 @@ export function formatListTimestamp(
 ): string {
   const [date, today] = [new Date(timestamp), new Date(now)];
   const daysAgo = countDays(today) - countDays(date);
-  if (daysAgo === 0) return `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
+  if (daysAgo === 0)
+    return `${padToTwoDigits(date.getHours())}:${padToTwoDigits(date.getMinutes())}`;
   if (daysAgo === 1) return translate('昨天');
   if (daysAgo > 1 && daysAgo < 7) return translate(WEEKDAYS[date.getDay()]!);
 
-  const day = `${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
+  const day = `${padToTwoDigits(date.getMonth() + 1)}-${padToTwoDigits(date.getDate())}`;
   const isThisYear = date.getFullYear() === today.getFullYear();
   return isThisYear ? day : `${date.getFullYear()}-${day}`;
 }

@@ -11,6 +11,6 @@ export { RedDot } from './RedDot';
 export { RoleProfileChromeButton } from './RoleProfileChromeButton';
 export { TagTabs } from './TagTabs';
 export { ThemedActivityIndicator } from './ThemedActivityIndicator';
-export { usePictureTries } from './usePictureTries';
+export { useImageRetry } from './useImageRetry';
 export { BackGlass, ShareGlass } from '../../icons/roles/glassIcons';
 export { isWebAddress, openLink, openWebView, type WebPage } from './webPages';

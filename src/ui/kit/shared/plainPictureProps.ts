@@ -1,4 +1,4 @@
-export interface PlainPictureProps {
+export interface PlainImageProps {
   /** A URL, or an image of the app itself. */
   source: string | number;
   size: number;

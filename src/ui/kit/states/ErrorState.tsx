@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useIsOnline } from '@/core/query/network';
-import { ErrorPicture } from '../../pictures/ErrorPicture';
-import { OfflinePicture } from '../../pictures/OfflinePicture';
+import { ErrorIllustration } from '../../illustrations/ErrorIllustration';
+import { OfflineIllustration } from '../../illustrations/OfflineIllustration';
 import { EmptyState } from '../shared/EmptyState';
 
 interface ErrorStateProps {
@@ -19,13 +19,13 @@ interface ErrorStateProps {
 }
 
 /** Shown instead of content that could not be loaded, with a button to try again. */
-export function ErrorState({ onRetry, title, description, pic, ...given }: ErrorStateProps) {
+export function ErrorState({ onRetry, title, description, pic, ...stateProps }: ErrorStateProps) {
   const { t } = useTranslation();
   const isOnline = useIsOnline();
-  const isOffline = given.isOffline || !isOnline;
+  const isOffline = stateProps.isOffline || !isOnline;
   return (
     <EmptyState
-      pic={pic ?? (isOffline ? <OfflinePicture /> : <ErrorPicture />)}
+      pic={pic ?? (isOffline ? <OfflineIllustration /> : <ErrorIllustration />)}
       title={title ?? t(isOffline ? '网络错误' : '加载失败')}
       description={description ?? (isOffline ? t('网络连接失败，请检查网络后重试') : undefined)}
       hideDescription={!description && !isOffline}

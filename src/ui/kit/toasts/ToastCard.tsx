@@ -14,8 +14,8 @@ import Animated, {
   LinearTransition,
 } from 'react-native-reanimated';
 import { resolveValue, toast as toasts, type Toast } from '@/platform/toast';
-import { announce } from '../announce';
-import { ToastMark } from './ToastMark';
+import { announceToScreenReader } from '../announceToScreenReader';
+import { ToastIcon } from './ToastIcon';
 
 /** The thin line sets the card apart from a dark screen, on which the shadow is invisible. */
 const SHADOW = '0 6px 24px rgba(0, 0, 0, 0.16), 0 0 0 1px rgba(127, 127, 127, 0.22)';
@@ -35,7 +35,7 @@ export function ToastCard({ toast, isAtBottom }: ToastCardProps) {
   const dismiss = () => toasts.dismiss(toast.id);
 
   useEffect(() => {
-    if (typeof message === 'string') announce(message);
+    if (typeof message === 'string') announceToScreenReader(message);
   }, [message]);
 
   return (
@@ -65,7 +65,7 @@ export function ToastCard({ toast, isAtBottom }: ToastCardProps) {
           >
             {toast.type !== 'blank' && (
               <View className="shrink-0">
-                <ToastMark type={toast.type} />
+                <ToastIcon type={toast.type} />
               </View>
             )}
             {typeof message === 'string' ? (

@@ -31,8 +31,8 @@ private val CALL_SPEECH = AudioAttributes.Builder()
   .build()
 
 /**
- * The sound of calls: the microphone, the choice between earpiece and loudspeaker, Bluetooth headphones, phone calls,
- * and turning the screen off at the ear.
+ * The sound of calls: the microphone, the choice between earpiece and loudspeaker, Bluetooth headphones,
+ * phone calls, and turning the screen off at the ear.
  */
 class CallSoundModule : Module() {
   private val context: Context
@@ -42,8 +42,8 @@ class CallSoundModule : Module() {
     get() = context.getSystemService(Context.AUDIO_SERVICE) as AudioManager
 
   /**
-   * While this lock is held, the phone turns its screen off whenever the proximity sensor is covered. Null on phones
-   * without the sensor.
+   * While this lock is held, the phone turns its screen off whenever the proximity sensor is covered. Null on
+   * phones without the sensor.
    */
   private val proximityLock by lazy {
     val powerManager = context.getSystemService(Context.POWER_SERVICE) as PowerManager
@@ -137,8 +137,9 @@ class CallSoundModule : Module() {
     player.setAudioAttributes(attributes, false)
     // The sound has ended or failed, or its player was released.
     if (player.playbackState == Player.STATE_ENDED || player.playbackState == Player.STATE_IDLE) return
-    // The change has dropped the sound that was already buffered, often the first words. Seek to the current position
-    // to play it again. The player ignores a seek to the same position, so seek to another one first.
+    // The change has dropped the sound that was already buffered, often the first words. Seek to the current
+    // position to play it again. The player ignores a seek to the same position, so seek to another one
+    // first.
     val position = player.currentPosition
     player.seekTo(position + 1)
     player.seekTo(position)

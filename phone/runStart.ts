@@ -1,0 +1,34 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { process } from './device/node';
+import type { PhoneOptions } from './device/startPhone';
+import type { Journey } from './journey';
+import { startUser } from './startUser';
+
+/** One start of the app within a journey. Runs in its own process. */
+export interface StartInput extends Pick<
+  PhoneOptions,
+  'platform' | 'bundle' | 'folder' | 'backendUrl'
+> {
+  journeyFile: string;
+  startTitle: string;
+}
+
+/** Prints the problems and exits with 1 if there are any. */
+async function runStart({ journeyFile, startTitle, ...options }: StartInput): Promise<void> {
+  const { default: journey } = (await import(journeyFile)) as { default: Journey };
+  const problems = new Set<string>();
+  const onProblem = (problem: string) => void problems.add(problem);
+  try {
+    const name = path.basename(journeyFile, '.journey.ts');
+    const user = await startUser(name, { ...options, onProblem });
+    await journey[startTitle]!(user);
+  } catch (error) {
+    onProblem((error as Error).stack ?? String(error));
+  }
+  // `process.exit` does not wait for asynchronous output, so write synchronously.
+  fs.writeSync(1, [...problems].join('\n'));
+  process.exit(problems.size > 0 ? 1 : 0);
+}
+
+void runStart(JSON.parse(process.argv[2]!) as StartInput);

@@ -1,0 +1,27 @@
+import { getRequestErrorText } from '@/core/api/getRequestErrorText';
+import { i18n } from '@/core/i18n';
+import { isAuditRejectError, isBusinessError } from './jobErrors';
+
+/** Whether the error is a bug in the app. Users do not see its message. */
+export const isProgrammingError = (error: unknown): boolean =>
+  error instanceof TypeError || error instanceof ReferenceError || error instanceof RangeError;
+
+/**
+ * Returns the error's message if it is meant for users: a reason that the server gave for a failed
+ * job, or a translation key of the app. Other messages, such as those of the database, are for
+ * developers.
+ */
+function findUserFacingMessage(error: unknown): string | undefined {
+  if (!(error instanceof Error)) return undefined;
+  return isBusinessError(error) || i18n.exists(error.message) ? error.message : undefined;
+}
+
+/**
+ * Returns the message that the user sees about a failure, in the user's language. `fallback` is a
+ * translation key, for errors that have no message for users.
+ */
+export function getFailureMessage(error: unknown, fallback: string): string {
+  if (isAuditRejectError(error)) return i18n.t('内容未通过审核，请修改后重试');
+  const message = getRequestErrorText(error) || findUserFacingMessage(error) || fallback;
+  return i18n.t(message, { defaultValue: message });
+}

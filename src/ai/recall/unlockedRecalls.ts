@@ -1,0 +1,65 @@
+import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import { hydrateRoleRecallThoughts } from './roleRecallThoughts';
+
+/*
+ * Stores which recalled messages the user has paid to view. The list is kept on the device, for
+ * each chat, so that the user never pays twice, even if the server has not recorded it.
+ */
+
+export const getRoleRecallUnlockStorageKey = (chatId: string): string =>
+  `${STORAGE_KEYS.ROLE_RECALL_UNLOCKED_IDS_PREFIX}:${chatId}`;
+
+export const getUnlockedRoleRecallIds = (chatId: string): string[] =>
+  readStoredJson<unknown[]>(getRoleRecallUnlockStorageKey(chatId), []).filter(
+    (id): id is string => typeof id === 'string' && id !== '',
+  );
+
+export const isRoleRecallUnlocked = (chatId: string, messageId: string): boolean =>
+  getUnlockedRoleRecallIds(chatId).includes(messageId);
+
+function addUnlockedIds(chatId: string, messageIds: readonly string[]): void {
+  const knownIds = getUnlockedRoleRecallIds(chatId);
+  const allIds = [...new Set([...knownIds, ...messageIds])];
+  if (allIds.length === knownIds.length) return;
+  SyncStorage.note(getRoleRecallUnlockStorageKey(chatId), JSON.stringify(allIds));
+}
+
+export const markRoleRecallUnlocked = (chatId: string, messageId: string): void =>
+  addUnlockedIds(chatId, [messageId]);
+
+/** Also unlocks the messages that the user has viewed on another device. */
+export const syncRoleRecallPeekedFromServer = (
+  chatId: string,
+  messages: readonly LocalMessage[],
+): void =>
+  addUnlockedIds(
+    chatId,
+    messages.filter(({ isPeeked }) => isPeeked).map(({ id }) => id),
+  );
+
+export function hydrateRoleRecallPeekState(
+  chatId: string,
+  messages: LocalMessage[],
+): LocalMessage[] {
+  const unlocked = new Set(getUnlockedRoleRecallIds(chatId));
+  return messages.map((message) =>
+    message.isPeeked || !unlocked.has(message.id) ? message : { ...message, isPeeked: true },
+  );
+}
+
+export const isRoleRecallPeeked = (chatId: string, { id, isPeeked }: LocalMessage): boolean =>
+  !!isPeeked || isRoleRecallUnlocked(chatId, id);
+
+/**
+ * Adds data that is only stored on the device to recalled messages: whether the user has viewed
+ * them, and the role's thoughts.
+ */
+export function applyRoleRecallLocalState(
+  chatId: string,
+  messages: LocalMessage[],
+  { syncPeeked = false }: { syncPeeked?: boolean } = {},
+): LocalMessage[] {
+  if (syncPeeked) syncRoleRecallPeekedFromServer(chatId, messages);
+  return hydrateRoleRecallThoughts(chatId, hydrateRoleRecallPeekState(chatId, messages));
+}

@@ -1,0 +1,55 @@
+import { REPLY_DEVIATIONS } from './replyDeviations';
+
+const ENTITIES: Partial<Record<string, string>> = {
+  amp: '&',
+  lt: '<',
+  gt: '>',
+  quot: '"',
+  apos: "'",
+  nbsp: ' ',
+};
+
+export const decodeEntities = (text: string): string =>
+  text.replace(REPLY_DEVIATIONS.htmlEntity.pattern, (_, code?: string, name = '') =>
+    code ? String.fromCodePoint(Number(code)) : (ENTITIES[name] ?? ''),
+  );
+
+interface MarkupConversion {
+  /** Texts without this string do not contain the markup. */
+  searchText: string;
+  convert: (text: string) => string;
+}
+
+const CONVERSIONS: MarkupConversion[] = [
+  { searchText: '\\n', convert: unescapeLineBreaks },
+  { searchText: '#', convert: (text) => text.replace(REPLY_DEVIATIONS.heading.pattern, '') },
+  { searchText: '](', convert: (text) => text.replace(REPLY_DEVIATIONS.link.pattern, '$1 ($2)') },
+  { searchText: '<', convert: (text) => text.replace(REPLY_DEVIATIONS.lineBreak.pattern, '\n') },
+  {
+    searchText: '<',
+    convert: (text) => text.replace(REPLY_DEVIATIONS.surroundingTags.pattern, '\n'),
+  },
+  { searchText: '&', convert: decodeEntities },
+];
+
+function unescapeLineBreaks(text: string): string {
+  // If the text contains real line breaks, the escaped ones belong to code.
+  if (text.includes('\n')) return text;
+  return text.replace(
+    REPLY_DEVIATIONS.escapedLineBreak.pattern,
+    (_, code?: string) => code ?? '\n',
+  );
+}
+
+/**
+ * Removes Markdown and HTML that a chat bubble would show as plain characters. Bubbles can show bold
+ * text, so that markup stays.
+ */
+export function removeMarkup(text: string): string {
+  let converted = text;
+  for (const { searchText, convert } of CONVERSIONS) {
+    // The conversions are slow for long texts, so skip those that are not needed.
+    if (converted.includes(searchText)) converted = convert(converted);
+  }
+  return converted.trim();
+}

@@ -1,0 +1,28 @@
+import { REPLY_DEVIATIONS } from './replyDeviations';
+import type { ReplyAction } from './replyAction';
+
+const { copiedPromptLine, copiedSticker, copiedNudge } = REPLY_DEVIATIONS;
+
+/**
+ * Splits a text at lines that the model has copied from the history in its prompt, such as
+ * "(你拍了拍对方)" (you nudged the user). Turns stickers and nudges into actions, and removes all other
+ * such lines.
+ */
+export function replaceCopiedLines(action: ReplyAction): ReplyAction | readonly ReplyAction[] {
+  const { type, content } = action;
+  if (type !== 'text' || typeof content !== 'string') return action;
+  if (!copiedPromptLine.pattern.test(content)) return action;
+  // The pattern has a capturing group, so every second part is a copied line.
+  return content
+    .split(copiedPromptLine.pattern)
+    .flatMap((part, index) =>
+      index % 2 === 0 ? { type, content: part.trim() } : convertCopiedLine(part),
+    );
+}
+
+function convertCopiedLine(line: string): ReplyAction[] {
+  const stickerName = copiedSticker.pattern.exec(line)?.[1];
+  if (stickerName) return [{ type: 'sticker', name: stickerName }];
+  const suffix = copiedNudge.pattern.exec(line)?.[1];
+  return suffix === undefined ? [] : [{ type: 'tap', suffix }];
+}

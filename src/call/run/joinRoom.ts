@@ -1,0 +1,122 @@
+import { AppState } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { logger } from '@/core/diagnostics';
+import { rejectIfAborted } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { callService } from '@/platform/call-service';
+import { getCallOpeningLine } from '../prompts';
+import { trtcService } from '../room';
+import type { AiConversationSession } from '../session';
+import { buildCallPrompt } from './buildCallPrompt';
+import { NO_SESSION, type Call } from './Call';
+import { showCallNotice } from './callNotice';
+import type { CallPart } from './CallPart';
+import { listenToRoom } from './listenToRoom';
+
+/** The phone rings for a random time up to this, as if the role had to pick up. */
+const MAX_RING_MS = 7000;
+const VOLUME_REPORT_INTERVAL_MS = 500;
+const PLAYOUT_VOLUME = 110;
+
+const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.max(0, ms)));
+
+/**
+ * Calls the role: requests a session, rings, enters the room and turns the microphone on. Rejects if
+ * a step fails, or if the part ends before.
+ */
+export async function joinRoom(call: Call, part: CallPart): Promise<void> {
+  const { contact, profile, config } = call.inputs;
+  const { signal } = part;
+  await prepareDevice(call, signal);
+
+  const ringsUntil = Date.now() + Math.floor(Math.random() * (MAX_RING_MS + 1));
+  // The model writes the greeting while the session is requested and the phone rings.
+  const greetingRequest = getCallOpeningLine({ chatId: contact?.id, contact, profile, config });
+  call.view.change({
+    ...NO_SESSION,
+    phase: 'connecting',
+    statusText: i18n.t('接听中'),
+    subtitles: [],
+    transcript: [],
+  });
+  const session = await requestSession(call, part);
+  if (!session.uid) {
+    call.fail(i18n.t('会话缺少 TRTC 用户 ID'), i18n.t('进入通话失败'));
+    return;
+  }
+
+  call.view.change({ statusText: i18n.t('等待对方接受邀请...') });
+  const greeting = await rejectIfAborted(signal, greetingRequest);
+  await rejectIfAborted(signal, sleep(ringsUntil - Date.now()));
+  await enterRoom(call, part, session, greeting);
+}
+
+/** Asks for the permission to notify, and shows the notification of the call. */
+async function prepareDevice({ inputs: { contact } }: Call, signal: AbortSignal): Promise<void> {
+  // Android starts a foreground service only for an app that is in the foreground. The permission
+  // dialog may have moved the app to the background.
+  await rejectIfAborted(signal, waitForForeground(signal));
+  await rejectIfAborted(signal, requestNotificationPermission());
+  await rejectIfAborted(signal, waitForForeground(signal));
+  await rejectIfAborted(signal, showCallNotice(contact?.name));
+}
+
+async function requestNotificationPermission(): Promise<void> {
+  try {
+    await callService.requestNotificationPermission();
+  } catch (error) {
+    logger.warning('[TRTC] request notification permission failed', error);
+  }
+}
+
+/**
+ * Resolves when the app is in the foreground, or when the signal is aborted. In browsers, that means
+ * a visible tab.
+ */
+function waitForForeground(signal: AbortSignal): Promise<void> {
+  return new Promise((resolve) => {
+    if (signal.aborted || AppState.currentState === 'active') {
+      resolve();
+      return;
+    }
+    const finish = () => {
+      subscription.remove();
+      signal.removeEventListener('abort', finish);
+      resolve();
+    };
+    const subscription = AppState.addEventListener('change', (state) => {
+      if (state === 'active') finish();
+    });
+    signal.addEventListener('abort', finish);
+  });
+}
+
+async function requestSession(call: Call, part: CallPart): Promise<AiConversationSession> {
+  const { botId, contact } = call.inputs;
+  const llmConfig = await rejectIfAborted(part.signal, buildCallPrompt(call.inputs));
+  const voiceId = contact?.voice?.voiceId || undefined;
+  const session = await part.start({ botId, llmConfig, voiceId });
+  call.view.change({ session });
+  // The notification can now send heartbeats for the conversation.
+  await rejectIfAborted(part.signal, showCallNotice(contact?.name, session.id));
+  sensorTrack.click('create_voice_call', call.getTrackProperties());
+  return session;
+}
+
+async function enterRoom(
+  call: Call,
+  part: CallPart,
+  session: AiConversationSession,
+  greeting: string,
+): Promise<void> {
+  const { signal } = part;
+  const { uid: userId, sdkAppId, userSig, roomId } = session;
+  trtcService.addListener(listenToRoom(call, part, session, greeting));
+  await rejectIfAborted(signal, trtcService.enterAudioRoom({ sdkAppId, userId, userSig, roomId }));
+  await rejectIfAborted(signal, trtcService.enableAudioVolumeEvaluation(VOLUME_REPORT_INTERVAL_MS));
+  await rejectIfAborted(signal, trtcService.startLocalAudio());
+  await Promise.all([
+    call.audio.reapplySpeaker(),
+    trtcService.setAudioPlayoutVolume(PLAYOUT_VOLUME),
+  ]);
+}

@@ -1,0 +1,79 @@
+import { StyleSheet, Text, View } from 'react-native';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
+import { Avatar } from '@/ui/kit';
+
+interface CallFaceProps {
+  avatar?: string | number;
+  title: string;
+  /** The status of the call until it is connected. */
+  status?: string;
+  isRinging: boolean;
+}
+
+/**
+ * Two circles around the avatar. `reach` is the distance of a circle from the avatar's ring. The
+ * outer circle is animated later than the inner one.
+ */
+const CIRCLES = [
+  { reach: 26, delay: 200 },
+  { reach: 13, delay: 0 },
+];
+
+function PulsingCircles({ isRinging }: { isRinging: boolean }) {
+  const isMotionReduced = useReducedMotion();
+  return CIRCLES.map(({ reach, delay }) => (
+    <Animated.View
+      key={reach}
+      style={[
+        styles.halo,
+        { inset: -reach, opacity: isRinging ? 0.05 : 0 },
+        !isMotionReduced && {
+          animationName: { '50%': { transform: [{ scale: 1.08 }] } },
+          animationDuration: 1600,
+          animationDelay: delay,
+          animationIterationCount: 'infinite',
+          animationTimingFunction: 'ease-in-out',
+          animationPlayState: isRinging ? 'running' : 'paused',
+          transitionProperty: 'opacity',
+          transitionDuration: 200,
+        },
+      ]}
+    />
+  ));
+}
+
+/** Shows the avatar, the name and the status of a call. */
+export const CallAvatar = ({ avatar, title, status, isRinging }: CallFaceProps) => (
+  <View className="items-center px-8">
+    <View style={styles.ring}>
+      <PulsingCircles isRinging={isRinging} />
+      <Avatar uri={avatar} size={120} name={title} />
+    </View>
+    <Text
+      role="heading"
+      numberOfLines={2}
+      className="mt-7 text-center text-[24px] font-bold leading-[30px] text-white"
+    >
+      {title}
+    </Text>
+    <Text
+      aria-live="polite"
+      className="mt-1.5 min-h-5 text-center text-[15px] leading-5 text-white/70"
+    >
+      {status}
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  ring: {
+    width: 130,
+    height: 130,
+    borderRadius: 65,
+    borderWidth: 1,
+    borderColor: 'rgba(255, 255, 255, 0.35)',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  halo: { position: 'absolute', borderRadius: 100, backgroundColor: '#ffffff' },
+});

@@ -1,0 +1,50 @@
+import { Image } from 'expo-image';
+import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { getLocalFilePrefix } from '@/core/media';
+import { isWeb } from '@/platform/device';
+import { useAppWidth } from '@/ui/kit';
+
+const appIcon = require('../../../assets/images/icon.png') as number;
+
+/**
+ * Browsers render a blur in every frame, which is slow for the whole screen. So blur a small copy
+ * and enlarge it. Phones blur the image only once.
+ */
+const SCALE_DIVISOR = isWeb ? 10 : 1;
+const BLUR_RADIUS = 70;
+
+/** Shows the role's avatar as a dark, blurred background. */
+export function CallBackground({ avatar }: { avatar?: string | number }) {
+  const width = useAppWidth() / SCALE_DIVISOR;
+  const height = useWindowDimensions().height / SCALE_DIVISOR;
+  const source = typeof avatar === 'string' ? getLocalFilePrefix(avatar) : avatar;
+  return (
+    <View aria-hidden pointerEvents="none" style={styles.frame}>
+      <View style={[styles.copy, { width, height }]}>
+        <Image
+          source={source || appIcon}
+          contentFit="fill"
+          blurRadius={BLUR_RADIUS / SCALE_DIVISOR}
+          style={StyleSheet.absoluteFill}
+          accessibilityLabel=""
+        />
+      </View>
+      <View style={styles.veil} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: {
+    ...StyleSheet.absoluteFill,
+    overflow: 'hidden',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  copy: {
+    // Makes the browser render the small copy before it is enlarged.
+    willChange: 'transform',
+    transform: [{ scale: SCALE_DIVISOR * 1.3 }],
+  } as ViewStyle,
+  veil: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0, 0, 0, 0.75)' },
+});

@@ -1,2 +1,0 @@
-/** Background classes of the cards. Also used behind small texts, to hide the pattern there. */
-export const PAPER = { list: 'bg-surface', detail: 'bg-surface dark:bg-[#362D2F]' };

@@ -1,0 +1,143 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FlatList, Keyboard, Pressable, View, type LayoutChangeEvent } from 'react-native';
+import type { MemoryItem } from '@/model';
+import {
+  ErrorState,
+  FormScrollView,
+  OverlayGradient,
+  ThemedActivityIndicator,
+  ThemedText,
+} from '@/ui/kit';
+import { NoChatsIllustration } from '@/ui/illustrations';
+import { rgbToRgba, useTheme } from '@/ui/theme';
+import { getMemoryRenderKey } from './memoryIds';
+import { MemoryField, MemoryText } from './MemoryRow';
+import { NewMemoryField } from './NewMemoryField';
+import type { MemoryEditor } from './useMemoryEditor';
+
+const Separator = () => <View className="h-px bg-text/10" />;
+
+function LoadingIndicator() {
+  const { t } = useTranslation();
+  return (
+    <ThemedActivityIndicator size="small" accessibilityLabel={t('加载中...')} className="py-6" />
+  );
+}
+
+const InitialLoadingState = () => (
+  <View className="flex-1 justify-center">
+    <LoadingIndicator />
+  </View>
+);
+
+function NoMemories() {
+  const { t } = useTranslation();
+  return (
+    <Pressable
+      accessible={false}
+      tabIndex={-1}
+      className="flex-1 items-center justify-center gap-4 p-6"
+      onPress={Keyboard.dismiss}
+    >
+      <NoChatsIllustration />
+      <ThemedText type="moment" className="text-center text-text/70">
+        {t('还没有记忆内容，开始聊天后角色会自动记录...')}
+      </ThemedText>
+    </Pressable>
+  );
+}
+
+function SaveHint({ onLayout }: { onLayout: (event: LayoutChangeEvent) => void }) {
+  const { t } = useTranslation();
+  return (
+    <Pressable
+      accessible={false}
+      tabIndex={-1}
+      className="border-t border-text/10 px-4 py-2.5"
+      onPress={Keyboard.dismiss}
+      onLayout={onLayout}
+    >
+      <ThemedText type="comment" className="text-center text-text/70">
+        {t('修改后记得保存哦')}
+      </ThemedText>
+    </Pressable>
+  );
+}
+
+interface MemoryListCardProps {
+  editor: MemoryEditor;
+  /** The distance between the card and the bottom of the screen. */
+  spaceBelow: number;
+}
+
+/** The card with the list of memories and, while the user edits, the field for a new one. */
+export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
+  const { surface } = useTheme().colors;
+  const { list, isEditing, isSaving } = editor;
+  const listRef = useRef<FlatList<MemoryItem>>(null);
+  const [openedAt] = useState(() => Date.now());
+  const [hintHeight, setHintHeight] = useState(0);
+
+  const add = () => {
+    editor.add();
+    requestAnimationFrame(() => listRef.current?.scrollToOffset({ offset: 0, animated: true }));
+  };
+  const renderRow = (item: MemoryItem) => {
+    if (!isEditing) return <MemoryText content={item.content} />;
+    return (
+      <MemoryField
+        rowKey={getMemoryRenderKey(item)}
+        content={item.content}
+        disabled={isSaving}
+        isNew={(item.clientMemoryTs ?? 0) >= openedAt}
+        onWrite={editor.write}
+        onRemove={editor.remove}
+      />
+    );
+  };
+
+  const renderEmpty = () => {
+    if (editor.isLoading) return <InitialLoadingState />;
+    return editor.hasFailed ? <ErrorState onRetry={editor.retry} /> : <NoMemories />;
+  };
+
+  return (
+    <View className="flex-1 overflow-hidden rounded-3xl bg-surface">
+      {isEditing ? (
+        <NewMemoryField
+          disabled={isSaving}
+          draft={editor.draft}
+          onWrite={editor.writeDraft}
+          onAdd={add}
+        />
+      ) : null}
+      <View className="flex-1">
+        <FlatList
+          ref={listRef}
+          renderScrollComponent={(scroll) => (
+            <FormScrollView {...scroll} freeSpaceBelow={spaceBelow + hintHeight} />
+          )}
+          contentContainerClassName="grow px-5 pb-5"
+          data={list}
+          keyExtractor={getMemoryRenderKey}
+          renderItem={({ item }) => renderRow(item)}
+          ItemSeparatorComponent={Separator}
+          ListEmptyComponent={renderEmpty()}
+          ListFooterComponent={editor.isLoadingMore ? <LoadingIndicator /> : null}
+          onEndReached={editor.loadMore}
+          onEndReachedThreshold={0.1}
+          keyboardShouldPersistTaps="handled"
+          onScrollBeginDrag={Keyboard.dismiss}
+        />
+        <OverlayGradient
+          colors={[rgbToRgba(surface, 0), rgbToRgba(surface, 1)]}
+          style={{ position: 'absolute', left: 0, right: 0, bottom: 0, height: 24 }}
+        />
+      </View>
+      {isEditing ? (
+        <SaveHint onLayout={({ nativeEvent }) => setHintHeight(nativeEvent.layout.height)} />
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,48 @@
+import { i18n } from '@/core/i18n';
+import type { Contact } from '@/model';
+import { isChatBlocked, toReviewStatus } from '@/roles/contacts';
+
+export interface ChatAvailability {
+  /** The role's status line in the header. */
+  subtitle?: string;
+  canWrite: boolean;
+  /** Explains why the user cannot write, or that the role will not read new messages. */
+  blockedStatusText?: string;
+  /** Whether the role is deleted or under review, rather than blocked. */
+  isRoleUnavailable: boolean;
+}
+
+function getBlockedStatusText(contact: Contact, isBlockedByReview: boolean): string | undefined {
+  const { sourceDeleted, blocked, blockedByUser, name } = contact;
+  if (sourceDeleted) return i18n.t('该角色已删除');
+  if (blocked && blockedByUser) return i18n.t('双方互相拉黑');
+  if (blockedByUser) return i18n.t('{{name}}已被你拉黑', { name });
+  if (blocked) return i18n.t('你被对方拉黑，但对方仍可看到你发的消息。');
+  return isBlockedByReview ? i18n.t('角色审核未通过') : undefined;
+}
+
+/** Returns the role's status line. In older records, the field holds the review status instead. */
+function getStatusLine({ sourceDeleted, status }: Contact): string | undefined {
+  const statusLine = status?.trim();
+  if (!statusLine || sourceDeleted || toReviewStatus(statusLine)) return undefined;
+  return statusLine;
+}
+
+/**
+ * Returns whether the user can write to the role, and why not. A screen that is prepared in the
+ * background has no role yet, and counts as writable.
+ */
+export function getChatAvailability(contact?: Contact, isPreparedScreen = false): ChatAvailability {
+  if (!contact && isPreparedScreen) return { canWrite: true, isRoleUnavailable: false };
+  if (!contact) {
+    return { canWrite: false, isRoleUnavailable: true, blockedStatusText: i18n.t('该角色已删除') };
+  }
+  const { sourceDeleted = false, blocked, blockedByUser = false } = contact;
+  const isBlockedByReview = isChatBlocked(contact);
+  return {
+    subtitle: getStatusLine(contact),
+    canWrite: !sourceDeleted && !blockedByUser && !isBlockedByReview,
+    blockedStatusText: getBlockedStatusText(contact, isBlockedByReview),
+    isRoleUnavailable: sourceDeleted || (isBlockedByReview && !blocked && !blockedByUser),
+  };
+}

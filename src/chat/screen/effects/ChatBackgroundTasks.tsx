@@ -1,0 +1,56 @@
+import { useEffect } from 'react';
+import { useProfile } from '@/core/profile';
+import type { Contact } from '@/model';
+import { useContact } from '@/roles/contacts';
+import {
+  getCachedOrContactMemoryList,
+  getPreferredMemoryList,
+  limitMemoryListItemsForSyncedCid,
+} from '@/roles/memories';
+import { setMemoryListByCid } from '@/roles/memorySync';
+import { useSendLatePhoto } from '../../composer/actions/latePhoto';
+import type { UseChatResult } from '../../session/types';
+import { useChatStyle } from '../../style/useChatStyle';
+import { FROM_ROLE_PAGE } from './fromRolePage';
+import { useAiContentNotice } from './useAiContentNotice';
+import { useFixedRedPacket } from './useFixedRedPacket';
+import { useHandleBackGesture } from './useHandleBackGesture';
+import { useSyncContactLastMessage, type PreviewedChat } from './useSyncContactLastMessage';
+
+interface ChatServicesProps {
+  chat: PreviewedChat & Pick<UseChatResult, 'handleGenerateFixedRedPacket' | 'handleSendImage'>;
+  contact?: Contact;
+  from?: string;
+}
+
+/** Keeps only the newest memories on the device, if the server has all of them. */
+function useMemoryLimit({ id, cid, memories, memoryList }: Partial<Contact> = {}): void {
+  const { updateContact } = useContact(id ?? '');
+  useEffect(() => {
+    if (!cid) return;
+    const list = getCachedOrContactMemoryList(
+      cid,
+      getPreferredMemoryList({ memories, memoryList }),
+    );
+    const newestMemories = limitMemoryListItemsForSyncedCid(cid, list);
+    if (newestMemories.length === list.length) return;
+    setMemoryListByCid(cid, newestMemories);
+    updateContact('memoryList', newestMemories);
+  }, [cid, memories, memoryList, updateContact]);
+}
+
+/**
+ * Runs the background tasks of an open chat, such as updating its preview. Renders nothing. It is
+ * mounted after the first paint, because none of the tasks is urgent.
+ */
+export function ChatBackgroundTasks({ chat, contact, from }: ChatServicesProps) {
+  const { profile } = useProfile();
+  useHandleBackGesture({ gestureEnabled: from !== FROM_ROLE_PAGE });
+  useMemoryLimit(contact);
+  useChatStyle(contact?.cid);
+  useAiContentNotice(contact?.id);
+  useFixedRedPacket(chat.handleGenerateFixedRedPacket, contact, !chat.isInitialLoading);
+  useSendLatePhoto(contact?.id, chat);
+  useSyncContactLastMessage(chat, profile.id, contact);
+  return null;
+}

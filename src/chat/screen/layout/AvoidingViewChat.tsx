@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react';
+import { useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller';
+import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { isIos } from '@/core/app';
+import { useKeyboardOverlap } from '../../composer/bar/useComposerBottomPadding';
+import { PanelHeightContext } from '../../composer/panels/PanelHeightContext';
+
+/**
+ * Keeps the list and the composer above the keyboard and the composer's panel. While one of them
+ * replaces the other, the space changes smoothly between their heights.
+ */
+export function AvoidingViewChat({ children }: { children: ReactNode }) {
+  const { height, progress } = useReanimatedKeyboardAnimation();
+  const keyboardOverlap = useKeyboardOverlap();
+  const panelHeight = useSharedValue(0);
+  const animatedStyle = useAnimatedStyle(() => {
+    const keyboardHeight = Math.max(0, -height.value - keyboardOverlap * progress.value);
+    const offset = keyboardHeight + panelHeight.value * (1 - progress.value);
+    // On iOS, move the content instead of resizing the list, which would need a new layout in every
+    // frame.
+    return isIos ? { transform: [{ translateY: -offset }] } : { paddingBottom: offset };
+  });
+  return (
+    <PanelHeightContext value={panelHeight}>
+      <Animated.View style={[{ flex: 1 }, animatedStyle]}>{children}</Animated.View>
+    </PanelHeightContext>
+  );
+}

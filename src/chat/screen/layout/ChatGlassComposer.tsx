@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import {
+  ChatBlockedComposerBanner,
+  type BannerVariant,
+} from '../../composer/bar/ChatBlockedComposerBanner';
+import { ChatComposerOverlay } from './ChatComposerOverlay';
+
+const MIN_BOTTOM_PADDING = 10;
+
+interface ChatGlassComposerProps {
+  blockedStatusText?: string;
+  hideComposer?: boolean;
+  composerBannerVariant?: BannerVariant;
+  bottomInset: number;
+  onHeightChange: (height: number) => void;
+  children: ReactNode;
+}
+
+/** The composer that floats over the list, or a note in its place. */
+export function ChatGlassComposer({
+  blockedStatusText,
+  hideComposer = false,
+  composerBannerVariant = 'glass',
+  bottomInset,
+  onHeightChange,
+  children,
+}: ChatGlassComposerProps) {
+  const notice = blockedStatusText ? (
+    <ChatBlockedComposerBanner
+      text={blockedStatusText}
+      variant={composerBannerVariant}
+      bottomInset={bottomInset}
+    />
+  ) : (
+    <View style={{ height: Math.max(bottomInset, MIN_BOTTOM_PADDING) }} />
+  );
+  return (
+    <ChatComposerOverlay onHeightChange={onHeightChange}>
+      {hideComposer ? notice : children}
+    </ChatComposerOverlay>
+  );
+}

@@ -1,0 +1,33 @@
+import { useRef, useState } from 'react';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { chatGlassEffectEnabledAtom, useAtomValue } from '@/core/state';
+import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
+import type { ChatBarHandle } from '../../composer/types';
+import type { MessageListRef } from '../list/messageListTypes';
+import { useStayAtEnd } from '../list/useStayAtEnd';
+
+/** The composer's height in points, until it is measured. Without the safe area. */
+const DEFAULT_COMPOSER_HEIGHT = 52;
+
+const isGlassAvailable = isChatGlassEffectAvailable();
+
+/** Whether the chat's header and composer float over the list as glass. */
+const useChatGlassEffect = (): boolean =>
+  useAtomValue(chatGlassEffectEnabledAtom) && isGlassAvailable;
+
+/** State that the message list and the composer share, such as the composer's height. */
+export function useChatLayout() {
+  const { bottom } = useSafeAreaInsets();
+  const [composerHeight, setComposerHeight] = useState(bottom + DEFAULT_COMPOSER_HEIGHT);
+  const list = useRef<MessageListRef>(null);
+  return {
+    list,
+    ...useStayAtEnd(list),
+    composer: useRef<ChatBarHandle>(null),
+    isGlass: useChatGlassEffect(),
+    composerHeight,
+    setComposerHeight,
+  };
+}
+
+export type ChatLayout = ReturnType<typeof useChatLayout>;

@@ -1,0 +1,26 @@
+import { useCallback, useLayoutEffect, useRef } from 'react';
+import { isAwaitingModeration } from '@/ai';
+import type { LocalMessage } from '@/model';
+import { waitForModeration } from '../../session/sending/textModeration';
+
+/**
+ * Returns a function that waits for the moderation of a message, and resolves to whether the
+ * message has passed.
+ */
+export function useModerationResult(chatId: string, messages: LocalMessage[]) {
+  const latestMessages = useRef(messages);
+  useLayoutEffect(() => {
+    latestMessages.current = messages;
+  });
+  return useCallback(
+    async (messageId: unknown): Promise<boolean> => {
+      await waitForModeration(chatId);
+      // Wait until the list shows the result.
+      await new Promise(requestAnimationFrame);
+      return latestMessages.current.some(
+        (message) => message.id === messageId && !isAwaitingModeration(message),
+      );
+    },
+    [chatId],
+  );
+}

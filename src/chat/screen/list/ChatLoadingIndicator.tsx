@@ -1,0 +1,68 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import Animated, {
+  FadeIn,
+  useReducedMotion,
+  type CSSAnimationKeyframes,
+} from 'react-native-reanimated';
+import Svg, { Circle, Path } from 'react-native-svg';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { Contact } from '@/model';
+import { Avatar } from '@/ui/kit';
+import { rgbToHex, useTheme } from '@/ui/theme';
+
+/** Messages on the device load faster than this, and the indicator would only flash. */
+const APPEARANCE_DELAY_MS = 400;
+const SPIN: CSSAnimationKeyframes = {
+  from: { transform: [{ rotate: '0deg' }] },
+  to: { transform: [{ rotate: '360deg' }] },
+};
+
+/** The role's avatar in a spinning ring, shown while the chat loads. */
+export function ChatLoadingIndicator({ contact }: { contact: Contact }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const isMotionReduced = useReducedMotion();
+  const [isVisible, setIsDue] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsDue(true), APPEARANCE_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  if (!isVisible) return null;
+  return (
+    <Animated.View
+      entering={FadeIn}
+      accessible
+      role="progressbar"
+      aria-label={t('加载中...')}
+      style={styles.place}
+    >
+      <Animated.View
+        style={[
+          StyleSheet.absoluteFill,
+          !isMotionReduced && {
+            animationName: SPIN,
+            animationDuration: 900,
+            animationTimingFunction: 'linear',
+            animationIterationCount: 'infinite',
+          },
+        ]}
+      >
+        <Svg width={84} height={84} fill="none" strokeWidth={2.5}>
+          <Circle cx={42} cy={42} r={40} stroke={rgbToHex(colors.textMuted)} strokeOpacity={0.18} />
+          <Path
+            d="M42 2a40 40 0 0 1 40 40"
+            stroke={rgbToHex(colors.primary)}
+            strokeLinecap="round"
+          />
+        </Svg>
+      </Animated.View>
+      <Avatar uri={contact.avatar} name={contact.name} size={68} />
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { width: 84, height: 84, alignItems: 'center', justifyContent: 'center' },
+});

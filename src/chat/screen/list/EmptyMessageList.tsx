@@ -1,0 +1,31 @@
+import { View } from 'react-native';
+import type { Contact } from '@/model';
+import { ErrorState } from '@/ui/kit';
+import type { UseChatResult } from '../../session/types';
+import { ChatLoadingIndicator } from './ChatLoadingIndicator';
+
+interface EmptyListProps {
+  chat: Pick<
+    UseChatResult,
+    'isInitialLoading' | 'isOnline' | 'loadMore' | 'loadMoreLoading' | 'loadMoreFailed'
+  >;
+  contact?: Contact;
+}
+
+/**
+ * Shown in place of the list while a chat has no messages: a loading indicator, an error, or an
+ * empty view.
+ */
+export function EmptyMessageList({ chat, contact }: EmptyListProps) {
+  if (chat.isInitialLoading || chat.loadMoreLoading) {
+    return (
+      <View className="flex-1 items-center justify-center">
+        {contact ? <ChatLoadingIndicator key={contact.id} contact={contact} /> : null}
+      </View>
+    );
+  }
+  if (!chat.loadMoreFailed) return <View className="flex-1" />;
+  return (
+    <ErrorState isOffline={!chat.isOnline} onRetry={() => void chat.loadMore({ retry: true })} />
+  );
+}

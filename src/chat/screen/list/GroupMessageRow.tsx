@@ -1,0 +1,36 @@
+import type { LocalMessage } from '@/model';
+import {
+  MessageItem,
+  type MessageItemHandlers,
+  type MessageItemProps,
+} from '../../message/MessageItem';
+import { useRowContact } from '../../message/useRowContact';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
+
+/** Props for the row of a single message. They override the props that all rows share. */
+interface GroupRowProps extends Partial<Omit<MessageItemProps, 'message'>> {
+  /** Callbacks. They may change on each render without re-rendering the row. */
+  handlers?: Partial<MessageItemHandlers>;
+}
+
+export type GetGroupRowProps = (message: LocalMessage) => GroupRowProps;
+
+interface GroupMessageRowProps extends MessageItemProps {
+  getRowProps: GetGroupRowProps;
+}
+
+const NO_HANDLERS = {};
+
+/** The row of a message in a group, with the contact of its sender. */
+export function GroupMessageRow({ getRowProps, ...shared }: GroupMessageRowProps) {
+  const { contact, handlers = NO_HANDLERS, ...facts } = getRowProps(sharedProps.message);
+  const stableHandlers = useStableCallbacks(handlers);
+  return (
+    <MessageItem
+      {...sharedProps}
+      {...ownProps}
+      {...stableHandlers}
+      contact={useRowContact(contact)}
+    />
+  );
+}

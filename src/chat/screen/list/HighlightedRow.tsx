@@ -1,0 +1,21 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { AnimatedHighlightBackground } from '../../message/frames/AnimatedHighlightBackground';
+
+interface HighlightedRowProps {
+  /** Whether the row is highlighted. It flashes when this becomes true. */
+  isHighlighted: boolean;
+  children: ReactNode;
+}
+
+/** Highlights a message over the full width of the list. */
+export const HighlightedRow = ({ isHighlighted, children }: HighlightedRowProps) => (
+  <View className="-mx-2.5 px-2.5">
+    <AnimatedHighlightBackground
+      active={isHighlighted}
+      backgroundColor="#CBCBCB33"
+      holdDuration={600}
+    />
+    {children}
+  </View>
+);

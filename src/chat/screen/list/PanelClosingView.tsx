@@ -1,0 +1,27 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import type { ChatLayout } from '../layout/useChatLayout';
+
+interface PanelClosingViewProps {
+  layout: Pick<ChatLayout, 'composer'>;
+  onLayout?: () => void;
+  children: ReactNode;
+}
+
+/** The view around the list. Touching it closes the composer's panels. */
+export function PanelClosingView({
+  layout: { composer },
+  onLayout,
+  children,
+}: PanelClosingViewProps) {
+  const closePanels = () => {
+    composer.current?.closeStickerPicker();
+    composer.current?.closeImageMenu();
+    return false;
+  };
+  return (
+    <View className="flex-1" onStartShouldSetResponderCapture={closePanels} onLayout={onLayout}>
+      {children}
+    </View>
+  );
+}

@@ -1,0 +1,64 @@
+import { isSameDay } from 'date-fns/isSameDay';
+import { parseMessageContent, type LocalMessage } from '@/model';
+import type { Delivery } from '../../message/MessageContext';
+import { PAGE_SIZE } from '../../session/reading/localPages';
+import type { ChatView } from '../../session/types';
+
+interface ListState {
+  /** Oldest first. */
+  messages: LocalMessage[];
+  /** Whether older messages can be loaded. */
+  hasMore: boolean;
+  loadMoreFailed: boolean;
+  /** The message at which the chat opens. It is always shown. */
+  targetId?: string;
+}
+
+/**
+ * Returns the messages to show. Hides the oldest one while there are older ones to load: whether it
+ * needs a date above it depends on the message before it, and adding the date later would move the
+ * other rows.
+ */
+export function getVisibleMessages({
+  messages,
+  hasMore,
+  loadMoreFailed,
+  targetId,
+}: ListState): LocalMessage[] {
+  const canHideOldest = hasMore && !loadMoreFailed && messages.length >= PAGE_SIZE;
+  return canHideOldest && messages[0]?.id !== targetId ? messages.slice(1) : messages;
+}
+
+/**
+ * Whether to show the date above a message. Dates are above the first message of each day, and
+ * above the second message of the chat. `isStart` says whether the list begins with the first
+ * loaded message.
+ */
+export function shouldShowDate(messages: LocalMessage[], index: number, isStart: boolean): boolean {
+  const previous = messages[index - 1];
+  if (!previous) return false;
+  return (isStart && index === 1) || !isSameDay(messages[index]!.createdAt, previous.createdAt);
+}
+
+/**
+ * Whether a message can be added to the favorites. Recordings must be uploaded and transcribed
+ * first.
+ */
+export function canFavoriteMessage({ content, syncStatus }: LocalMessage): boolean {
+  const action = parseMessageContent(content);
+  if (action.type !== 'user_voice') return true;
+  const { status, qiniuUrl, duration } = action;
+  const isTranscribed = status === 'completed' && Boolean(qiniuUrl) && typeof duration === 'number';
+  return isTranscribed && syncStatus === 'synced';
+}
+
+/** Returns what keeps the user's message from reaching the server, if anything. */
+export function getDeliveryProblem(
+  { id, role, syncStatus }: LocalMessage,
+  { isOnline, stalledIds }: Pick<ChatView, 'stalledIds'> & { isOnline: boolean },
+): Delivery | undefined {
+  if (role !== 'user') return undefined;
+  if (syncStatus === 'failed') return 'failed';
+  const isStalled = !isOnline || stalledIds.includes(id);
+  return syncStatus !== 'synced' && isStalled ? 'waiting' : undefined;
+}

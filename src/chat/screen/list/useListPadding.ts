@@ -1,0 +1,43 @@
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isIos } from '@/core/app';
+import { MODEL_PILL_LIST_PADDING } from '../../composer/bar/modelPillLayout';
+import type { ChatAvailability } from '../chatAvailability';
+import type { ChatLayout } from '../layout/useChatLayout';
+import { CHAT_HEADER_HEIGHT } from '../header/headerHeight';
+
+interface ListPadding {
+  /** Padding above the first message. */
+  top: number;
+  bottom: number;
+  /**
+   * The parts of the list that the header and the composer cover. The scroll indicator stays
+   * between them.
+   */
+  indicatorInsets: { top: number; bottom: number };
+}
+
+/** For groups, to which the user can always write. */
+const ALWAYS_WRITABLE = { canWrite: true };
+
+/**
+ * Returns the space that the list leaves for the header and the composer, if they float over it.
+ */
+export function useListPadding(
+  { isGlass, composerHeight }: ChatLayout,
+  { canWrite }: Pick<ChatAvailability, 'canWrite'> = ALWAYS_WRITABLE,
+): ListPadding {
+  const { top } = useSafeAreaInsets();
+  if (isGlass) {
+    return {
+      top: top + CHAT_HEADER_HEIGHT + 10,
+      bottom: composerHeight + 12 + (canWrite ? MODEL_PILL_LIST_PADDING.glass : 0),
+      indicatorInsets: { top: top + CHAT_HEADER_HEIGHT, bottom: Math.max(0, composerHeight - 8) },
+    };
+  }
+  return {
+    // On Android and in browsers, the header is above the list.
+    top: isIos ? top + 50 : 0,
+    bottom: canWrite ? MODEL_PILL_LIST_PADDING.legacy : 0,
+    indicatorInsets: { top: isIos ? 40 : 0, bottom: 0 },
+  };
+}

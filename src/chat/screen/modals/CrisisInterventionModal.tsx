@@ -1,0 +1,95 @@
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Linking } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { copyText } from '@/platform/clipboard';
+import { isWeb } from '@/platform/device';
+import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import { Button, GradientButton, ModalCenter, ThemedText, useScreenTask } from '@/ui/kit';
+
+interface CrisisInterventionModalProps {
+  visible: boolean;
+  onClose: () => void;
+}
+
+/**
+ * Finds the hotline in the text, which has another number in each language. Requires four digits,
+ * to skip the "24" of "24 hours".
+ */
+const findHotline = (text: string): string => /\d{4,}/.exec(text)?.[0] ?? '';
+
+/** Offers help when a reply was refused because the user may be at risk of self-harm. */
+export function CrisisInterventionModal({ visible, onClose }: CrisisInterventionModalProps) {
+  const { t } = useTranslation();
+  const begin = useScreenTask();
+  const title = t('安全关怀提醒');
+  const text = t(
+    '察觉到你当下状态不佳，我们十分担心你。你可随时拨打24小时心理援助热线：12356，请善待自己。',
+  );
+  const hotline = findHotline(text);
+
+  useEffect(() => {
+    if (visible) {
+      sensorTrack.view('popup_window_view', { content_info: { id: 'safety_help', title } });
+    }
+  }, [visible, title]);
+
+  const track = (content: 'call_hotline' | 'no_need') =>
+    sensorTrack.click('popup_window_click', {
+      content_info: { content, id: 'safety_help', title },
+    });
+
+  const call = async () => {
+    track('call_hotline');
+    const { isStillCurrent } = begin();
+    try {
+      await Linking.openURL(`tel:${hotline}`);
+      if (isStillCurrent()) onClose();
+    } catch {
+      // The modal stays open, so that the user can still read the number.
+      toast.error(t('打开链接失败'), { providerKey: MODAL_TOAST_PROVIDER });
+    }
+  };
+  const copy = async () => {
+    track('call_hotline');
+    try {
+      await copyText(hotline);
+      toast.success(t('复制成功'), { providerKey: MODAL_TOAST_PROVIDER });
+    } catch {
+      toast.error(t('复制失败'), { providerKey: MODAL_TOAST_PROVIDER });
+    }
+  };
+  const decline = () => {
+    track('no_need');
+    onClose();
+  };
+
+  return (
+    // Only the buttons close this modal, because a press outside may be accidental.
+    <ModalCenter visible={visible} aria-label={title} onClose={() => undefined}>
+      <ThemedText type="subtitle" role="heading" className="text-center">
+        {title}
+      </ThemedText>
+      <ThemedText type="moment" className="mt-4 text-center text-text/80">
+        {text}
+      </ThemedText>
+      {isWeb ? (
+        <ThemedText selectable type="3xl" className="mt-4 text-center font-semibold">
+          {hotline}
+        </ThemedText>
+      ) : null}
+      <GradientButton
+        text={isWeb ? t('复制') : t('拨打热线')}
+        className="mt-5 min-h-12 w-full py-3"
+        textClassName="text-[16px]"
+        onPress={() => void (isWeb ? copy() : call())}
+      />
+      <Button
+        variant="cancel"
+        text={t('暂不需要')}
+        className="mt-3 min-h-12 w-full"
+        onPress={decline}
+      />
+    </ModalCenter>
+  );
+}

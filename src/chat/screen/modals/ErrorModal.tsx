@@ -1,0 +1,76 @@
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Linking, ScrollView, View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { openFeedbackEmail } from '@/core/feedback';
+import { settings } from '@/platform/settings';
+import { TopicModalCloseIcon } from '@/ui/icons';
+import { Button, ModalCenter, ThemedText } from '@/ui/kit';
+import { rgbToHex, useTheme } from '@/ui/theme';
+
+interface ErrorModalProps {
+  /** Why the role's reply has failed, or null. */
+  msg: string | null;
+  onClose: () => void;
+  handleGenerate: () => unknown;
+}
+
+/** Shows why a reply has failed, and offers to try again. */
+export function ErrorModal({ msg, onClose, handleGenerate }: ErrorModalProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const title = t('AI回复出错');
+
+  useEffect(() => {
+    if (msg) sensorTrack.view('popup_window_view', { content_info: { id: 'error_ai', title } });
+  }, [msg, title]);
+
+  const createPressHandler = (content: 'feedback' | 'retry', action: () => unknown) => () => {
+    sensorTrack.click('popup_window_click', { content_info: { id: 'error_ai', title, content } });
+    void action();
+    onClose();
+  };
+
+  return (
+    <ModalCenter visible={Boolean(msg)} aria-label={title} onClose={onClose}>
+      <ThemedText type="subtitle" role="heading" className="px-8 text-center">
+        {title}
+      </ThemedText>
+      <ScrollView className="my-4 max-h-40 w-full grow-0">
+        <ThemedText className="text-center text-text-secondary">{msg}</ThemedText>
+      </ScrollView>
+      {settings.commonErrorsUrl ? (
+        <Button
+          accessibilityRole="link"
+          text={t('《常见错误原因汇总》')}
+          className="mb-2 min-h-11"
+          textClassName="font-medium text-primary underline"
+          onPress={() => void Linking.openURL(settings.commonErrorsUrl)}
+        />
+      ) : null}
+      <View className="w-full flex-row gap-4">
+        {settings.feedbackUrl ? (
+          <Button
+            variant="cancel"
+            text={t('去反馈')}
+            className="shrink"
+            onPress={createPressHandler('feedback', openFeedbackEmail)}
+          />
+        ) : null}
+        <Button
+          variant="confirm"
+          text={t('重试')}
+          className="shrink"
+          onPress={createPressHandler('retry', handleGenerate)}
+        />
+      </View>
+      <Button
+        accessibilityLabel={t('关闭')}
+        className="absolute right-1 top-1 z-10 h-11 w-11 rounded-full"
+        onPress={onClose}
+      >
+        <TopicModalCloseIcon width={24} height={24} color={rgbToHex(colors.textMuted)} />
+      </Button>
+    </ModalCenter>
+  );
+}

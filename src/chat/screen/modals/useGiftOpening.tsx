@@ -1,0 +1,58 @@
+import { router, type Href } from 'expo-router';
+import { useState } from 'react';
+import { GiftOpenOverlay, type PageTrackInfo } from '@/gift-shop';
+import { parseMessageContent, type LocalMessage } from '@/model';
+import type { UseChatResult } from '../../session/types';
+
+interface GiftOpeningInput {
+  chatId: string;
+  chat: Pick<UseChatResult, 'messages' | 'handleOpenGift'>;
+  page?: PageTrackInfo;
+}
+
+interface OpenedGift {
+  message: LocalMessage;
+  giftType: string;
+  page?: PageTrackInfo;
+  /** Restarts the animation when the same gift is opened again. */
+  openedAt: number;
+}
+
+/** Opens gifts, and shows their animation and content in an overlay. */
+export function useGiftOpening({ chatId, chat, page }: GiftOpeningInput) {
+  const [openedGift, setOpenedGift] = useState<OpenedGift>();
+  // Separate from `openedGift`, so that the content stays visible while the overlay fades out.
+  const [isVisible, setIsVisible] = useState(false);
+  const close = () => setIsVisible(false);
+
+  const open = (messageId: string, giftType: string) => {
+    chat.handleOpenGift(messageId);
+    const message = chat.messages.find(({ id }) => id === messageId);
+    if (!message || !giftType) return;
+    setOpenedGift({ message, giftType, page, openedAt: Date.now() });
+    setIsVisible(true);
+  };
+  /** Opens the role's gift cabinet, where the user can listen to the gift's voice message. */
+  const openCabinet = ({ message }: OpenedGift) => {
+    close();
+    const gift = parseMessageContent(message.content);
+    const cabinetEntryId = gift.type === 'gift' ? gift.cabinetEntryId : '';
+    const params = cabinetEntryId ? { contactId: chatId, cabinetEntryId } : { contactId: chatId };
+    router.push({ pathname: '/gift-shop/cabinet', params } as Href);
+  };
+
+  return {
+    open,
+    overlay: openedGift ? (
+      <GiftOpenOverlay
+        key={openedGift.openedAt}
+        visible={isVisible}
+        message={openedGift.message}
+        giftType={openedGift.giftType}
+        pageInfo={openedGift.page}
+        onClose={close}
+        onListenHeart={() => openCabinet(openedGift)}
+      />
+    ) : null,
+  };
+}

@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import { RedPacketModal } from '@/economy';
+import type { CallRecordAction, Contact, LocalMessage } from '@/model';
+import { startCall } from '../../composer/actions/startCall';
+import type { UseChatResult } from '../../session/types';
+import { getChatAvailability } from '../chatAvailability';
+import { RecallModals } from '../recall/RecallModals';
+import { useMessageRecall } from '../recall/useMessageRecall';
+import { useRecalledMessagePeek } from '../recall/useRecalledMessagePeek';
+import { useGiftOpening } from './useGiftOpening';
+
+interface MessageModalsInput {
+  chatId: string;
+  chat: Pick<UseChatResult, 'messages' | 'recallMessage' | 'setMessages' | 'handleOpenGift'>;
+  contact?: Contact;
+}
+
+/** Starts a voice call from the record of an earlier one. */
+async function callBack(contact: Contact, { callId }: CallRecordAction): Promise<void> {
+  const isAllowed = await startCall(contact.id, contact);
+  if (!isAllowed) return;
+  sensorTrack.click('voice_recall_click', {
+    page_info: { id: contact.id, title: contact.name, type: 'ROLE' },
+    content_info: { id: callId, type: 'voice_call', content: 'voice_recall' },
+  });
+}
+
+/**
+ * The modals that open when the user presses a message, such as a red packet. Returns the callbacks
+ * that open them, and the modals to render above the chat.
+ */
+export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) {
+  const page = contact && { id: contact.id, title: contact.name, type: 'ROLE' };
+  const recall = useMessageRecall({ recallMessage: chat.recallMessage, page });
+  const peek = useRecalledMessagePeek({ chatId, contact, setMessages: chat.setMessages, page });
+  const gift = useGiftOpening({ chatId, chat, page });
+  const [redPacket, setRedPacket] = useState<LocalMessage>();
+  const canCall = contact !== undefined && getChatAvailability(contact).canWrite;
+  return {
+    messageHandlers: {
+      onCallBack: canCall ? (call: CallRecordAction) => void callBack(contact, call) : undefined,
+      onRecallMessage: recall.ask,
+      onOpenRoleRecalledMessage: (message: LocalMessage) => void peek.open(message),
+      onOpenRedPacketModal: setRedPacket,
+      handleOpenGift: gift.open,
+    },
+    modals: contact ? (
+      <>
+        <RecallModals recall={recall} peek={peek} contact={contact} />
+        <RedPacketModal
+          visible={redPacket !== undefined}
+          message={redPacket}
+          contact={contact}
+          onClose={() => setRedPacket(undefined)}
+        />
+        {gift.overlay}
+      </>
+    ) : null,
+  };
+}

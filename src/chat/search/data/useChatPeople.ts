@@ -1,0 +1,38 @@
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useProfile } from '@/core/profile';
+import type { Contact } from '@/model';
+import { useContact } from '@/roles/contacts';
+import type { ChatSearchContext } from './useChatSearchContext';
+
+export interface Person {
+  name: string;
+  avatar?: string | number;
+  /** All ids that messages and payments may use for this person. */
+  ids: string[];
+}
+
+const removeMissing = (...ids: (string | undefined)[]): string[] => ids.flatMap((id) => id || []);
+
+/** Returns the name and avatar of the user, and of the role outside groups. */
+export function useChatPeople({ chatId, groupId }: ChatSearchContext): {
+  me: Person;
+  role: Person;
+  contact?: Contact;
+} {
+  const { t } = useTranslation();
+  const { profile } = useProfile();
+  const contact = useContact(groupId ? '' : chatId).contact;
+  return {
+    me: {
+      name: profile.name || t('我'),
+      avatar: profile.avatar,
+      ids: removeMissing(profile.id, profile.uid2),
+    },
+    role: {
+      name: contact?.name || t('对方'),
+      avatar: contact?.avatar,
+      ids: removeMissing(contact?.id, contact?.serverId),
+    },
+    contact,
+  };
+}

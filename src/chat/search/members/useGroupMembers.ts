@@ -1,0 +1,13 @@
+import { groupsAtom, useAtomValue } from '@/core/state';
+import type { GroupMember } from '@/model';
+import { GROUP_SELF_MEMBER_ID } from '../../group/records/groupConstants';
+import type { ChatSearchContext } from '../data/useChatSearchContext';
+import { useChatPeople } from '../data/useChatPeople';
+
+/** Returns all members of the group, with the user as the last one. */
+export function useGroupMembers(context: ChatSearchContext): GroupMember[] {
+  const { me } = useChatPeople(context);
+  const group = useAtomValue(groupsAtom).find(({ id }) => id === context.groupId);
+  const user = { roleId: GROUP_SELF_MEMBER_ID, name: me.name, avatar: me.avatar };
+  return [...(group?.members ?? []), user];
+}

@@ -1,0 +1,42 @@
+import type { ReactNode } from 'react';
+import { Pressable, View } from 'react-native';
+import { cn } from '@/core/app';
+import { AnimatedHighlightBackground } from '../../message/frames/AnimatedHighlightBackground';
+import { useSearchColors } from './useSearchColors';
+
+interface PressableResultProps {
+  selected: boolean;
+  /** Set for the first row, which also has a line above it. */
+  showTopDivider?: boolean;
+  className?: string;
+  onPress: () => void;
+  children: ReactNode;
+}
+
+/** The pressable frame of a search result. Flashes when it is selected. */
+export function PressableResult({
+  selected,
+  showTopDivider,
+  className,
+  onPress,
+  children,
+}: PressableResultProps) {
+  const { background, line } = useSearchColors();
+  const divider = <View className="h-px" style={{ backgroundColor: line }} />;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      className="hover:bg-text/5 focus-visible:-outline-offset-2"
+    >
+      <AnimatedHighlightBackground
+        active={selected}
+        backgroundColor={background}
+        holdDuration={400}
+      />
+      {showTopDivider ? <View className="mx-4">{divider}</View> : null}
+      <View className={cn('px-4', className)}>{children}</View>
+      <View className="mx-4">{divider}</View>
+    </Pressable>
+  );
+}

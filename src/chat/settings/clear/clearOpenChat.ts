@@ -1,0 +1,26 @@
+import { getChatReplies } from '@/ai/pipeline/run/ChatReplies';
+import { findOpenChats } from '../../session/OpenChat';
+import { cancelRepliesTo } from '../../session/replies/dueReplies';
+
+/**
+ * Empties a chat that is open below its settings. Otherwise its screen would store and show its
+ * messages again, ask for replies to them, and restore the preview in the list of chats.
+ */
+export function clearOpenChat(chatId: string): void {
+  const messages = findOpenChats(chatId).flatMap((chat) => chat.getView().messages);
+  const userMessageIds = messages.filter(({ role }) => role === 'user').map(({ id }) => id);
+
+  getChatReplies(chatId).stopAll();
+  userMessageIds.forEach((id) => cancelRepliesTo(chatId, id));
+  clearShownMessages(chatId);
+}
+
+/** Removes all messages from the open screens of a chat, and keeps them from being added again. */
+export function clearShownMessages(chatId: string): void {
+  const chats = findOpenChats(chatId);
+  const ids = chats.flatMap((chat) => chat.getView().messages.map(({ id }) => id));
+  for (const chat of chats) {
+    ids.forEach((id) => chat.deletedIds.add(id));
+    chat.change({ messages: [], unreadMessageIds: [], stalledIds: [] });
+  }
+}

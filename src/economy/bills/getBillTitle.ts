@@ -1,0 +1,31 @@
+import {
+  BILL_TITLE_GROUP_GENERATE_BRIEF,
+  BILL_TITLE_GROUP_SEND_MESSAGE,
+  BILL_TITLE_SOLO_RECALL,
+  BILL_TITLE_SOLO_SEND,
+  translateBillTitle,
+} from '@/ai';
+import { i18n } from '@/core/i18n';
+
+/**
+ * Titles of bills for AI jobs. Browsers load their translations into all languages with the first
+ * page.
+ */
+export const AI_JOB_TITLES = [
+  BILL_TITLE_SOLO_SEND,
+  BILL_TITLE_SOLO_RECALL,
+  BILL_TITLE_GROUP_SEND_MESSAGE,
+  BILL_TITLE_GROUP_GENERATE_BRIEF,
+];
+
+/** The languages in which AI jobs are billed, whatever language the user has chosen. */
+const BILLING_LANGUAGES = ['en', 'zh-TW'];
+
+const findJobTitle = (title: string): string | undefined =>
+  AI_JOB_TITLES.find((job) =>
+    BILLING_LANGUAGES.some((language) => i18n.getFixedT(language)(job) === title),
+  );
+
+/** Translates the title of a bill into the user's language. */
+export const getBillTitle = (title: string, t: Parameters<typeof translateBillTitle>[1]): string =>
+  translateBillTitle(findJobTitle(title) ?? title, t);

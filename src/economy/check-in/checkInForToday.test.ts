@@ -1,0 +1,29 @@
+import { i18n } from '@/core/i18n';
+import { toast } from '@/platform/toast';
+import { serveApi } from '@/session/testing';
+import { checkInForToday } from './checkInForToday';
+
+jest.mock('@/core/diagnostics', () => ({
+  logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
+  reportError: jest.fn(),
+}));
+
+const PATH = '/v1/campaign/checkin/';
+const SUCCESS_TEXT = i18n.t('签到成功！获得 {{count}} Pirra', { count: 80 });
+
+test.each([
+  ['whose response was lost shows its reward', { status: 0 }, [SUCCESS_TEXT]],
+  [
+    'that was already done on another device shows no reward',
+    { status: 400, body: { toast: 'Done' } },
+    [],
+  ],
+])('a check-in %s', async (_, response, shownTexts) => {
+  const success = jest.spyOn(toast, 'success').mockClear();
+  serveApi({
+    [`POST ${PATH}`]: response,
+    [`GET ${PATH}today`]: { body: { checkin: { rewardPoints: 80 } } },
+  });
+  await expect(checkInForToday(false)).resolves.toBe(true);
+  expect(success.mock.calls.map(([words]) => words)).toEqual(shownTexts);
+});

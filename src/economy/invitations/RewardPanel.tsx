@@ -1,0 +1,19 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { cn } from '@/core/app';
+
+/** The card around one of the ways to get free Pirra. */
+export const RewardPanel = ({
+  className,
+  children,
+}: {
+  className?: string;
+  children: ReactNode;
+}) => (
+  <View
+    className={cn('rounded-[26px] bg-surface px-[18px] pb-[18px] pt-4', className)}
+    style={{ boxShadow: '0 2px 14px #B4506E14' }}
+  >
+    {children}
+  </View>
+);

@@ -1,0 +1,79 @@
+import { useMemo, type ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
+
+/** The position and the look of an animated element at one moment. */
+export interface Pose {
+  /** The position of the element's center, in points. */
+  x: number;
+  y: number;
+  opacity: number;
+  scale?: number;
+  degrees?: number;
+}
+
+/**
+ * The number of keyframes. With this many, it is not visible that the path between them is
+ * straight.
+ */
+const KEYFRAME_COUNT = 24;
+
+const toStyle = ({ x, y, opacity, scale = 1, degrees = 0 }: Pose) => ({
+  opacity,
+  transform: [{ translateX: x }, { translateY: y }, { rotate: `${degrees}deg` }, { scale }],
+});
+
+interface LoopingElementProps {
+  /** Returns the pose at a moment of the loop, from 0 to 1. */
+  poseAt: (time: number) => Pose;
+  /** The duration of one loop, in milliseconds. */
+  duration: number;
+  /** The delay before the first loop, in milliseconds. */
+  delay: number;
+  width: number;
+  height: number;
+  children?: ReactNode;
+}
+
+/**
+ * Repeats an animation without end. The platform gets all keyframes at once, so that the animation
+ * stays smooth while the app is busy. With reduced motion, the element stands still at some point
+ * of its path.
+ */
+export function LoopingElement({
+  poseAt,
+  duration,
+  delay,
+  width,
+  height,
+  children,
+}: LoopingElementProps) {
+  const isMotionReduced = useReducedMotion();
+  const animatedStyle = useMemo(() => {
+    if (isMotionReduced) return toStyle(poseAt((delay % duration) / duration));
+    const times = Array.from({ length: KEYFRAME_COUNT + 1 }, (_, index) => index / KEYFRAME_COUNT);
+    return {
+      animationName: Object.fromEntries(
+        times.map((time) => [`${time * 100}%`, toStyle(poseAt(time))]),
+      ),
+      animationDuration: duration,
+      animationDelay: delay,
+      animationTimingFunction: 'linear' as const,
+      animationIterationCount: 'infinite' as const,
+      animationFillMode: 'backwards' as const,
+    };
+  }, [isMotionReduced, poseAt, duration, delay]);
+
+  return (
+    <Animated.View
+      renderToHardwareTextureAndroid
+      style={[styles.element, { width, height, left: -width / 2, top: -height / 2 }, animatedStyle]}
+    >
+      {children}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  element: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
+});

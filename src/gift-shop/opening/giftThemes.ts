@@ -1,0 +1,45 @@
+import { getGiftType, type GiftType } from '@/ui/gifts';
+
+interface GiftTheme {
+  /** An image that fills the screen. Until it has loaded, `backgroundColor` is shown. */
+  background: number;
+  backgroundColor: string;
+  /** An image that rotates behind the gift. */
+  halo?: number;
+  /** The color of everything that glows. */
+  glowColor: string;
+}
+
+const pink: GiftTheme = {
+  background: require('../../../assets/economy/opening/pink-gift-bg.webp') as number,
+  backgroundColor: '#F07FA2',
+  glowColor: '#FFA1BA',
+};
+const blue: GiftTheme = {
+  background: require('../../../assets/economy/opening/blue-gift-bg.webp') as number,
+  backgroundColor: '#2F6FCB',
+  glowColor: '#0d99ff',
+};
+const gold: GiftTheme = {
+  background: require('../../../assets/economy/opening/gold-gift-bg.webp') as number,
+  backgroundColor: '#DDA752',
+  halo: require('../../../assets/economy/opening/gold-halo.png') as number,
+  glowColor: '#efdab9',
+};
+
+const THEMES: Record<GiftType, GiftTheme> = {
+  heart: { ...pink, halo: require('../../../assets/economy/opening/pink-halo.png') as number },
+  chocolate: pink,
+  car: pink,
+  'property-certificate': pink,
+  ring: blue,
+  crown: blue,
+  champagne: gold,
+  bouquet: gold,
+  mooncake: gold,
+};
+
+export const getGiftTheme = (code: string): GiftTheme => THEMES[getGiftType(code)];
+
+export const getGiftHaloSource = (code: string): number | undefined => getGiftTheme(code).halo;
+export const getGiftThemeColor = (code: string): string => getGiftTheme(code).glowColor;

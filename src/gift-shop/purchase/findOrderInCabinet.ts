@@ -1,0 +1,47 @@
+import { fetchGiftCabinet } from '../catalogue/giftApi';
+import type { GiftCabinetEntry, GiftCheckoutResult } from '../catalogue/records';
+import type { PendingOrder } from './pendingOrders';
+
+const PAGE_SIZE = 50;
+
+/** The max difference between the clocks of the device and the server. */
+const MAX_CLOCK_DIFFERENCE_MS = 24 * 60 * 60_000;
+
+/**
+ * Looks for the gifts of an order in the role's cabinet, and resolves to the response that the
+ * checkout should have returned. Resolves to undefined if the order was not carried out. Rejects if
+ * the cabinet cannot be fetched.
+ */
+export async function findOrderInCabinet({
+  key,
+  contactId,
+  notedAt,
+}: PendingOrder): Promise<GiftCheckoutResult | undefined> {
+  const foundEntries: GiftCabinetEntry[] = [];
+  let loadMoreKey: string | undefined;
+  do {
+    const query = { contactId, limit: PAGE_SIZE, loadMoreKey };
+    const page = await fetchGiftCabinet(query, { hideError: true });
+    if (!page) throw new Error('The role of a gift order does not exist');
+    const { entries = [], nextLoadMoreKey } = page;
+    const matchingEntries = entries.filter(({ idempotencyKey }) => idempotencyKey === key);
+    foundEntries.push(...matchingEntries);
+
+    // The newest entries come first, and the entries of an order follow each other.
+    const lastEntry = entries.at(-1);
+    const mayContinueOnNextPage =
+      foundEntries.length > 0
+        ? lastEntry === matchingEntries.at(-1)
+        : lastEntry !== undefined && lastEntry.giftedAt >= notedAt - MAX_CLOCK_DIFFERENCE_MS;
+    loadMoreKey = mayContinueOnNextPage ? nextLoadMoreKey : undefined;
+  } while (loadMoreKey);
+
+  const [firstEntry] = foundEntries;
+  if (!firstEntry) return undefined;
+  return {
+    orderId: firstEntry.orderId,
+    gifts: foundEntries
+      .reverse()
+      .map(({ id, productCode }) => ({ productCode, cabinetEntryId: id })),
+  };
+}

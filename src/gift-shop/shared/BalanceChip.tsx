@@ -1,0 +1,23 @@
+import { Text, View } from 'react-native';
+import { useAssets } from '@/core/balance';
+import { cn } from '@/core/app';
+import { Coin } from '@/ui/icons';
+import { PRICE_TEXT_CLASS } from '@/ui/kit';
+import { useFormatAmount } from './Price';
+
+/** Shows the user's balance, or a dash while it is unknown. */
+export function BalanceChip() {
+  const { assets, balance } = useAssets();
+  const format = useFormatAmount();
+  return (
+    <View className="min-h-7 flex-row items-center gap-1 rounded-full bg-white/70 pl-1.5 pr-2.5 dark:bg-black/25">
+      <Coin size={16} />
+      <Text
+        className={cn('text-[14px] leading-7', PRICE_TEXT_CLASS)}
+        style={{ fontFamily: 'Quicksand' }}
+      >
+        {assets ? format(balance) : '–'}
+      </Text>
+    </View>
+  );
+}

@@ -1,0 +1,92 @@
+import { Image } from 'expo-image';
+import { useState, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Navbar, useAppWidth } from '@/ui/kit';
+import { FittedText } from '@/ui/kit/FittedText';
+import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
+import { useTheme } from '@/ui/theme';
+
+export const GIFT_HEADER_TITLE_COLOR = '#3A2E2E';
+export const GIFT_HEADER_BACK_ICON_COLOR = '#3A2E2E90';
+
+const AWNING_IMAGES = {
+  light: require('../../../assets/economy/shop/giftshop-header-bg.png') as number,
+  dark: require('../../../assets/economy/shop/giftshop-header-bg-dark.png') as number,
+};
+const IMAGE_RATIO = 393 / 157;
+/** The share of the image's height that shows the awning. */
+const AWNING_SHARE = 99 / 157;
+
+/** Returns the bottom edge of the awning, below which the content begins. */
+export const useGiftHeaderHeight = (): number => useHeaderPosition().bottom;
+
+/** The space beside the title that the navigation bar already keeps free. */
+const RESERVED_SIDE_WIDTH = 40;
+
+interface GiftHeaderProps {
+  title: string;
+  right: ReactNode;
+}
+
+/** The header of the shop's screens. Their content scrolls under its awning. */
+export function GiftHeader({ title, right }: GiftHeaderProps) {
+  const { colorScheme } = useTheme();
+  const width = useAppWidth();
+  const headerBottom = useGiftHeaderHeight();
+  const [rightWidth, setRightWidth] = useState(0);
+  const isDark = colorScheme === 'dark';
+  const sideStyle = { flexGrow: 1, flexBasis: Math.max(0, rightWidth - RESERVED_SIDE_WIDTH + 8) };
+  const titleColor = isDark ? '#FFFFFF' : GIFT_HEADER_TITLE_COLOR;
+  // The awning ends at the bottom of the header. If the header is too high for that, enlarge the
+  // image.
+  const height = Math.max(width / IMAGE_RATIO, headerBottom / AWNING_SHARE);
+
+  return (
+    <View pointerEvents="box-none" className="absolute inset-x-0 top-0 z-10">
+      <View
+        pointerEvents="none"
+        className="absolute w-full"
+        style={{ height, top: headerBottom - AWNING_SHARE * height }}
+      >
+        <Image
+          source={AWNING_IMAGES[colorScheme]}
+          accessibilityLabel=""
+          contentFit="fill"
+          style={StyleSheet.absoluteFill}
+        />
+      </View>
+      <Navbar
+        transparent
+        backIconColor={isDark ? '#FFFFFF' : GIFT_HEADER_BACK_ICON_COLOR}
+        title={
+          // Center the title if the right side leaves enough space.
+          <View className="w-full flex-row">
+            <View style={[sideStyle, styles.yielding]} />
+            <FittedText
+              // Fit the text again when the width of the right side changes.
+              key={rightWidth}
+              role="heading"
+              minimumFontScale={0.65}
+              className="shrink font-semibold [font-size:17px] [line-height:22px]"
+              style={{ color: titleColor }}
+            >
+              {title}
+            </FittedText>
+            <View style={sideStyle} />
+          </View>
+        }
+        right={
+          <View
+            className="flex-row items-center gap-2"
+            onLayout={({ nativeEvent }) => setRightWidth(nativeEvent.layout.width)}
+          >
+            {right}
+          </View>
+        }
+      />
+    </View>
+  );
+}
+
+// This spacer shrinks before the title does.
+const styles = StyleSheet.create({ yielding: { flexShrink: 1e6 } });

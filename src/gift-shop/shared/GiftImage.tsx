@@ -1,0 +1,57 @@
+import { Image, type ImageContentFit } from 'expo-image';
+import { View } from 'react-native';
+import { cn } from '@/core/app';
+import { GIFT_IMAGE_RATIOS } from '@/ui/gifts';
+import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
+
+/** A built-in image, or the URL of another one. */
+export type GiftImageSource = string | number | null | undefined;
+
+export function resolveGiftImageSource(source: GiftImageSource) {
+  if (typeof source !== 'string') return source ?? undefined;
+  const uri = source.trim();
+  return uri ? { uri } : undefined;
+}
+
+interface GiftImageProps {
+  source: GiftImageSource;
+  aspectRatio: number;
+  contentFit?: ImageContentFit;
+}
+
+/** Shows the image of a gift at full width. Has no label, because the gift's name is next to it. */
+export function GiftImageBase({ source, aspectRatio, contentFit = 'contain' }: GiftImageProps) {
+  const resolved = resolveGiftImageSource(source);
+  return resolved === undefined ? null : (
+    <Image
+      source={resolved}
+      accessibilityLabel=""
+      contentFit={contentFit}
+      style={{ width: '100%', aspectRatio }}
+    />
+  );
+}
+
+const DISC_COLORS = { light: '#FFFFFF8C', dark: '#FFB9D00F' };
+
+interface GiftListImageProps {
+  source: GiftImageSource;
+  className?: string;
+}
+
+/** The image of a gift in a list, on a pale background with a disc. */
+export function GiftListImage({ source, className }: GiftListImageProps) {
+  const { colorScheme } = useTheme();
+  return (
+    <View
+      className={cn('w-full items-center justify-center overflow-hidden', className)}
+      style={{ backgroundColor: FIGMA_COLOR_TOKENS[colorScheme].greyPink }}
+    >
+      <View
+        className="absolute aspect-square h-[88%] rounded-full"
+        style={{ backgroundColor: DISC_COLORS[colorScheme] }}
+      />
+      <GiftImageBase source={source} contentFit="cover" aspectRatio={GIFT_IMAGE_RATIOS.list} />
+    </View>
+  );
+}

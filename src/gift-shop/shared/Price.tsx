@@ -1,0 +1,38 @@
+import { Text } from 'react-native';
+import { useTranslation } from 'react-i18next';
+import { cn } from '@/core/app';
+import { formatNumber } from '@/core/i18n/formats';
+import { PRICE_TEXT_CLASS } from '@/ui/kit';
+import { toTextSize } from '@/ui/theme/toTextSize';
+
+/** Returns a function that formats an amount for the user's language. */
+export function useFormatAmount() {
+  const { i18n } = useTranslation();
+  return (amount: number) => formatNumber(amount, i18n.language);
+}
+
+interface PriceProps {
+  amount: number;
+  /** The font size of the amount. The unit after it is smaller. */
+  size: number;
+  className?: string;
+  unitClassName?: string;
+}
+
+export function Price({ amount, size, className, unitClassName }: PriceProps) {
+  const format = useFormatAmount();
+  return (
+    <Text className={cn(PRICE_TEXT_CLASS, className)}>
+      <Text
+        style={{
+          fontFamily: 'Quicksand',
+          fontSize: toTextSize(size),
+          lineHeight: toTextSize(size * 1.2),
+        }}
+      >
+        {format(amount)}
+      </Text>
+      <Text className={cn('text-[12px] font-medium', unitClassName)}> pirra</Text>
+    </Text>
+  );
+}

@@ -1,0 +1,18 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import type { Contact } from '@/model';
+
+/** Reports a page view of the shop, together with the role that gets the gifts. */
+export function useShopPageView(path: string, contact?: Contact): void {
+  const { id, name } = contact ?? {};
+  useFocusEffect(
+    useCallback(() => {
+      if (!id) return undefined;
+      sensorTrack.setPathname(path);
+      sensorTrack.updatePageInfo({ id, title: name, type: 'ROLE' });
+      sensorTrack.pageView();
+      return () => sensorTrack.clearPageInfo();
+    }, [path, id, name]),
+  );
+}

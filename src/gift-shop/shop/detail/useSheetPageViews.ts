@@ -1,0 +1,59 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { sensorTrack } from '@/core/analytics';
+
+export type SheetStep = 'detail' | 'single';
+
+interface SheetView {
+  show: boolean;
+  giftId?: string;
+  step: SheetStep;
+  contactId?: string;
+  contactName?: string;
+}
+
+/**
+ * Reports each step of the sheet to analytics as a page view. When the sheet closes, sets the shop as
+ * the current page again.
+ */
+export function useSheetPageViews({
+  show,
+  giftId,
+  step,
+  contactId,
+  contactName = '',
+}: SheetView): void {
+  const isReported = useRef(false);
+  const page = { id: contactId ?? '', title: contactName, type: 'ROLE' };
+
+  const report = useEffectEvent(() => {
+    isReported.current = true;
+    sensorTrack.updatePageInfo(page);
+    sensorTrack.pageView({
+      page_info: page,
+      content_info: { id: giftId, type: 'GIFT' },
+      event_info: { current_page_name: step === 'single' ? 'GIFT_CHECKOUT' : 'GIFT_DETAIL' },
+      payment_info: step === 'single' ? { session_id: sensorTrack.session_id } : undefined,
+    });
+  });
+  const restoreShopPage = useEffectEvent(() => {
+    if (!isReported.current) return;
+    isReported.current = false;
+    sensorTrack.setPathname('/gift-shop');
+    if (contactId) sensorTrack.updatePageInfo(page);
+    else sensorTrack.clearPageInfo();
+    sensorTrack.clearSessionId();
+  });
+
+  useEffect(() => {
+    if (!show) restoreShopPage();
+    else if (giftId) report();
+  }, [show, giftId, step, contactId, contactName]);
+
+  useEffect(
+    () => () => {
+      sensorTrack.clearPageInfo();
+      sensorTrack.clearSessionId();
+    },
+    [],
+  );
+}

@@ -1,0 +1,27 @@
+import { router } from 'expo-router';
+import { useRef } from 'react';
+
+const MIN_INTERVAL_MS = 1000;
+
+/** Opens the screens that the shop leads to, at most one per second. */
+export function useShopNavigation(contactId?: string) {
+  const lastOpenedAt = useRef(-Infinity);
+  const params = contactId ? { contactId } : undefined;
+
+  const runThrottled = (navigate: () => void) => {
+    const now = performance.now();
+    if (now - lastOpenedAt.current < MIN_INTERVAL_MS) return;
+    lastOpenedAt.current = now;
+    navigate();
+  };
+  return {
+    goToCart: () => runThrottled(() => router.push({ pathname: '/gift-shop/cart', params })),
+    /** Calls `onBeforeOpen` only if the screen does open. */
+    goToCabinet: (onBeforeOpen: () => void) =>
+      runThrottled(() => {
+        onBeforeOpen();
+        router.push({ pathname: '/gift-shop/cabinet', params });
+      }),
+    goToWallet: () => runThrottled(() => router.push('/more/assets')),
+  };
+}

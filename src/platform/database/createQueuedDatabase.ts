@@ -1,0 +1,52 @@
+import { createQueue } from '../queue';
+import { DatabaseError } from './DatabaseError';
+import type { Connection, Database, Driver } from './types';
+
+/**
+ * Queues the calls to a driver, so that one statement or one whole transaction runs at a time. Also
+ * passes every error to `onFailure`.
+ */
+export function createQueuedDatabase(
+  driver: Driver,
+  onFailure?: (error: unknown) => void,
+): Database {
+  const queue = createQueue();
+  let isClosed = false;
+
+  const enqueue = <Result>(work: () => Promise<Result>): Promise<Result> => {
+    if (isClosed) return Promise.reject(new DatabaseError('The database is closed', 'closed'));
+    const result = queue(work);
+    result.catch((error: unknown) => onFailure?.(error));
+    return result;
+  };
+
+  return {
+    execute: (script) => enqueue(() => driver.execute(script)),
+    run: (sql, params) => enqueue(() => driver.run(sql, params)),
+    first: (sql, params) => enqueue(() => driver.first(sql, params)),
+    all: (sql, params) => enqueue(() => driver.all(sql, params)),
+    transaction: (work) => enqueue(() => runTransaction(driver, work)),
+    close: () => {
+      const closing = enqueue(() => driver.close());
+      isClosed = true;
+      return closing;
+    },
+  };
+}
+
+async function runTransaction<Result>(
+  connection: Connection,
+  work: (connection: Connection) => Promise<Result>,
+): Promise<Result> {
+  await connection.execute('BEGIN TRANSACTION;');
+  try {
+    const result = await work(connection);
+    await connection.execute('COMMIT;');
+    return result;
+  } catch (error) {
+    // The rollback fails if SQLite has already rolled back, for example because the disk is full. Throw
+    // the original error in any case.
+    await connection.execute('ROLLBACK;').catch(() => undefined);
+    throw error;
+  }
+}

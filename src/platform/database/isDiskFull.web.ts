@@ -1,0 +1,25 @@
+import { indexedDbStore } from '../durable-storage/indexedDbStore';
+import { DatabaseError } from './DatabaseError';
+
+const TEST_KEY = 'room_for_a_file';
+
+/** Creates a random text of one megabyte. Browsers create at most 64 kB of random data per call. */
+const createRandomMegabyte = (): string =>
+  Array.from({ length: 16 }, () =>
+    String.fromCharCode(...crypto.getRandomValues(new Uint16Array(32_768))),
+  ).join('');
+
+/**
+ * Whether an I/O error was caused by a full disk. Browsers do not report the reason to SQLite, so this
+ * tries to write to IndexedDB. Browsers extend files by a whole megabyte, so the test value has the
+ * same size. It is random, because IndexedDB compresses texts.
+ */
+export async function isDiskFull(): Promise<boolean> {
+  try {
+    await indexedDbStore.set(TEST_KEY, createRandomMegabyte());
+    await indexedDbStore.remove(TEST_KEY);
+    return false;
+  } catch (error) {
+    return DatabaseError.from(error).failure === 'full';
+  }
+}

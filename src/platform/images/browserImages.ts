@@ -1,0 +1,129 @@
+import type { RedrawnImage, RedrawnImageUri } from './redrawnImage';
+import type { CropOptions, PixelArea, PixelSize, TargetSize } from './types';
+
+/** Safari on iPhones cannot draw on a canvas of more than 16 megapixels, or 4096 × 4096. */
+const MAX_EDGE = 4096;
+
+/** Loads an image so that a canvas can read its pixels. Rejects if its server does not allow that. */
+export async function loadImage(uri: string): Promise<HTMLImageElement> {
+  const image = new Image();
+  image.crossOrigin = 'anonymous';
+  image.src = uri;
+  await image.decode();
+  return image;
+}
+
+export async function getPixelSize(uri: string): Promise<PixelSize> {
+  const image = await loadImage(uri);
+  return { width: image.naturalWidth, height: image.naturalHeight };
+}
+
+/** Reduces a size to what a canvas supports, and keeps its aspect ratio. */
+function limitToCanvas({ width, height }: PixelSize): PixelSize {
+  const scale = Math.min(1, MAX_EDGE / Math.max(width, height));
+  return {
+    width: Math.max(1, Math.round(width * scale)),
+    height: Math.max(1, Math.round(height * scale)),
+  };
+}
+
+type Draw = (context: CanvasRenderingContext2D) => void;
+
+/** Draws on a new canvas and returns the address of the encoded image. */
+async function drawImageFile(
+  { width, height }: PixelSize,
+  draw: Draw,
+  mimeType: string,
+  quality?: number,
+): Promise<string> {
+  const canvas = document.createElement('canvas');
+  canvas.width = width;
+  canvas.height = height;
+  const context = canvas.getContext('2d');
+  if (!context) throw new Error('This browser cannot draw images');
+  context.imageSmoothingQuality = 'high';
+  draw(context);
+  const blob = await new Promise<Blob | null>((resolve) =>
+    canvas.toBlob(resolve, mimeType, quality),
+  );
+  if (!blob) throw new Error('The image could not be encoded');
+  return URL.createObjectURL(blob);
+}
+
+/** Draws a JPEG with a white background and returns its address. */
+export const drawJpeg = (size: PixelSize, quality: number, draw: Draw): Promise<string> =>
+  drawImageFile(
+    size,
+    (context) => {
+      // JPEG has no transparency, so transparent areas would become black.
+      context.fillStyle = 'white';
+      context.fillRect(0, 0, size.width, size.height);
+      draw(context);
+    },
+    'image/jpeg',
+    quality,
+  );
+
+/** Draws a part of an image at a new size as a JPEG and returns its address. */
+const drawPart = (
+  image: HTMLImageElement,
+  { originX, originY, width, height }: PixelArea,
+  target: PixelSize,
+  quality: number,
+): Promise<string> =>
+  drawJpeg(target, quality, (context) =>
+    context.drawImage(image, originX, originY, width, height, 0, 0, target.width, target.height),
+  );
+
+const getFullArea = ({ naturalWidth, naturalHeight }: HTMLImageElement): PixelArea => ({
+  originX: 0,
+  originY: 0,
+  width: naturalWidth,
+  height: naturalHeight,
+});
+
+/*
+ * The addresses of the functions below end with a file name after a "#", so that other code can read
+ * the extension. The casts to `DrawnPicture` are safe, because a canvas writes no camera metadata.
+ */
+
+/** Resizes an image. Returns the address of the new JPEG. */
+export async function resizeToJpeg(
+  uri: string,
+  size: TargetSize,
+  quality: number,
+): Promise<RedrawnImageUri> {
+  const image = await loadImage(uri);
+  const area = getFullArea(image);
+  const scale = 'width' in size ? size.width / area.width : size.height / area.height;
+  const target = {
+    width: Math.round(area.width * scale),
+    height: Math.round(area.height * scale),
+  };
+  const url = await drawPart(image, area, target, quality);
+  return `${url}#resized.jpg` as RedrawnImageUri;
+}
+
+/** Crops and resizes an image into a new JPEG. */
+export async function cropToJpeg(
+  uri: string,
+  { area, size, quality }: CropOptions,
+): Promise<RedrawnImage> {
+  const image = await loadImage(uri);
+  const croppedArea = area ?? getFullArea(image);
+  const target = limitToCanvas(size ?? croppedArea);
+  const url = await drawPart(image, croppedArea, target, quality);
+  return { uri: `${url}#cropped.jpg` as RedrawnImageUri, ...target };
+}
+
+/** Resizes an image into a new PNG, which keeps its transparency. */
+export async function redrawAsPng(uri: string, size: PixelSize): Promise<RedrawnImage> {
+  const image = await loadImage(uri);
+  const target = limitToCanvas(size);
+  const draw: Draw = (context) => context.drawImage(image, 0, 0, target.width, target.height);
+  const url = await drawImageFile(target, draw, 'image/png');
+  return { uri: `${url}#redrawn.png` as RedrawnImageUri, ...target };
+}
+
+/** Frees the memory of an image that one of these functions created. */
+export const releaseImage = (uri: string): void => URL.revokeObjectURL(uri.replace(/#.*$/, ''));

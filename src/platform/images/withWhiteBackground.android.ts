@@ -1,0 +1,24 @@
+import { requireOptionalNativeModule } from 'expo';
+import { files } from '../files';
+
+const native = requireOptionalNativeModule<{ putOnWhite(uri: string): Promise<string | null> }>(
+  'OmbrinWhiteGround',
+);
+
+/**
+ * Calls `draw` with a copy of the image that has a white background. JPEG has no transparency, and
+ * Android would fill transparent areas with black. If the copy fails, for example because the storage
+ * is full, `draw` gets the original: a black background is better than no image.
+ */
+export async function withWhiteBackground<Result>(
+  uri: string,
+  draw: (uri: string) => Promise<Result>,
+): Promise<Result> {
+  const copyUri = await native?.putOnWhite(uri).catch(() => null);
+  if (!copyUri) return draw(uri);
+  try {
+    return await draw(copyUri);
+  } finally {
+    files.delete(copyUri).catch(() => undefined);
+  }
+}

@@ -1,0 +1,64 @@
+import { reloadAppAsync } from 'expo';
+import { importLazily } from './index.web';
+
+jest.mock('expo', () => ({ reloadAppAsync: jest.fn() }));
+const mockFetch = jest.fn();
+Object.assign(globalThis, { fetch: mockFetch });
+
+const createPage = (script: string) =>
+  `<html><body><script src="${script}" defer></script></body></html>`;
+const networkError = Object.assign(new Error('Loading module failed'), {
+  name: 'AsyncRequireError',
+});
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.clearAllMocks();
+  sessionStorage.clear();
+  document.body.innerHTML = '<script src="/entry-1.js"></script>';
+});
+afterEach(() => jest.useRealTimers());
+
+/** Loads a piece whose first requests fail. */
+async function loadAfterFailures(failures: number) {
+  const read = jest.fn(async () => 'piece');
+  for (let i = 0; i < failures; i += 1) read.mockRejectedValueOnce(networkError);
+  const loading = importLazily(read);
+  await jest.advanceTimersByTimeAsync(failures * 2000);
+  return loading;
+}
+
+test('a piece is requested again until the network is back', async () => {
+  mockFetch.mockRejectedValueOnce(new TypeError('offline'));
+  mockFetch.mockResolvedValue({ text: async () => createPage('/entry-1.js') });
+  expect(await loadAfterFailures(3)).toBe('piece');
+  expect(reloadAppAsync).not.toHaveBeenCalled();
+});
+
+test('an outdated page reloads once for each new release', async () => {
+  mockFetch.mockResolvedValue({ text: async () => createPage('/entry-2.js') });
+  await loadAfterFailures(3);
+  expect(reloadAppAsync).toHaveBeenCalledTimes(1);
+  mockFetch.mockResolvedValue({ text: async () => createPage('/entry-3.js') });
+  await loadAfterFailures(2);
+  expect(reloadAppAsync).toHaveBeenCalledTimes(2);
+});
+
+test('a piece that fails after it was loaded is not requested again', async () => {
+  mockFetch.mockResolvedValue({ text: async () => createPage('/entry-1.js') });
+  const read = jest.fn().mockRejectedValue(new SyntaxError('broken'));
+  await expect(importLazily(read)).rejects.toThrow('broken');
+  expect(read).toHaveBeenCalledTimes(1);
+});
+
+test('a script without its piece is requested with another address the next time', async () => {
+  mockFetch.mockResolvedValue({ text: async () => '<html>Welcome to our Wi-Fi</html>' });
+  const loadScript = jest.fn(async (_path: string) => undefined);
+  const bundler = Object.assign(globalThis, { __loadBundleAsync: loadScript });
+  const read = jest.fn(async () => {
+    await bundler.__loadBundleAsync('/ja.js');
+    throw new Error('Requiring unknown module');
+  });
+  for (let i = 0; i < 2; i += 1) await expect(importLazily(read)).rejects.toThrow('unknown');
+  expect(loadScript.mock.calls).toEqual([['/ja.js'], [expect.stringMatching(/^\/ja\.js\?\d+$/)]]);
+});

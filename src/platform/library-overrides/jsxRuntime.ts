@@ -1,0 +1,58 @@
+import type { ComponentType, Key } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import * as cssInterop from 'react-native-css-interop/jsx-runtime';
+import * as react from 'react/jsx-runtime';
+import { toPageElement } from './toPageElement';
+
+/*
+ * The JSX runtime of the app in browsers, in place of NativeWind's. It makes rendering faster: most
+ * views and texts only need children and styles, so they become `div` elements directly, without React
+ * Native's component for touches, refs and measurements. Other views, texts and pressables get their
+ * class names without NativeWind's wrapper component.
+ */
+
+type Props = Record<string, unknown>;
+
+/** Whether children contain only text. A `Text` inside a `Text` needs React Native's component. */
+const isPlainText = (children: unknown): boolean =>
+  children == null ||
+  typeof children === 'string' ||
+  typeof children === 'number' ||
+  (Array.isArray(children) && children.every(isPlainText));
+
+const styleCache = new Map<string, object>();
+
+/** Converts class names to the format in which `react-native-web` accepts them among styles. */
+function toStyle(className: string): object {
+  const cachedStyle = styleCache.get(className);
+  if (cachedStyle) return cachedStyle;
+  const style = { $$css: true, [className]: className };
+  styleCache.set(className, style);
+  return style;
+}
+
+/**
+ * Creates `jsx` or `jsxs` from the functions of React and NativeWind with the same name. The two
+ * differ only in React's check for missing keys.
+ */
+const createJsx = (reactJsx: typeof react.jsx, cssInteropJsx: typeof cssInterop.jsx) =>
+  function jsxWithClassNames(type: unknown, props: Props, key?: Key) {
+    if (type === View) {
+      const element = toPageElement('view', props);
+      if (element) return reactJsx('div', element, key);
+    } else if (type === Text && isPlainText(props.children)) {
+      const element = toPageElement('text', props);
+      if (element) return reactJsx('div', { dir: 'auto', ...element }, key);
+    }
+    const acceptsStyles = type === View || type === Text || type === Pressable;
+    if (acceptsStyles && typeof props.style !== 'function') {
+      const { className, ...rest } = props;
+      if (className) rest.style = [toStyle(className as string), props.style];
+      return reactJsx(type as ComponentType, rest, key);
+    }
+    return cssInteropJsx(type as ComponentType, props, key);
+  };
+
+export const jsx = createJsx(react.jsx, cssInterop.jsx);
+export const jsxs = createJsx(react.jsxs, cssInterop.jsxs);
+export const { Fragment } = react;

@@ -1,0 +1,55 @@
+import { useCallback, useLayoutEffect, useRef } from 'react';
+
+/*
+ * Replaces the hooks with which FlashList schedules its callbacks. The library's own hooks still run
+ * callbacks that are scheduled after the list was unmounted, for example by a scroll event. On phones,
+ * this crashes the app.
+ */
+
+type Schedule<Args extends unknown[]> = (
+  callback: (...args: Args) => void,
+  delayMs?: number,
+) => number;
+
+/** Returns a function that schedules callbacks until the component unmounts. */
+function useScheduler<Args extends unknown[]>(
+  schedule: Schedule<Args>,
+  cancel: (id: number) => void,
+) {
+  const pendingIds = useRef(new Set<number>());
+  const isUnmounted = useRef(false);
+  // The cleanup of a layout effect runs before the rows unmount. That of `useEffect` runs later, and a
+  // callback in between would find no rows.
+  useLayoutEffect(() => {
+    const ids = pendingIds.current;
+    isUnmounted.current = false;
+    return () => {
+      isUnmounted.current = true;
+      ids.forEach(cancel);
+      ids.clear();
+    };
+  }, [cancel]);
+  return useCallback(
+    (callback: (...args: Args) => void, delayMs?: number) => {
+      if (isUnmounted.current) return;
+      const id = schedule((...args) => {
+        pendingIds.current.delete(id);
+        callback(...args);
+      }, delayMs);
+      pendingIds.current.add(id);
+    },
+    [schedule],
+  );
+}
+
+const scheduleTimeout: Schedule<[]> = (callback, delayMs) =>
+  setTimeout(callback, delayMs) as unknown as number;
+const scheduleFrame: Schedule<[number]> = (callback) => requestAnimationFrame(callback);
+const cancelFrame = (id: number) => cancelAnimationFrame(id);
+
+export const useUnmountAwareTimeout = () => ({
+  setTimeout: useScheduler(scheduleTimeout, clearTimeout),
+});
+export const useUnmountAwareAnimationFrame = () => ({
+  requestAnimationFrame: useScheduler(scheduleFrame, cancelFrame),
+});

@@ -1,0 +1,22 @@
+import { requireOptionalNativeModule } from 'expo';
+import type { Typing } from './types';
+
+/** The functions act on the focused field. */
+const native = requireOptionalNativeModule<{
+  takeOut(words: string): Promise<void>;
+  putBack(words: string): Promise<void>;
+}>('OmbrinTyping');
+
+export const androidTyping: Typing = {
+  supportsMaxLength: true,
+  isMakingWord: () => false,
+  waitForFinishedWord: async () => undefined,
+  finishWord: (onFinished) => onFinished(),
+  finishText: (_field, text) => text,
+  takeOut(field, text) {
+    if (field?.isFocused()) void native?.takeOut(text);
+  },
+  putBack(field, text) {
+    if (field?.isFocused()) void native?.putBack(text);
+  },
+};

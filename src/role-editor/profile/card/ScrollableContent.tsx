@@ -1,0 +1,31 @@
+import { useEffect, useRef, type ReactNode } from 'react';
+import { ScrollView } from 'react-native';
+import { useStopDragPropagation } from './useStopDragPropagation';
+
+interface ScrollingPartProps {
+  canScroll?: boolean;
+  children: ReactNode;
+}
+
+/** A part of the card that scrolls if its content does not fit. */
+export function ScrollableContent({ canScroll = true, children }: ScrollingPartProps) {
+  const scroller = useRef<ScrollView>(null);
+  useStopDragPropagation(scroller);
+  useEffect(() => {
+    if (!canScroll) scroller.current?.scrollTo({ y: 0, animated: false });
+  }, [canScroll]);
+  return (
+    <ScrollView
+      ref={scroller}
+      nestedScrollEnabled
+      scrollEnabled={canScroll}
+      bounces={canScroll}
+      // If the content fits, a drag should move the card instead.
+      alwaysBounceVertical={false}
+      showsVerticalScrollIndicator={false}
+      className="flex-1"
+    >
+      {children}
+    </ScrollView>
+  );
+}

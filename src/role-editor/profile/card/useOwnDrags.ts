@@ -1,5 +1,0 @@
-import type { RefObject } from 'react';
-import type { ScrollView } from 'react-native';
-
-/** Does nothing on phones, where a nested scroll view takes the drag from the card by itself. */
-export function useOwnDrags(_scroller: RefObject<ScrollView | null>): void {}

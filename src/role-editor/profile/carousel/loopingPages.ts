@@ -1,0 +1,24 @@
+interface CarouselPage {
+  key: string;
+  uri: string;
+}
+
+/**
+ * Returns the pages of a looping carousel: a copy of the last image, all images, and a copy of the
+ * first one. Swiping beyond either end shows the copy, from which the carousel jumps to the
+ * original.
+ */
+export function createLoopingPages(images: string[]): CarouselPage[] {
+  const pages = images.map((uri, index) => ({ key: `picture-${index}`, uri }));
+  const [first, last] = [pages[0], pages.at(-1)];
+  if (!first || !last || pages.length < 2) return pages;
+  return [{ ...last, key: 'head-copy' }, ...pages, { ...first, key: 'tail-copy' }];
+}
+
+/** Returns the page that contains the original of an image, not a copy. */
+export const getPageOfImage = (imageIndex: number, count: number): number =>
+  count > 1 ? imageIndex + 1 : imageIndex;
+
+/** Returns the index of the image on a page. */
+export const getImageOnPage = (page: number, count: number): number =>
+  count > 1 ? (page - 1 + count) % count : 0;

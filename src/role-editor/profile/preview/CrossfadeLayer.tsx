@@ -1,0 +1,31 @@
+import { useLayoutEffect, useRef, type ComponentProps, type ReactNode } from 'react';
+import type { View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { isWeb } from '@/platform/device';
+
+interface LayerProps {
+  isActive: boolean;
+  style: ComponentProps<typeof Animated.View>['style'];
+  children: ReactNode;
+}
+
+/**
+ * One of two views that fade into each other. The hidden one ignores touches and cannot be focused.
+ */
+export function CrossfadeLayer({ isActive, style, children }: LayerProps) {
+  const view = useRef<View>(null);
+  useLayoutEffect(() => {
+    // In browsers, the ref of a view is its DOM element.
+    if (isWeb) (view.current as unknown as HTMLElement).inert = !isActive;
+  }, [isActive]);
+  return (
+    <Animated.View
+      ref={view}
+      aria-hidden={!isActive}
+      pointerEvents={isActive ? 'box-none' : 'none'}
+      style={style}
+    >
+      {children}
+    </Animated.View>
+  );
+}

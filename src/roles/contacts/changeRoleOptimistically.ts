@@ -1,0 +1,15 @@
+import { updateOptimistically } from '@/core/events';
+import { getContacts, updateRole } from '@/core/state';
+import type { Contact } from '@/model';
+
+/** Changes a role on the device at once, and reverts the change if the server refuses it. */
+export const changeRoleOptimistically = (
+  id: string,
+  changes: Partial<Contact>,
+  send: () => Promise<Partial<Contact> | void>,
+): Promise<boolean> =>
+  updateOptimistically<Contact>(`contact ${id}`, changes, {
+    read: () => getContacts().find((role) => role.id === id),
+    show: (fields) => updateRole(id, fields),
+    send,
+  });

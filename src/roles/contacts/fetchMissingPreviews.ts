@@ -1,0 +1,48 @@
+import { logger } from '@/core/diagnostics';
+import { getContacts, setContacts } from '@/core/state';
+import type { Contact } from '@/model';
+import { getLastMessagesByCid } from './lastMessagesApi';
+
+/** Whether the preview of a bound chat has never been fetched. */
+export const hasUnknownPreview = ({ cid, lastMessage }: Contact): boolean =>
+  !!cid && lastMessage === undefined;
+
+/** Includes chats with an empty preview, in which another device may have written meanwhile. */
+const lacksPreviewText = ({ cid, lastMessage }: Contact): boolean => !!cid && !lastMessage;
+
+/**
+ * Fetches previews for chats that have none. An empty preview usually means that the user has cleared
+ * the chat. `withEmpty` fetches these, too, in case another device has written there. Resolves to
+ * whether no preview is missing any more.
+ */
+export async function fetchMissingPreviews(
+  signal: AbortSignal,
+  withEmpty: boolean,
+): Promise<boolean> {
+  const lacksPreview = withEmpty ? lacksPreviewText : hasUnknownPreview;
+  const cids = new Set(
+    getContacts()
+      .filter(lacksPreview)
+      .map(({ cid }) => cid!),
+  );
+  if (cids.size === 0) return true;
+  try {
+    const lastMessages = await getLastMessagesByCid([...cids]);
+    if (signal.aborted) return false;
+    const byCid = new Map(lastMessages.map((message) => [message.cid, message]));
+    const addPreview = (contact: Contact): Contact => {
+      if (!lacksPreview(contact) || !cids.has(contact.cid!)) return contact;
+      const { lastMessagePreview, lastClientMessageTs } = byCid.get(contact.cid!) ?? {};
+      const lastMessage = lastMessagePreview ?? '';
+      if (lastMessage === contact.lastMessage) return contact;
+      // The list of chats is sorted by this time.
+      const lastMessageTime = lastClientMessageTs ?? contact.lastMessageTime;
+      return { ...contact, lastMessage, lastMessageTime };
+    };
+    setContacts((contacts) => contacts.map(addPreview));
+    return true;
+  } catch (error) {
+    if (!signal.aborted) logger.error('Failed to get last messages:', error);
+    return false;
+  }
+}

@@ -1,0 +1,34 @@
+import type { Contact } from '@/model';
+import { getContactDefaultValues } from './defaults';
+import { omitFields, pickFields } from './pickFields';
+import { PUBLIC_ROLE_KEYS } from './sourceBot';
+
+/** The fields that belong to the user who chats with a role, not to its creator. */
+const USER_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
+  'myPersona',
+  'voice',
+  'msgRange',
+  'autoSummary',
+  'memoryCount',
+  'memories',
+  'memoryList',
+  'stickersFrequency',
+  'pokeFrequency',
+  'momentFrequency',
+  'disableSticker',
+  'disableTap',
+  'disableActionDescription',
+  'allowTransfer',
+  'languageCode',
+  'tapSuffix',
+  'background',
+]);
+
+export const pickPlazaRolePublicFields = (record: Partial<Contact>) =>
+  pickFields(record, PUBLIC_ROLE_KEYS);
+
+/** Replaces the creator's chat settings by the user's defaults. */
+export const withPlazaCreateUserDefaults = <T extends Partial<Contact>>(record: T) => ({
+  ...omitFields(record, (_, name) => USER_FIELDS.has(name)),
+  ...getContactDefaultValues(),
+});

@@ -1,0 +1,174 @@
+import { getServerError, isRejectedByServer, type ApiRequestOptions } from '@/core/api';
+import { AbortedError, getSessionSignal, sendInOrder } from '@/core/events';
+import { getContacts } from '@/core/state';
+import type { Contact, MemoryItem } from '@/model';
+import { clearDeletedMemories } from './deletedMemories';
+import {
+  createChatMemory,
+  deleteChatMemory,
+  updateChatMemory,
+  type RemoteMemory,
+} from './memoryApi';
+import { getCurrentMemoryList, storeMemoryList } from './storeMemoryList';
+
+/** The server already has a memory with this client id, because an earlier response got lost. */
+export const MEMORY_ALREADY_EXISTS_CODE = 1500;
+
+export const isMemoryAlreadyExistsError = (error: unknown): boolean =>
+  getServerError(error).code === MEMORY_ALREADY_EXISTS_CODE;
+
+/** Uses the client id in place of the server's id until the memories are fetched again. */
+export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): MemoryItem => ({
+  ...item,
+  id: item.id || clientMemoryId,
+  clientMemoryId: item.clientMemoryId || clientMemoryId,
+});
+
+/** Changes to a role's memories that the server does not know yet. */
+export interface MemoryChanges {
+  creates: MemoryItem[];
+  updates: MemoryItem[];
+  deletions: MemoryItem[];
+}
+
+/** The memories that the server has accepted, by the client ids that they were sent with. */
+type AcceptedMemories = Map<string | undefined, MemoryItem>;
+
+interface SendResult {
+  acceptedMemories: AcceptedMemories;
+  /** The memories that the server has not deleted. */
+  undeleted: MemoryItem[];
+  failureCount: number;
+}
+
+/** Sends all items at the same time. Returns those that were not sent or have failed. */
+async function sendAll(
+  items: readonly MemoryItem[],
+  send: (item: MemoryItem) => Promise<boolean>,
+): Promise<MemoryItem[]> {
+  // Errors do not matter here: the API client has shown them, and the caller counts the failures.
+  const successes = await Promise.all(items.map((item) => send(item).catch(() => false)));
+  return items.filter((_, index) => !successes[index]);
+}
+
+const readResponse = (item: MemoryItem, response?: Partial<RemoteMemory>): MemoryItem => ({
+  ...item,
+  id: response?.id || item.id,
+  clientMemoryId: response?.clientMemoryId || item.clientMemoryId,
+  clientMemoryTs: response?.clientMemoryTs || item.clientMemoryTs,
+  pendingUpdate: undefined,
+});
+
+/** Sends the updates, then the new memories, then the deletions. */
+async function sendAllChanges(
+  { creates, updates, deletions }: MemoryChanges,
+  { cid, serverId }: Contact,
+  shouldStop: () => boolean,
+  options?: ApiRequestOptions,
+): Promise<SendResult> {
+  const answers: AcceptedMemories = new Map();
+
+  // Each of these functions resolves to false if the memory lacks an id that the request needs.
+  const sendUpdate = async (item: MemoryItem): Promise<boolean> => {
+    const { clientMemoryId, content } = item;
+    if (!cid || !clientMemoryId) return false;
+    const response = await updateChatMemory({ cid, clientMemoryId, content }, options);
+    answers.set(clientMemoryId, readResponse(item, response));
+    return true;
+  };
+
+  const create = async (item: MemoryItem): Promise<boolean> => {
+    const { clientMemoryId, clientMemoryTs, content } = item;
+    if (!cid || !serverId || !clientMemoryId || !clientMemoryTs) return false;
+    const memory = { clientMemoryId, cid, memberId: serverId, content, clientMemoryTs };
+    try {
+      const response = await createChatMemory(memory, options);
+      answers.set(clientMemoryId, readResponse(item, response));
+      return true;
+    } catch (error) {
+      if (!isMemoryAlreadyExistsError(error)) throw error;
+      const existing = markMemoryAsExisting(item, clientMemoryId);
+      answers.set(clientMemoryId, { ...existing, pendingUpdate: true });
+      // The text may have changed since the earlier request.
+      return sendUpdate(existing);
+    }
+  };
+
+  const update = async (item: MemoryItem): Promise<boolean> => {
+    try {
+      return await sendUpdate(item);
+    } catch (error) {
+      if (!isRejectedByServer(error, [404])) throw error;
+      // Another device has deleted the memory, but the user has edited it here, so create it again.
+      return create(item);
+    }
+  };
+
+  const remove = async ({ clientMemoryId }: MemoryItem): Promise<boolean> => {
+    if (!cid || !clientMemoryId) return false;
+    try {
+      await deleteChatMemory(cid, clientMemoryId, options);
+    } catch (error) {
+      // 404: another device has deleted the memory already.
+      if (!isRejectedByServer(error, [404])) throw error;
+    }
+    if (!shouldStop()) clearDeletedMemories(cid, [clientMemoryId]);
+    return true;
+  };
+
+  const failedUpdates = await sendAll(updates, update);
+  // The list begins with the newest memory, but the server should receive the oldest one first.
+  const failedCreates = shouldStop() ? [] : await sendAll(creates.toReversed(), create);
+  const undeleted = shouldStop() ? [] : await sendAll(deletions, remove);
+  return {
+    acceptedMemories: answers,
+    undeleted,
+    failureCount: failedUpdates.length + failedCreates.length + undeleted.length,
+  };
+}
+
+/**
+ * Updates a list with the memories that the server has accepted. Texts that have changed since are
+ * kept.
+ */
+export const mergeAcceptedMemories = (
+  list: readonly MemoryItem[],
+  answers: AcceptedMemories,
+): MemoryItem[] =>
+  list.map((item) => {
+    const accepted = item.clientMemoryId && answers.get(item.clientMemoryId);
+    if (!accepted) return item;
+    if (item.content === accepted.content) return accepted;
+    // The user has edited the text during the request, so it must be sent again.
+    return { ...accepted, content: item.content, pendingUpdate: true };
+  });
+
+/**
+ * Sends changes of a role's memories to the server, and stores the response. Only one role's changes
+ * are sent at a time, so that older texts cannot arrive after newer ones. `getChanges` is called when
+ * the previous request has ended. Resolves to undefined if the session has ended or the role is gone.
+ */
+export function sendMemoryChanges(
+  role: Contact,
+  getChanges: () => MemoryChanges,
+  options?: ApiRequestOptions,
+): Promise<SendResult | undefined> {
+  const signal = getSessionSignal();
+  const findRole = () =>
+    signal.aborted ? undefined : getContacts().find(({ id }) => id === role.id);
+
+  return sendInOrder('memories', async () => {
+    if (!findRole()) return undefined;
+    const result = await sendAllChanges(getChanges(), role, () => !findRole(), options);
+    const current = findRole();
+    if (!current) return undefined;
+    // Read the list now, because it may have changed during the requests.
+    const list = getCurrentMemoryList(current);
+    if (result.acceptedMemories.size > 0)
+      storeMemoryList(current, mergeAcceptedMemories(list, result.acceptedMemories));
+    return result;
+  }).catch((error: unknown) => {
+    if (error instanceof AbortedError) return undefined;
+    throw error;
+  });
+}

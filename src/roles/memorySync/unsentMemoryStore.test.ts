@@ -1,0 +1,103 @@
+import { apiClient } from '@/core/api';
+import { getContacts, setContacts, store, SyncStorage } from '@/core/state';
+import type { Contact, MemoryItem } from '@/model';
+import { memoryListMapAtom } from '../memories/memoryListCache';
+import { LEGACY_MEMORY_TS_START } from '../memories/memoryTimestamps';
+import { recordDeletedMemories } from './deletedMemories';
+import { getMemoryListByCid, setMemoryListByCid } from './memoryCache';
+import { pauseContactMemorySync, resumeContactMemorySync } from './memorySyncPause';
+import { saveMemorySyncProgress } from './syncProgress';
+import {
+  hasAnyUnsentMemories,
+  restoreUnsentMemories,
+  sendMemoriesBeforeSignOut,
+  storeUnsentMemories,
+} from './unsentMemoryStore';
+
+jest.mock('@/core/api', () => ({
+  ...jest.requireActual('@/core/api'),
+  apiClient: { post: jest.fn(), delete: jest.fn() },
+}));
+
+const mika: Contact = { id: 'mika', name: 'Mika', cid: 'cid', serverId: 'bot' };
+/**
+ * A memory that the server does not have, because the request failed or the role had no
+ * conversation.
+ */
+const tea: MemoryItem = {
+  clientMemoryId: 'tea',
+  clientMemoryTs: LEGACY_MEMORY_TS_START + 2,
+  content: 'likes tea',
+};
+const known: MemoryItem = {
+  ...tea,
+  id: '1',
+  clientMemoryId: 'known',
+  clientMemoryTs: LEGACY_MEMORY_TS_START,
+};
+
+let server: string[];
+let isDown: boolean;
+
+function signIn(userId: string, ...roles: Contact[]): void {
+  SyncStorage.setItem('user_id', userId);
+  setContacts(() => roles);
+  store.set(memoryListMapAtom, {});
+  saveMemorySyncProgress({ convertedCids: [], syncedCids: [], status: 'done' });
+}
+
+beforeEach(() => {
+  SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
+  [server, isDown] = [['gone'], false];
+  jest.mocked(apiClient.post).mockImplementation(async (_, body) => {
+    if (isDown) throw new Error('Network Error');
+    server.push((body as MemoryItem).clientMemoryId!);
+    return { ...(body as MemoryItem), id: 'new' };
+  });
+  jest.mocked(apiClient.delete).mockImplementation(async (_, { data } = {}) => {
+    if (isDown) throw new Error('Network Error');
+    server = server.filter((id) => id !== (data as MemoryItem).clientMemoryId);
+  });
+  signIn('anna', mika);
+});
+
+test('unsent memories are sent before the sign-out', async () => {
+  setMemoryListByCid('cid', [tea, known]);
+  recordDeletedMemories('cid', ['gone']);
+  pauseContactMemorySync('session-ending');
+  expect(hasAnyUnsentMemories()).toBe(true);
+  await sendMemoriesBeforeSignOut(() => true);
+  resumeContactMemorySync('session-ending');
+  expect(server).toEqual(['tea']);
+  expect(hasAnyUnsentMemories()).toBe(false);
+});
+
+test.each([
+  ['the server cannot be reached', mika],
+  ['the role has no conversation yet', { ...mika, cid: undefined }],
+])(
+  'an unsent memory is restored at the next sign-in of the same user only: %s',
+  async (_, role) => {
+    isDown = true;
+    signIn('anna', { ...role, memoryList: [tea, known] });
+    if (role.cid) recordDeletedMemories(role.cid, ['gone']);
+    await sendMemoriesBeforeSignOut(() => true);
+    storeUnsentMemories('anna');
+
+    signIn('ben', mika);
+    restoreUnsentMemories();
+    expect(hasAnyUnsentMemories()).toBe(false);
+
+    // First without the role, as after a start without a network.
+    signIn('anna');
+    restoreUnsentMemories();
+    signIn('anna', mika);
+    restoreUnsentMemories();
+    expect(getMemoryListByCid('cid')).toMatchObject([tea]);
+    isDown = false;
+    await sendMemoriesBeforeSignOut(() => true);
+    expect(server).toEqual(role.cid ? ['tea'] : ['gone', 'tea']);
+    expect(getContacts()[0]?.memoryList).toMatchObject([{ id: 'new', content: 'likes tea' }]);
+    expect(SyncStorage.getItem('unsent_memories:anna')).toBeNull();
+  },
+);

@@ -1,0 +1,97 @@
+import { tryParse } from '@/core/app';
+import { getUserId } from '@/core/profile';
+import { getContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import type { Contact, MemoryItem } from '@/model';
+import { getDeletedMemories, recordDeletedMemories } from './deletedMemories';
+import { getCurrentMemoryList, storeMemoryList } from './storeMemoryList';
+import { hasUnsentMemories, isUnsent, sendUnsentChanges } from './unsentMemories';
+
+/*
+ * A sign-out deletes the memories on the device. Those that the server has not received are stored
+ * here, and restored when the same user signs in again.
+ */
+
+interface StoredMemories {
+  roleId: string;
+  memories: MemoryItem[];
+  /** The client ids of memories to delete on the server. */
+  deleted: string[];
+}
+
+const getStorageKey = (userId: string): string => `unsent_memories:${userId}`;
+
+function readStoredMemories(userId: string): StoredMemories[] {
+  const stored = tryParse(SyncStorage.getItem(getStorageKey(userId)) ?? '[]');
+  return Array.isArray(stored) ? (stored as StoredMemories[]) : [];
+}
+
+function writeStoredMemories(userId: string, storedMemories: StoredMemories[]): void {
+  if (storedMemories.length > 0)
+    SyncStorage.setItem(getStorageKey(userId), JSON.stringify(storedMemories));
+  else SyncStorage.removeItem(getStorageKey(userId));
+}
+
+export const hasAnyUnsentMemories = (): boolean => getContacts().some(hasUnsentMemories);
+
+/** Sends all unsent memories before a sign-out. The background sync is paused by then. */
+export async function sendMemoriesBeforeSignOut(isSameAccount: () => boolean): Promise<void> {
+  for (const role of getContacts().filter(hasUnsentMemories)) {
+    if (!isSameAccount()) return;
+    await sendUnsentChanges(role);
+  }
+}
+
+const collectUnsent = (role: Contact): StoredMemories => ({
+  roleId: role.id,
+  memories: getCurrentMemoryList(role).filter(isUnsent),
+  deleted: role.cid ? getDeletedMemories(role.cid) : [],
+});
+
+/** Stores all unsent memories for the user's next sign-in. */
+export function storeUnsentMemories(userId: string): void {
+  const storedMemories = getContacts()
+    .map(collectUnsent)
+    .filter(({ memories, deleted }) => memories.length > 0 || deleted.length > 0);
+  if (storedMemories.length === 0) return;
+  // Keep those of an earlier sign-out, too, whose role may not have been loaded since.
+  const allMemories = [...storedMemories, ...readStoredMemories(userId)];
+  try {
+    writeStoredMemories(userId, allMemories);
+  } catch {
+    // The storage is full, so delete the cached memories now, which the sign-out deletes anyway.
+    SyncStorage.removeItem(STORAGE_KEYS.MEMORY_LIST_MAP);
+    writeStoredMemories(userId, allMemories);
+  }
+}
+
+/** Deletes the stored memories of a user whose account is being deleted. */
+export const deleteStoredMemories = (userId: string): void =>
+  SyncStorage.removeItem(getStorageKey(userId));
+
+function restoreForRole(role: Contact, { memories, deleted }: StoredMemories): void {
+  const restoredIds = new Set(memories.map(({ clientMemoryId }) => clientMemoryId));
+  const others = getCurrentMemoryList(role).filter(
+    ({ clientMemoryId }) => !restoredIds.has(clientMemoryId),
+  );
+  // With this flag, they are sent even during the one-time upload of older memories.
+  const unsent = memories.map((item) => ({ ...item, pendingUpdate: true }));
+  const getTime = ({ clientMemoryTs = 0 }: MemoryItem) => clientMemoryTs;
+  storeMemoryList(
+    role,
+    [...unsent, ...others].sort((a, b) => getTime(b) - getTime(a)),
+  );
+  if (role.cid) recordDeletedMemories(role.cid, deleted);
+}
+
+/** Restores the unsent memories of the user's last sign-out. Those of unknown roles stay stored. */
+export function restoreUnsentMemories(): void {
+  const userId = getUserId();
+  const storedMemories = userId ? readStoredMemories(userId) : [];
+  if (!userId || storedMemories.length === 0) return;
+  const notRestored = storedMemories.filter((storedForRole) => {
+    const role = getContacts().find(({ id }) => id === storedForRole.roleId);
+    if (role) restoreForRole(role, storedForRole);
+    return !role;
+  });
+  writeStoredMemories(userId, notRestored);
+}

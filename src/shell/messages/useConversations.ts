@@ -1,0 +1,52 @@
+import { notifyManager, useQueryClient } from '@tanstack/react-query';
+import { useCallback, useMemo, useSyncExternalStore } from 'react';
+import { queryKeys } from '@/core/query';
+import { contactsAtom, groupsAtom, useAtomValue } from '@/core/state';
+import { arePreviewsPendingAtom } from '@/roles/contacts/pendingPreviews';
+import {
+  isOfficialAssistant,
+  listConversations,
+  listPlacedRoles,
+  type Conversation,
+} from './listConversations';
+
+/**
+ * Whether there are announcements, or undefined while that is unknown. Only reads the cache: the hook
+ * that fetches them loads later.
+ */
+function useHasAnnouncements(): boolean | undefined {
+  const client = useQueryClient();
+  const cache = client.getQueryCache();
+  const subscribe = useCallback(
+    (onChange: () => void) => cache.subscribe(notifyManager.batchCalls(onChange)),
+    [cache],
+  );
+  const getAnnouncements = () => client.getQueryData<unknown[]>([queryKeys.officialChat]);
+  const announcements = useSyncExternalStore(subscribe, getAnnouncements);
+  return announcements && announcements.length > 0;
+}
+
+interface Conversations {
+  conversations: Conversation[];
+  /**
+   * Whether the order of the chats is still unknown and no role can be listed. Groups wait as well,
+   * so that all rows appear at once.
+   */
+  isLoading: boolean;
+}
+
+/** Returns the user's chats in the order of the list. */
+export function useConversations(): Conversations {
+  const contacts = useAtomValue(contactsAtom);
+  const groups = useAtomValue(groupsAtom);
+  const hasAnnouncements = useHasAnnouncements();
+  const arePreviewsPending = useAtomValue(arePreviewsPendingAtom);
+  return useMemo(() => {
+    const listedRoles = listPlacedRoles(contacts, arePreviewsPending);
+    const hasHiddenRoles = listedRoles.length < contacts.length;
+    return {
+      conversations: listConversations(listedRoles, groups, hasAnnouncements),
+      isLoading: hasHiddenRoles && listedRoles.every(isOfficialAssistant),
+    };
+  }, [contacts, groups, hasAnnouncements, arePreviewsPending]);
+}

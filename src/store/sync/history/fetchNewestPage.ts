@@ -1,0 +1,25 @@
+import { logger } from '@/core/diagnostics';
+import { getChatSignal } from '@/core/events';
+import { getConversationId } from '../../chats';
+import { shouldUseDatabase } from '../../db/shouldUseDatabase';
+import { MessageRepository } from '../../messages/MessageRepository';
+import { ServerHistory } from './ServerHistory';
+
+/**
+ * Fetches the newest messages of a chat that has none on this device, so that a role that writes
+ * there knows them. Never rejects: without the server, the chat stays empty.
+ */
+export async function fetchNewestPage(chatId: string): Promise<void> {
+  const cid = getConversationId(chatId);
+  if (!cid || !shouldUseDatabase(chatId)) return;
+  const signal = getChatSignal(chatId);
+  try {
+    const messageCount = await MessageRepository.getCount(chatId);
+    if (messageCount > 0) return;
+    const history = new ServerHistory({ chatId, cid }, { signal });
+    await history.fetchBefore(Infinity);
+  } catch (error) {
+    if (!signal.aborted)
+      logger.warning(`[sync] Failed to fetch messages of chat ${chatId}:`, error);
+  }
+}

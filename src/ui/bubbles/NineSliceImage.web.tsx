@@ -1,0 +1,51 @@
+import type { CSSProperties } from 'react';
+import type { BubbleSlices } from './getBubbleSlices';
+import type { NineSliceImageProps } from './nineSlicesProps';
+import { useAreSlicesLoaded } from './useAreSlicesLoaded';
+
+const PLAIN_RADIUS = 16;
+
+/**
+ * Uses the nine images as backgrounds of one element. In a long chat, nine elements per bubble
+ * would be slow.
+ */
+function getBackgroundStyle(
+  slices: BubbleSlices,
+  { width, height }: NineSliceImageProps['cornerSize'],
+): CSSProperties {
+  // The parts overlap by one point, so that no thin lines show between them.
+  const [x, y] = [`left ${width - 1}px`, `top ${height - 1}px`];
+  const middleWidth = `calc(100% - ${2 * width - 2}px)`;
+  const middleHeight = `calc(100% - ${2 * height - 2}px)`;
+  const parts = [
+    [slices.topLeft, 'left top', `${width}px ${height}px`],
+    [slices.topRight, 'right top', `${width}px ${height}px`],
+    [slices.bottomLeft, 'left bottom', `${width}px ${height}px`],
+    [slices.bottomRight, 'right bottom', `${width}px ${height}px`],
+    [slices.top, `${x} top 0`, `${middleWidth} ${height}px`],
+    [slices.bottom, `${x} bottom 0`, `${middleWidth} ${height}px`],
+    [slices.left, `left 0 ${y}`, `${width}px ${middleHeight}`],
+    [slices.right, `right 0 ${y}`, `${width}px ${middleHeight}`],
+    [slices.center, `${x} ${y}`, `${middleWidth} ${middleHeight}`],
+  ] as const;
+  return {
+    // In browsers, `require` of an image returns an object whose string form is the URL.
+    backgroundImage: parts.map(([image]) => `url("${image}")`).join(),
+    backgroundPosition: parts.map(([, place]) => place).join(),
+    backgroundSize: parts.map(([, , size]) => size).join(),
+    backgroundRepeat: 'no-repeat',
+  };
+}
+
+/**
+ * Draws nine images behind a box: the corners keep their size, the edges and the middle stretch.
+ */
+export function NineSliceImage({ slices, cornerSize, overflow = 0, plain }: NineSliceImageProps) {
+  // The browser paints each image as soon as it has loaded. Wait for all nine, or the bubble
+  // appears in pieces.
+  const areLoaded = useAreSlicesLoaded(slices);
+  const imageStyle = areLoaded
+    ? { inset: -overflow, ...getBackgroundStyle(slices, cornerSize) }
+    : { inset: 0, borderRadius: PLAIN_RADIUS, backgroundColor: plain };
+  return <div style={{ position: 'absolute', zIndex: -1, pointerEvents: 'none', ...imageStyle }} />;
+}

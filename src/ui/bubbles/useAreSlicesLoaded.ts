@@ -1,0 +1,46 @@
+import { useEffect, useState } from 'react';
+import type { BubbleSlices } from './getBubbleSlices';
+
+/**
+ * Loads that have started, by the URLs of their images. All bubbles with the same images share one
+ * load.
+ */
+const loadPromises = new Map<string, Promise<unknown>>();
+const loadedKeys = new Set<string>();
+
+/** Joins the URLs of a bubble's images. */
+const getKey = (slices: BubbleSlices): string => Object.values(slices).map(String).join('\n');
+
+function loadImages(key: string): Promise<unknown> {
+  const existingPromise = loadPromises.get(key);
+  if (existingPromise) return existingPromise;
+  const images = key.split('\n').map((address) => {
+    const image = new Image();
+    image.src = address;
+    return image.decode();
+  });
+  // If an image fails to load, show the others all the same.
+  const all = Promise.allSettled(images).then(() => loadedKeys.add(key));
+  loadPromises.set(key, all);
+  return all;
+}
+
+export const preloadSlices = (slices: BubbleSlices): void => void loadImages(getKey(slices));
+
+/** Whether all images of a bubble have loaded, so that the browser can paint them at once. */
+export function useAreSlicesLoaded(slices: BubbleSlices): boolean {
+  const key = getKey(slices);
+  const [readyKey, setReadyKey] = useState<string>();
+  const areLoaded = readyKey === key || loadedKeys.has(key);
+  useEffect(() => {
+    if (areLoaded) return undefined;
+    let isCurrent = true;
+    void loadImages(key).then(() => {
+      if (isCurrent) setReadyKey(key);
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [key, areLoaded]);
+  return areLoaded;
+}

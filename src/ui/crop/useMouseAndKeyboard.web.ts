@@ -1,0 +1,57 @@
+import { useEffect, useEffectEvent, type RefObject } from 'react';
+import type { View } from 'react-native';
+import type { MoveImage } from './nudge';
+
+const MOVE_STEP = 10;
+const ZOOM_STEP = 1.1;
+
+/** Arguments for `moveImage`. The image moves in the arrow's direction. */
+const KEY_TO_MOVE: Partial<Record<string, Parameters<MoveImage>>> = {
+  ArrowLeft: [1, -MOVE_STEP, 0],
+  ArrowRight: [1, MOVE_STEP, 0],
+  ArrowUp: [1, 0, -MOVE_STEP],
+  ArrowDown: [1, 0, MOVE_STEP],
+  '+': [ZOOM_STEP, 0, 0],
+  '=': [ZOOM_STEP, 0, 0],
+  '-': [1 / ZOOM_STEP, 0, 0],
+};
+
+/**
+ * Converts a wheel event to a zoom factor. One step of a mouse wheel is about 100 pixels. Pinching on a
+ * trackpad sends much smaller values, with `ctrlKey` set.
+ */
+function getWheelZoom({ deltaY, deltaMode, ctrlKey }: WheelEvent): number {
+  const pixels = deltaMode === WheelEvent.DOM_DELTA_LINE ? deltaY * 33 : deltaY;
+  return Math.exp(-pixels * (ctrlKey ? 0.01 : 0.0015));
+}
+
+/**
+ * Lets the user edit the image without a touchscreen: wheel, trackpad, "+" and "-" zoom, arrow keys
+ * move.
+ */
+export function useMouseAndKeyboard(area: RefObject<View | null>, moveImage: MoveImage): void {
+  const handleWheel = useEffectEvent((event: WheelEvent) => {
+    event.preventDefault();
+    moveImage(getWheelZoom(event), 0, 0);
+  });
+  const handleKey = useEffectEvent((event: KeyboardEvent) => {
+    const move = KEY_TO_MOVE[event.key];
+    // With these keys, browsers have shortcuts of their own.
+    if (!move || event.ctrlKey || event.metaKey || event.altKey) return;
+    event.preventDefault();
+    moveImage(...move);
+  });
+
+  useEffect(() => {
+    const element = area.current as unknown as HTMLElement;
+    const onWheel = (event: WheelEvent) => handleWheel(event);
+    const onKeyDown = (event: KeyboardEvent) => handleKey(event);
+    // Only listeners that are not passive can keep the browser from zooming the page.
+    element.addEventListener('wheel', onWheel, { passive: false });
+    document.addEventListener('keydown', onKeyDown);
+    return () => {
+      element.removeEventListener('wheel', onWheel);
+      document.removeEventListener('keydown', onKeyDown);
+    };
+  }, [area]);
+}

@@ -1,0 +1,39 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { cropToJpeg, releaseImage, type CroppedImage } from '@/platform/images';
+
+/**
+ * Returns an upright copy of a picked image, or undefined while the copy is created. The pixels in the
+ * picked file may be rotated, and a crop would then hit another part of the image than the user sees.
+ */
+export function useUprightImage(
+  uri: string,
+  onFailure: (error: unknown) => void,
+): CroppedImage | undefined {
+  const [uprightImage, setUprightImage] = useState<CroppedImage>();
+  const handleFailure = useEffectEvent(onFailure);
+
+  useEffect(() => {
+    let isCancelled = false;
+    let copyUri: string | undefined;
+    const createCopy = async () => {
+      try {
+        const copy = await cropToJpeg(uri, { quality: 1 });
+        if (isCancelled) {
+          releaseImage(copy.uri);
+          return;
+        }
+        copyUri = copy.uri;
+        setUprightImage(copy);
+      } catch (error) {
+        if (!isCancelled) handleFailure(error);
+      }
+    };
+    void createCopy();
+    return () => {
+      isCancelled = true;
+      setUprightImage(undefined);
+      if (copyUri) releaseImage(copyUri);
+    };
+  }, [uri]);
+  return uprightImage;
+}

@@ -1,0 +1,22 @@
+import { atom } from 'jotai';
+import type { ReactNode } from 'react';
+
+/** The feature that a guide explains. */
+export type GuideType = 'editContact' | 'moments';
+
+/** Position of the control to highlight, relative to the window. */
+export interface HighlightInfo {
+  type: GuideType;
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  borderRadius: number;
+  /** A copy of the control, drawn above the dimmed screen. */
+  component: ReactNode;
+}
+
+export type MeasureControl = (onMeasured: (info: HighlightInfo) => void) => void;
+
+/** For each guide, a function that measures its control on the screen that had focus last. */
+export const guideControlsAtom = atom<Partial<Record<GuideType, MeasureControl>>>({});

@@ -1,0 +1,78 @@
+import { useId, type ReactNode } from 'react';
+import { Ellipse, LinearGradient, Path, Stop } from 'react-native-svg';
+import { SvgDefinitions } from '../icons/art/SvgDefinitions';
+import { Icon } from '../icons/Icon';
+import { useTheme } from '../theme/useTheme';
+import { createPaint, type Paint } from './paint';
+
+interface IllustrationSceneProps {
+  /** The shadow on the floor: its centre, and half of its width. */
+  shadow: [x: number, y: number, radius: number];
+  height?: number;
+  children: (paint: Paint) => ReactNode;
+}
+
+/** In points. The width is 1.2 times the height. */
+const HEIGHT = 140;
+
+/**
+ * The oval background of all images on empty and error screens. It passes the colours to the
+ * drawing.
+ */
+export function IllustrationScene({
+  shadow: [x, y, radius],
+  height = HEIGHT,
+  children,
+}: IllustrationSceneProps) {
+  const { colorScheme } = useTheme();
+  const { gradients, paint } = createPaint(colorScheme, useId());
+  return (
+    <Icon width={1.2 * height} height={height} view={[120, 100]}>
+      <SvgDefinitions>
+        {gradients.map(({ id, name, stops }) => (
+          <LinearGradient
+            key={id}
+            id={id}
+            x1={0}
+            y1={0}
+            x2={name === 'groundFill' ? 0 : 0.2}
+            y2={1}
+          >
+            <Stop offset={name === 'whiteFill' ? 0.45 : 0} stopColor={stops[0]} />
+            <Stop offset={1} stopColor={stops[1]} />
+          </LinearGradient>
+        ))}
+      </SvgDefinitions>
+      <Path
+        d="M60 13C90 13 111 30 111 54S94 90 60 90 9 78 9 54 30 13 60 13z"
+        fill={paint.groundFill}
+      />
+      <Ellipse cx={x} cy={y} rx={radius} ry={2.6} fill={paint.shade} opacity={0.38} />
+      {children(paint)}
+    </Icon>
+  );
+}
+
+interface SparkleProps {
+  x: number;
+  y: number;
+  size: number;
+  color: string;
+}
+
+/** A star with four points. */
+export function Sparkle({ x, y, size, color }: SparkleProps) {
+  const [near, far] = [0.16 * size, 0.3 * size];
+  const arm = (dx: number, dy: number) => `${x + dx} ${y + dy}`;
+  return (
+    <Path
+      d={
+        `M${arm(0, -size)}C${arm(near, -far)} ${arm(far, -near)} ${arm(size, 0)}` +
+        `C${arm(far, near)} ${arm(near, far)} ${arm(0, size)}` +
+        `C${arm(-near, far)} ${arm(-far, near)} ${arm(-size, 0)}` +
+        `C${arm(-far, -near)} ${arm(-near, -far)} ${arm(0, -size)}z`
+      }
+      fill={color}
+    />
+  );
+}

@@ -1,0 +1,10 @@
+export { NoGiftsIllustration } from './NoGiftsIllustration';
+export { NoChatsIllustration } from './NoChatsIllustration';
+export { ErrorIllustration } from './ErrorIllustration';
+export { NoFavoritesIllustration } from './NoFavoritesIllustration';
+export { NotFoundIllustration } from './NotFoundIllustration';
+export { NoMomentsIllustration } from './NoMomentsIllustration';
+export { NoNotificationsIllustration } from './NoNotificationsIllustration';
+export { OfflineIllustration } from './OfflineIllustration';
+export { NoPostsIllustration } from './NoPostsIllustration';
+export { NoSearchResultsIllustration } from './NoSearchResultsIllustration';

@@ -1,0 +1,16 @@
+import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
+import type { FormScrollViewProps } from './fieldScrollProps';
+
+/**
+ * A scrolling page with text fields. It keeps the focused field above the keyboard. Style it with
+ * `style`: class names have no effect.
+ */
+export const FormScrollView = ({ style, freeSpaceBelow = 0, ...page }: FormScrollViewProps) => (
+  <KeyboardAwareScrollView
+    bottomOffset={24}
+    extraKeyboardSpace={-freeSpaceBelow}
+    keyboardShouldPersistTaps="handled"
+    style={[{ flex: 1 }, style]}
+    {...page}
+  />
+);

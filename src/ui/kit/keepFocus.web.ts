@@ -1,5 +1,0 @@
-/**
- * Props for a control next to a text field. A press on it leaves the focus, and so the keyboard,
- * with the field.
- */
-export const keepFocus = { onMouseDown: (event: MouseEvent) => event.preventDefault() };

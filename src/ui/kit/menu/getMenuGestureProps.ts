@@ -1,0 +1,55 @@
+import type { GestureResponderEvent, NativeTouchEvent } from 'react-native';
+import { measureOnScreen, type ScreenFrame } from './measureOnScreen';
+
+/** Where the user has pressed, and the frame of the pressed view. */
+export interface PressPoint {
+  x: number;
+  y: number;
+  target?: ScreenFrame;
+}
+
+type OpenMenu = (point: PressPoint) => void;
+
+/**
+ * The innermost view with a menu for each native touch event. On phones, the event of a long press no
+ * longer has a `currentTarget`, but it has the same native event as the start of the touch.
+ */
+const touchedViews = new WeakMap<object, GestureResponderEvent['currentTarget']>();
+
+function openAt({ nativeEvent, currentTarget }: GestureResponderEvent, openMenu: OpenMenu): void {
+  const point = { x: nativeEvent.pageX, y: nativeEvent.pageY };
+  const view = currentTarget ?? touchedViews.get(nativeEvent);
+  if (view) measureOnScreen(view, (target) => openMenu({ ...point, target }));
+  else openMenu(point);
+}
+
+/** When the finger lifts, browsers send a click, which would press the menu that has just opened. */
+function ignoreNextClick({ type }: NativeTouchEvent & { type?: string }): void {
+  if (type !== 'touchstart') return;
+  const preventClick = (event: TouchEvent) => event.preventDefault();
+  window.addEventListener('touchend', preventClick, { capture: true, once: true });
+}
+
+/**
+ * Returns props for a view that opens a menu by a long press. In browsers, the right mouse button and
+ * the keyboard's menu key open the menu, too.
+ */
+export function getMenuGestureProps(openMenu: OpenMenu) {
+  // Typed as `object`, because React Native's types do not know this prop.
+  const browserOnly: object = {
+    onContextMenu(event: GestureResponderEvent) {
+      event.preventDefault();
+      openAt(event, openMenu);
+    },
+  };
+  return {
+    onTouchStart({ nativeEvent, currentTarget }: GestureResponderEvent) {
+      if (!touchedViews.has(nativeEvent)) touchedViews.set(nativeEvent, currentTarget);
+    },
+    onLongPress(event: GestureResponderEvent) {
+      ignoreNextClick(event.nativeEvent);
+      openAt(event, openMenu);
+    },
+    ...browserOnly,
+  };
+}

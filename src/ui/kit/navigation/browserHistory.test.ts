@@ -1,0 +1,53 @@
+import { addBackListener, getHistoryPosition } from './browserHistory';
+
+const onRouterEvent = jest.fn();
+// Like the router, this listens only after the module has loaded.
+window.addEventListener('popstate', () => onRouterEvent(window.location.pathname));
+
+const goBack = async () => {
+  window.history.back();
+  // Going back, and returning from there, take several event loop turns each.
+  for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setTimeout(resolve));
+};
+
+beforeEach(() => {
+  onRouterEvent.mockClear();
+  ['/list', '/chat', '/web-page'].forEach((path) => window.history.pushState({}, '', path));
+});
+
+test('each time the user goes back, an open sheet closes and the page stays', async () => {
+  const close = jest.fn();
+  const remove = addBackListener({
+    onBack: close,
+    isPageFocused: () => true,
+    position: getHistoryPosition(),
+  });
+  await goBack();
+  await goBack();
+  expect(close).toHaveBeenCalledTimes(2);
+  expect(onRouterEvent).not.toHaveBeenCalled();
+  expect(window.location.pathname).toBe('/web-page');
+
+  remove();
+  await goBack();
+  expect(onRouterEvent).toHaveBeenCalledWith('/chat');
+});
+
+test('a sheet stays open when the user returns from another page to its page', async () => {
+  const close = jest.fn();
+  const position = `${window.location.origin}/chat`;
+  let isPageFocused = false;
+  const remove = addBackListener({
+    onBack: close,
+    isPageFocused: () => isPageFocused,
+    position,
+  });
+  window.history.pushState({}, '', '/another');
+  await goBack();
+  // The router shows the page before it moves the browser.
+  isPageFocused = true;
+  await goBack();
+  remove();
+  expect(onRouterEvent.mock.calls).toEqual([['/web-page'], ['/chat']]);
+  expect(close).not.toHaveBeenCalled();
+});

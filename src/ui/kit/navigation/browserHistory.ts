@@ -1,0 +1,99 @@
+/** The part of the browser's Navigation API that is used here. Some browsers lack it. */
+interface NavigationApi {
+  currentEntry: { index: number } | null;
+  entries: () => { sameDocument: boolean }[];
+}
+
+const getNavigationApi = () => (window as { navigation?: NavigationApi }).navigation;
+
+/** An index in the browser's history, or a URL in browsers without the Navigation API. */
+type HistoryPosition = number | string;
+
+export interface BackListener {
+  /** Called instead of leaving the page when the user goes back. */
+  onBack: () => void;
+  isPageFocused: () => boolean;
+  /** Position of the listener's page. Missing until the router has added the page to the history. */
+  position?: HistoryPosition;
+}
+
+export const getHistoryPosition = (): HistoryPosition =>
+  getNavigationApi()?.currentEntry?.index ?? window.location.href;
+
+const backListeners: BackListener[] = [];
+
+export function addBackListener(listener: BackListener): () => void {
+  backListeners.push(listener);
+  return () => void backListeners.splice(backListeners.indexOf(listener), 1);
+}
+
+/** Position of the entry that `keepBackInApp` has duplicated. */
+let duplicatedPosition: number | undefined;
+
+/**
+ * Going back from the first page of a visit leaves the app before any event fires. This duplicates
+ * the page's history entry, so that the browser first goes back within the app.
+ */
+export function keepBackInApp(): void {
+  const navigation = getNavigationApi();
+  const position = navigation?.currentEntry?.index;
+  if (position === undefined || navigation?.entries()[position - 1]?.sameDocument) return;
+  window.history.pushState(window.history.state, '');
+  duplicatedPosition = position;
+}
+
+/** Whether the next event is caused by `returnTo`, not by the user. */
+let isReturning = false;
+
+/** Moves the browser back to the page that the user was about to leave. */
+function returnTo(position: HistoryPosition, current: HistoryPosition): void {
+  const distance =
+    typeof current === 'number' && typeof position === 'number' ? position - current : 1;
+  isReturning = true;
+  window.history.go(distance || 1);
+}
+
+let nextStepHandler: (() => boolean) | undefined;
+
+/**
+ * Passes the browser's next step in its history to a handler first. If the handler returns true,
+ * neither the router nor other listeners are notified. Returns a function that removes the handler.
+ */
+export function interceptNextHistoryStep(handler: () => boolean): () => void {
+  nextStepHandler = handler;
+  return () => {
+    if (nextStepHandler === handler) nextStepHandler = undefined;
+  };
+}
+
+/**
+ * Runs after the browser has moved in its history. `stopImmediatePropagation` hides the event from
+ * the router, so the page stays on the screen.
+ */
+function handlePopState(event: PopStateEvent): void {
+  if (nextStepHandler?.()) {
+    event.stopImmediatePropagation();
+    return;
+  }
+  if (isReturning) {
+    isReturning = false;
+    event.stopImmediatePropagation();
+    return;
+  }
+  const position = getHistoryPosition();
+  const listener = backListeners.findLast(({ isPageFocused }) => isPageFocused());
+  // If the positions are equal, the router itself has returned to the listener's page.
+  if (listener?.position !== undefined && listener.position !== position) {
+    event.stopImmediatePropagation();
+    returnTo(listener.position, position);
+    listener.onBack();
+  } else if (duplicatedPosition === position) {
+    // Skips the duplicate: the user wants to leave the app.
+    event.stopImmediatePropagation();
+    duplicatedPosition = undefined;
+    window.history.back();
+  }
+}
+
+// Event listeners run in the order in which they were added, so load this module before the router.
+if (typeof window !== 'undefined') window.addEventListener('popstate', handlePopState);

@@ -1,0 +1,34 @@
+import { useNavigation } from 'expo-router';
+import { useEffect, useEffectEvent } from 'react';
+import {
+  addBackListener,
+  getHistoryPosition,
+  keepBackInApp,
+  type BackListener,
+} from './browserHistory';
+
+/**
+ * Calls `onBack` when the user presses the browser's back button, instead of leaving the page. Only
+ * works while `isActive` and while the page has focus.
+ */
+export function useBrowserBackButton(isActive: boolean, onBack: () => void): void {
+  const navigation = useNavigation();
+  const handleBack = useEffectEvent(onBack);
+  useEffect(() => {
+    if (!isActive) return undefined;
+    const listener: BackListener = {
+      onBack: () => handleBack(),
+      isPageFocused: () => navigation.isFocused(),
+    };
+    const removeListener = addBackListener(listener);
+    // The router adds a new page to the history only after the page has rendered.
+    const timer = setTimeout(() => {
+      keepBackInApp();
+      listener.position = getHistoryPosition();
+    });
+    return () => {
+      clearTimeout(timer);
+      removeListener();
+    };
+  }, [isActive, navigation]);
+}

@@ -1,0 +1,26 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef } from 'react';
+
+/** After this time, the user can try again if the other screen has not appeared. */
+const RETRY_DELAY_MS = 600;
+
+/**
+ * Returns a function that opens another screen with the given callback. Further calls are ignored
+ * until that screen has appeared, so that a double press does not open it twice.
+ */
+export function useOpenScreenOnce(): (openScreen: () => void) => void {
+  const isOpening = useRef(false);
+  useFocusEffect(
+    useCallback(() => {
+      isOpening.current = false;
+    }, []),
+  );
+  return (openScreen) => {
+    if (isOpening.current) return;
+    isOpening.current = true;
+    setTimeout(() => {
+      isOpening.current = false;
+    }, RETRY_DELAY_MS);
+    openScreen();
+  };
+}

@@ -1,0 +1,45 @@
+import { useNavigation } from 'expo-router';
+import { useCallback, useEffect, useRef } from 'react';
+import { getSessionSignal } from '@/core/events';
+
+export interface ScreenTask {
+  /**
+   * Whether the task is still current: the same user is still on the screen, and has not started
+   * the task again. Check this after each `await`, before opening or closing a screen.
+   */
+  isStillCurrent: () => boolean;
+}
+
+/**
+ * For tasks that a press starts and that end later, such as a request to the server. Returns a function
+ * that begins a task. Beginning another one makes the former stale, so use one hook for each kind of
+ * task.
+ *
+ *     const begin = useScreenTask();
+ *     const save = async () => {
+ *       const { isStillCurrent } = begin();
+ *       await sendToServer();
+ *       if (isStillCurrent()) goBackOrToTabs();
+ *     };
+ */
+export function useScreenTask(): () => ScreenTask {
+  const navigation = useNavigation();
+  const latestTaskId = useRef(0);
+  useEffect(
+    () => () => {
+      // Makes all tasks stale on unmount.
+      latestTaskId.current += 1;
+    },
+    [],
+  );
+
+  return useCallback(() => {
+    latestTaskId.current += 1;
+    const taskId = latestTaskId.current;
+    const sessionSignal = getSessionSignal();
+    return {
+      isStillCurrent: () =>
+        taskId === latestTaskId.current && !sessionSignal.aborted && navigation.isFocused(),
+    };
+  }, [navigation]);
+}

@@ -1,0 +1,90 @@
+import { ModalQueue, runAfterTopModal } from './ModalQueue';
+
+const closeFunctions: (() => void)[] = [];
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => {
+  closeFunctions.splice(0).forEach((close) => close());
+  jest.runAllTimers();
+  jest.useRealTimers();
+});
+
+/** Adds a modal whose events the test reports itself. */
+function openModal(queue: ModalQueue) {
+  const modal = { isShown: false, close: () => {}, appear: () => {}, disappear: () => {} };
+  const setIsShown = (isShown: boolean) => void (modal.isShown = isShown);
+  modal.close = queue.add(setIsShown, true);
+  modal.appear = () => queue.handleShown(setIsShown);
+  modal.disappear = () => queue.handleDismissed(setIsShown);
+  closeFunctions.push(modal.close);
+  return modal;
+}
+
+test('the second modal opens only after the first one has closed', () => {
+  const queue = new ModalQueue();
+  const first = openModal(queue);
+  const second = openModal(queue);
+  first.appear();
+  expect([first.isShown, second.isShown]).toEqual([true, false]);
+
+  first.close();
+  expect([first.isShown, second.isShown]).toEqual([false, false]);
+  first.disappear();
+  expect(second.isShown).toBe(true);
+});
+
+test('a modal that is closed while it opens is hidden only after it has appeared', () => {
+  const modal = openModal(new ModalQueue());
+  modal.close();
+  expect(modal.isShown).toBe(true);
+  modal.appear();
+  expect(modal.isShown).toBe(false);
+});
+
+test('a modal without events, or one closed before it opened, does not block the next one', () => {
+  const queue = new ModalQueue();
+  const withoutEvents = openModal(queue);
+  openModal(queue).close();
+  const last = openModal(queue);
+  withoutEvents.close();
+  jest.advanceTimersByTime(1500);
+  expect(last.isShown).toBe(true);
+});
+
+test('a modal that the system refuses to show is retried until it appears', () => {
+  const queue = new ModalQueue();
+  const modal = openModal(queue);
+  const next = openModal(queue);
+  jest.advanceTimersByTime(2050);
+  expect(modal.isShown).toBe(false);
+  jest.advanceTimersByTime(100);
+  expect(modal.isShown).toBe(true);
+  modal.appear();
+  jest.advanceTimersByTime(5000);
+  expect([modal.isShown, next.isShown]).toEqual([true, false]);
+});
+
+test('a busy app that receives the event late does not hide the modal', () => {
+  const modal = openModal(new ModalQueue());
+  // After a delay, all timers that are due fire at once.
+  jest.runOnlyPendingTimers();
+  expect(modal.isShown).toBe(true);
+  modal.appear();
+  jest.advanceTimersByTime(5000);
+  expect(modal.isShown).toBe(true);
+});
+
+test('a callback runs after the topmost modal has closed, also if that is in another queue', () => {
+  const callback = jest.fn();
+  runAfterTopModal(callback);
+  expect(callback).toHaveBeenCalledTimes(1);
+
+  openModal(new ModalQueue());
+  const menu = openModal(new ModalQueue());
+  menu.appear();
+  runAfterTopModal(callback);
+  menu.close();
+  expect(callback).toHaveBeenCalledTimes(1);
+  menu.disappear();
+  expect(callback).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,45 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { codegenNativeCommands, Modal, TextInput, type ModalProps } from 'react-native';
+
+type FocusedField = ReturnType<typeof TextInput.State.currentlyFocusedInput>;
+
+/**
+ * The native command also reaches a field that already has focus, and then opens the keyboard.
+ * React Native's `focus` method does nothing in that case.
+ */
+const nativeCommands = codegenNativeCommands<{
+  focus: (field: NonNullable<FocusedField>) => void;
+}>({ supportedCommands: ['focus'] });
+
+/** How long a slow phone needs to bring the modal's window to the front. */
+const WINDOW_TO_FRONT_MS = 300;
+
+/**
+ * React Native's modal, which also opens the keyboard for a field with `autoFocus`. Android ignores
+ * such a field's request for the keyboard, because the modal's window is not in front yet.
+ */
+export function PlatformModal({ visible = true, onShow, ...modal }: ModalProps) {
+  const fieldBelow = useRef<FocusedField>(null);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  // A field of the page below the modal may still have focus. The keyboard must not open for it.
+  useLayoutEffect(() => {
+    if (visible) fieldBelow.current = TextInput.State.currentlyFocusedInput();
+  }, [visible]);
+  useEffect(() => () => clearTimeout(timer.current), [visible]);
+
+  const openKeyboard = () => {
+    const field = TextInput.State.currentlyFocusedInput();
+    if (field && field !== fieldBelow.current) nativeCommands.focus(field);
+  };
+  return (
+    <Modal
+      {...modal}
+      visible={visible}
+      onShow={(event) => {
+        openKeyboard();
+        timer.current = setTimeout(openKeyboard, WINDOW_TO_FRONT_MS);
+        onShow?.(event);
+      }}
+    />
+  );
+}

@@ -1,0 +1,114 @@
+// The package's main entry point would also load every kind of navigator.
+import { NavigationContext } from 'expo-router/build/react-navigation/core/NavigationContext';
+import { createContext, useContext, useLayoutEffect, useRef, useState } from 'react';
+import { Modal, type ModalProps } from 'react-native';
+import Animated, { FadeIn, SlideInDown } from 'react-native-reanimated';
+import { ModalQueue } from './ModalQueue';
+
+const rootQueue = new ModalQueue();
+/** The queue of the modals that are direct children of the same screen or modal. */
+const QueueContext = createContext(rootQueue);
+
+/**
+ * The content animates instead of the native modal: iOS never removes a modal that is closed during
+ * its own opening animation.
+ */
+const OPENING_ANIMATIONS = { fade: FadeIn, slide: SlideInDown, none: undefined };
+
+interface Screen {
+  isFocused: () => boolean;
+  addListener: (type: 'focus' | 'blur', listener: () => void) => () => void;
+}
+
+/**
+ * Opens a modal when its screen has focus. Returns a function that closes the modal for good.
+ *
+ * iOS shows no modal of a covered screen, and one that waits for that would block the queue. So a
+ * modal leaves the queue if its screen is covered before it has appeared. Once it has appeared, it
+ * stays open.
+ */
+function openWhenFocused(
+  screen: Screen,
+  openModal: () => () => void,
+  hasAppeared: () => boolean,
+): () => void {
+  let closeModal = screen.isFocused() ? openModal() : undefined;
+  const unsubscribeFocus = screen.addListener('focus', () => {
+    closeModal ??= openModal();
+  });
+  const unsubscribeBlur = screen.addListener('blur', () => {
+    if (hasAppeared()) return;
+    closeModal?.();
+    closeModal = undefined;
+  });
+  return () => {
+    unsubscribeFocus();
+    unsubscribeBlur();
+    closeModal?.();
+  };
+}
+
+/**
+ * React Native's modal, but it opens only after other modals with the same parent have closed. A
+ * modal within another one opens at once.
+ */
+export function PlatformModal({
+  visible = true,
+  animationType = 'none',
+  onShow,
+  onDismiss,
+  children,
+  ...modal
+}: ModalProps) {
+  const queue = useContext(QueueContext);
+  const screen = useContext(NavigationContext);
+  const [childQueue] = useState(() => new ModalQueue());
+  const [isShown, setIsShown] = useState(false);
+  const [hasAppeared, setHasAppeared] = useState(false);
+  const [isContentRemoved, setIsContentRemoved] = useState(false);
+  /** Identifies this modal in the queue, so it has to stay the same function. */
+  const [showOrHide] = useState(() => (shouldShow: boolean) => {
+    setIsShown(shouldShow);
+    if (shouldShow) setHasAppeared(false);
+    // iOS closes only the topmost modal, so the modals within this one have to close first.
+    setIsContentRemoved(!shouldShow && !childQueue.isEmpty());
+  });
+  const isAnimated = animationType !== 'none';
+  const isNested = queue !== rootQueue;
+  useLayoutEffect(() => {
+    if (!visible) return undefined;
+    const openModal = () => queue.add(showOrHide, isAnimated);
+    // The modal around a nested one is on the screen, even if its page is covered.
+    if (!screen || isNested) return openModal();
+    return openWhenFocused(screen, openModal, () => queue.isOpen(showOrHide));
+  }, [visible, screen, queue, isNested, showOrHide, isAnimated]);
+
+  // The system also reports the dismissal of a modal that it has refused to show.
+  const wasShown = useRef(false);
+  // A nested modal closes without an animation, because the one around it may close with it.
+  const isClosingAnimated = hasAppeared && !isNested;
+  return (
+    <Modal
+      {...modal}
+      animationType={isClosingAnimated ? animationType : 'none'}
+      visible={isShown}
+      onShow={(event) => {
+        wasShown.current = true;
+        setHasAppeared(true);
+        queue.handleShown(showOrHide);
+        onShow?.(event);
+      }}
+      onDismiss={() => {
+        queue.handleDismissed(showOrHide);
+        if (wasShown.current) onDismiss?.();
+        wasShown.current = false;
+      }}
+    >
+      {isContentRemoved ? null : (
+        <Animated.View entering={OPENING_ANIMATIONS[animationType]} style={{ flex: 1 }}>
+          <QueueContext.Provider value={childQueue}>{children}</QueueContext.Provider>
+        </Animated.View>
+      )}
+    </Modal>
+  );
+}

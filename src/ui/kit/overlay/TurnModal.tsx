@@ -1,4 +1,0 @@
-/**
- * React Native's modal. The versions for iOS and Android work around problems of these platforms.
- */
-export { Modal as TurnModal } from 'react-native';

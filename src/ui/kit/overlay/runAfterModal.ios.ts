@@ -1,0 +1,1 @@
+export { runAfterTopModal as runAfterModal } from './ModalQueue';

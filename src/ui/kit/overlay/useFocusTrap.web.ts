@@ -1,0 +1,42 @@
+import { useEffect, useState, type RefObject } from 'react';
+import type { View } from 'react-native';
+
+const FOCUSABLE =
+  ':is(a[href], button, input, textarea, [tabindex]):not(:disabled, [tabindex="-1"])';
+
+/** Makes the Tab key return to the first control after the last one, and the other way round. */
+function trapTabKey(this: HTMLElement, event: KeyboardEvent) {
+  if (event.key !== 'Tab') return;
+  const controls = Array.from(this.querySelectorAll<HTMLElement>(FOCUSABLE));
+  const first = controls[0];
+  const last = controls.at(-1);
+  const focused = document.activeElement;
+  const wouldLeave = event.shiftKey
+    ? focused === first || focused === this
+    : focused === last || controls.length === 0;
+  if (!wouldLeave) return;
+  event.preventDefault();
+  (event.shiftKey ? last : first)?.focus();
+}
+
+/**
+ * Moves the keyboard focus into a view and keeps it there. On unmount, the control that had focus
+ * before gets it back.
+ */
+export function useFocusTrap(scope: RefObject<View | null>) {
+  // Read during the first render, before a field with `autoFocus` takes the focus.
+  const [opener] = useState(() => document.activeElement as HTMLElement | null);
+
+  useEffect(() => {
+    const element = scope.current as unknown as HTMLElement;
+    if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+    element.addEventListener('keydown', trapTabKey);
+    return () => {
+      element.removeEventListener('keydown', trapTabKey);
+      const focused = document.activeElement;
+      if (focused === document.body || element.contains(focused)) {
+        opener?.focus({ preventScroll: true });
+      }
+    };
+  }, [scope, opener]);
+}

@@ -1,0 +1,29 @@
+import { useEffect, useState } from 'react';
+
+/**
+ * Works around two faults of React Native Web's modal when it returns the focus to the control that
+ * opened it:
+ *
+ * - It sets the control's `tabindex`, so that the Tab key skips the control from then on.
+ * - If a field in the modal has `autoFocus`, the modal returns the focus to that field instead.
+ */
+export function useRestoreOpenerFocus(): void {
+  // Read during the first render, before anything in the modal takes the focus.
+  const [focusedBefore] = useState(() => document.activeElement as HTMLElement | null);
+  useEffect(() => {
+    // The modal has just stored this control, to which it returns the focus when it closes.
+    const rememberedByModal = document.activeElement as HTMLElement | null;
+    // If a menu item opened this modal, the menu has closed and has returned the focus already.
+    const opener = focusedBefore?.isConnected ? focusedBefore : rememberedByModal;
+    if (!opener || opener === document.body) return undefined;
+    if (!opener.hasAttribute('tabindex')) {
+      opener.addEventListener('focus', () => opener.removeAttribute('tabindex'), { once: true });
+    }
+    return () => {
+      const focused = document.activeElement;
+      if (focused === document.body || focused === rememberedByModal) {
+        opener.focus({ preventScroll: true });
+      }
+    };
+  }, [focusedBefore]);
+}

@@ -1,0 +1,65 @@
+import type { LayoutChangeEvent } from 'react-native';
+import { Gesture } from 'react-native-gesture-handler';
+import { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+
+const OPEN_TIMING = { duration: 300, easing: Easing.out(Easing.cubic) };
+const CLOSE_TIMING = { duration: 180, easing: Easing.out(Easing.quad) };
+/** A drag that ends faster than this closes the sheet from any position. In points per second. */
+const MIN_FLING_SPEED = 700;
+const REOPEN_DELAY_MS = 200;
+
+/** Animates a bottom sheet: it slides in, follows the finger, and slides out. */
+export function useSheetAnimation(canClose: boolean, onClose: () => void) {
+  const height = useSharedValue(0);
+  /** Distance of the sheet from its open position, in points. */
+  const offset = useSharedValue(0);
+
+  const onLayout = (event: LayoutChangeEvent) => {
+    const newHeight = event.nativeEvent.layout.height;
+    if (height.value === 0 && newHeight > 0) {
+      offset.value = newHeight;
+      offset.value = withTiming(0, OPEN_TIMING);
+    }
+    height.value = newHeight;
+  };
+
+  const close = () => {
+    onClose();
+    // If the owner keeps the sheet open after `onClose`, the sheet slides in again.
+    setTimeout(() => {
+      offset.value = withTiming(0, OPEN_TIMING);
+    }, REOPEN_DELAY_MS);
+  };
+
+  const createDragGesture = (enabled = true) =>
+    Gesture.Pan()
+      .activeOffsetY(10)
+      .failOffsetX([-10, 10])
+      .onUpdate((event) => {
+        offset.value = Math.max(0, event.translationY);
+      })
+      .onEnd((event) => {
+        const shouldClose = event.velocityY > MIN_FLING_SPEED || offset.value > height.value * 0.4;
+        if (!shouldClose) {
+          offset.value = withTiming(0, CLOSE_TIMING);
+        } else {
+          offset.value = withTiming(height.value, CLOSE_TIMING, (finished) => {
+            if (finished) scheduleOnRN(close);
+          });
+        }
+      })
+      .enabled(enabled && canClose);
+
+  // Until its height is known, the sheet is invisible in its open position. It must not wait below
+  // the screen: if a field there took the focus, the browser would scroll to it.
+  const sheetStyle = useAnimatedStyle(() => ({
+    opacity: height.value === 0 ? 0 : 1,
+    transform: [{ translateY: offset.value }],
+  }));
+  const backdropStyle = useAnimatedStyle(() => ({
+    opacity: height.value === 0 ? 0 : 1 - offset.value / height.value,
+  }));
+
+  return { onLayout, createDragGesture, sheetStyle, backdropStyle };
+}

@@ -1,2 +1,0 @@
-/** Does nothing here: only Android keeps a keyboard open for a field with `inputMode="none"`. */
-export const sendKeyboardAway = (): void => undefined;

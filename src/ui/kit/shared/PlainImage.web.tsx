@@ -1,0 +1,33 @@
+import type { SyntheticEvent } from 'react';
+import type { PlainImageProps } from './plainPictureProps';
+
+const getUrl = (source: string | number): string =>
+  typeof source === 'string' ? source : (source as unknown as { uri: string }).uri;
+
+function fadeIn({ currentTarget }: SyntheticEvent<HTMLImageElement>): Animation {
+  currentTarget.style.opacity = '1';
+  return currentTarget.animate([{ opacity: 0 }, { opacity: 1 }], 100);
+}
+
+/** A plain `img` element, which is faster than the image component. Every row of a chat has one. */
+export const PlainImage = ({ source, size, fadesIn, onLoad, onError }: PlainImageProps) => (
+  <img
+    src={getUrl(source)}
+    alt=""
+    draggable={false}
+    style={{
+      // Above the placeholder with the first letter.
+      position: 'relative',
+      width: size,
+      height: size,
+      objectFit: 'cover',
+      // Browsers may paint the image before they send the `load` event.
+      opacity: fadesIn ? 0 : 1,
+    }}
+    onLoad={(event) => {
+      if (fadesIn) fadeIn(event).onfinish = () => onLoad?.();
+      else onLoad?.();
+    }}
+    onError={onError}
+  />
+);

@@ -1,0 +1,17 @@
+import { useLayoutEffect, useRef } from 'react';
+import { typing } from '@/platform/typing';
+
+/**
+ * Returns a handler that first lets the keyboard finish the current word, and then calls `action`.
+ * By then the form has rendered with the final text, so the latest version of `action` is called,
+ * even if the component has unmounted meanwhile.
+ */
+export function useAfterCurrentWord<Event extends unknown[]>(
+  action?: (...event: Event) => void,
+): (...event: Event) => void {
+  const latestAction = useRef(action);
+  useLayoutEffect(() => {
+    latestAction.current = action;
+  });
+  return (...event) => typing.finishWord(() => latestAction.current?.(...event));
+}

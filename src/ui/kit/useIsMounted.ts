@@ -1,0 +1,17 @@
+import { useCallback, useEffect, useRef } from 'react';
+
+/**
+ * Returns a function that tells whether the component is still mounted. Call it after an `await`,
+ * before changing the screen.
+ */
+export function useIsMounted(): () => boolean {
+  const isMounted = useRef(true);
+  useEffect(() => {
+    // React may run the effect again after its cleanup.
+    isMounted.current = true;
+    return () => {
+      isMounted.current = false;
+    };
+  }, []);
+  return useCallback(() => isMounted.current, []);
+}

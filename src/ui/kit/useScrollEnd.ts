@@ -1,0 +1,55 @@
+import { useEffect, useRef } from 'react';
+import type { NativeScrollEvent, NativeSyntheticEvent, ScrollViewProps } from 'react-native';
+import { isWeb } from '@/platform/device';
+
+type ScrollOffset = NativeScrollEvent['contentOffset'];
+
+/** After this time without a scroll event, scrolling has ended. */
+const SCROLL_END_DELAY_MS = 100;
+
+/**
+ * Calls `onRest` when a scroll view, list or pager has stopped. Spread the returned props over the
+ * view. Browsers do not report the end of scrolling, so this waits until no more scroll events
+ * arrive.
+ */
+export function useScrollEnd(onScrollEnd: (offset: ScrollOffset) => void): ScrollViewProps {
+  const latestOnScrollEnd = useRef(onScrollEnd);
+  useEffect(() => {
+    latestOnScrollEnd.current = onScrollEnd;
+  });
+  /** The position that has not been reported yet. */
+  const unreportedOffset = useRef<ScrollOffset>(undefined);
+  const isTouched = useRef(false);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  const restartTimer = () => {
+    clearTimeout(timer.current);
+    if (isTouched.current || !unreportedOffset.current) return;
+    timer.current = setTimeout(() => {
+      const offset = unreportedOffset.current;
+      unreportedOffset.current = undefined;
+      if (offset) latestOnScrollEnd.current(offset);
+    }, SCROLL_END_DELAY_MS);
+  };
+  const handleTouch = () => {
+    isTouched.current = true;
+    clearTimeout(timer.current);
+  };
+  const handleRelease = () => {
+    isTouched.current = false;
+    restartTimer();
+  };
+
+  const touchProps = isWeb
+    ? { onTouchStart: handleTouch, onTouchEnd: handleRelease, onTouchCancel: handleRelease }
+    : { onScrollBeginDrag: handleTouch, onScrollEndDrag: handleRelease };
+  return {
+    scrollEventThrottle: 16,
+    onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+      unreportedOffset.current = nativeEvent.contentOffset;
+      restartTimer();
+    },
+    ...touchProps,
+  };
+}

@@ -1,0 +1,26 @@
+import { useLayoutEffect, useMemo, useRef } from 'react';
+
+type Callbacks = Partial<Record<string, (...args: never[]) => unknown>>;
+
+/**
+ * Returns functions that stay the same while the component is mounted, and always call the latest
+ * version of the given callbacks. Memoized children then do not render again for new callbacks.
+ */
+export function useStableCallbacks<Given extends object>(callbacks: Given): Given {
+  const latestCallbacks = useRef<Given>(callbacks);
+  useLayoutEffect(() => {
+    latestCallbacks.current = callbacks;
+  });
+  // Missing callbacks stay missing. The result changes only if one is added or removed.
+  const joinedNames = Object.entries(callbacks)
+    .filter(([, callback]) => callback)
+    .map(([name]) => name)
+    .join();
+  return useMemo(() => {
+    const names = joinedNames ? joinedNames.split(',') : [];
+    const createStableCallback = (name: string) => {
+      return (...args: never[]) => (latestCallbacks.current as Callbacks)[name]?.(...args);
+    };
+    return Object.fromEntries(names.map((name) => [name, createStableCallback(name)])) as Given;
+  }, [joinedNames]);
+}

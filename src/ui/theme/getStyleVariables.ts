@@ -1,0 +1,46 @@
+import type { ThemeColors } from './themes';
+
+/**
+ * Colours that are available as class names. For example, `surfaceMuted` becomes
+ * `bg-surface-muted`.
+ */
+const PUBLISHED_COLORS = [
+  'background',
+  'surface',
+  'surfaceMuted',
+  'surfaceInverse',
+  'text',
+  'textSecondary',
+  'textMuted',
+  'textInverse',
+  'border',
+  'tooltipBackground',
+  'tooltipForeground',
+  'formOptional',
+  'primary',
+  'success',
+  'warning',
+  'danger',
+  'cancel',
+  'info',
+  'hit',
+  'transfer',
+  'online',
+  'gold',
+  'hintWarning',
+  'hintHit',
+  'hintTransfer',
+  'hintConfirm',
+  'hintOnline',
+  'hintGold',
+  'hintBlue',
+  'bubbleSelf',
+  'bubbleOther',
+] as const satisfies readonly (keyof ThemeColors)[];
+
+const kebabCase = (name: string) => name.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
+
+export const getStyleVariables = (colors: ThemeColors): Record<`--color-${string}`, string> =>
+  Object.fromEntries(
+    PUBLISHED_COLORS.map((field) => [`--color-${kebabCase(field)}`, colors[field]]),
+  );

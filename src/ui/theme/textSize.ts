@@ -1,5 +1,0 @@
-/**
- * Converts a text size for a style. Phones apply the user's text size themselves, so nothing
- * changes.
- */
-export const textSize = (points: number): number => points;
