@@ -93,6 +93,6 @@ export function createContext(options: BackendOptions, model: ChatModel): Contex
  * "anna@example.com" becomes "a***@example.com". Of phone numbers only the last two digits remain.
  */
 function maskAddress(address: string): string {
-  const at = address.indexOf('@');
-  return at > 0 ? `${address[0]}***${address.slice(at)}` : `***${address.slice(-2)}`;
+  const atIndex = address.indexOf('@');
+  return atIndex > 0 ? `${address[0]}***${address.slice(atIndex)}` : `***${address.slice(-2)}`;
 }

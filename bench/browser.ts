@@ -1,5 +1,5 @@
 import { type BrowserContext, chromium as playwright } from 'playwright-core';
-import { chromium } from '../scripts/chromium';
+import { findOrInstallChromium } from '../scripts/findOrInstallChromium';
 import { FIRST_ROLE } from './app/names';
 import { watchPaints } from './paint';
 
@@ -12,7 +12,7 @@ export async function openBrowser(
   firstWords = FIRST_ROLE,
 ): Promise<BrowserContext> {
   const browser = await playwright.launchPersistentContext(profile, {
-    executablePath: chromium(),
+    executablePath: findOrInstallChromium(),
     viewport: { width: 390, height: 844 },
   });
   // The compiler inserts calls of this helper into functions that are passed to a page.

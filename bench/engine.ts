@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { compare, type Figure, FRAME, median } from './figures';
+import { createRelativeFigure, type Figure, FRAME_MS, median } from './figures';
 
 /** Measures a role's reply without the time of the AI model. */
 export async function measureEngine(page: Page, url: string): Promise<Figure[]> {
@@ -12,7 +12,7 @@ export async function measureEngine(page: Page, url: string): Promise<Figure[]> 
       name: 'reply request, chat of 10,000 messages',
       value: median(request.times),
       unit: 'ms',
-      limit: FRAME,
+      limit: FRAME_MS,
     },
     {
       name: 'messages read for the request',
@@ -20,6 +20,6 @@ export async function measureEngine(page: Page, url: string): Promise<Figure[]> 
       unit: 'rows',
       limit: request.usedRows,
     },
-    compare('parsing 100 replies of 20 KB each', reading, 3),
+    createRelativeFigure('parsing 100 replies of 20 KB each', reading, 3),
   ];
 }

@@ -6,23 +6,27 @@ export interface Figure {
 }
 
 /** Duration of one frame on a screen with 60 Hz, in milliseconds. */
-export const FRAME = 1000 / 60;
+export const FRAME_MS = 1000 / 60;
 
-/** Durations of the app, and of the simplest code that does the same (`floor`). */
+/** Durations of the app, and of the simplest code that does the same, as a reference. */
 export interface Samples {
-  taken: number[];
-  floor: number[];
+  app: number[];
+  reference: number[];
 }
 
 export const median = (values: number[]): number =>
   [...values].sort((a, b) => a - b)[values.length >> 1] ?? NaN;
 
-/** Creates a figure that may be at most `times` as long as the floor. */
-export const compare = (name: string, { taken, floor }: Samples, times: number): Figure => ({
+/** Creates a figure whose limit is a multiple of the reference. */
+export const createRelativeFigure = (
+  name: string,
+  { app, reference }: Samples,
+  maxFactor: number,
+): Figure => ({
   name,
-  value: median(taken),
+  value: median(app),
   unit: 'ms',
-  limit: times * median(floor),
+  limit: maxFactor * median(reference),
 });
 
 /**
@@ -30,7 +34,7 @@ export const compare = (name: string, { taken, floor }: Samples, times: number):
  */
 export const isOver = ({ value, limit }: Figure): boolean => !(value <= limit);
 
-export function print(figure: Figure): void {
+export function printFigure(figure: Figure): void {
   const { name, value, unit, limit } = figure;
   const columns = [
     name.padEnd(43),

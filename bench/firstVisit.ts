@@ -1,13 +1,13 @@
 import type { Page } from 'playwright-core';
 import { FIRST_ROLE } from './app/names';
 import { openBrowser } from './browser';
-import { compare, type Figure, type Samples } from './figures';
+import { createRelativeFigure, type Figure, type Samples } from './figures';
 import { timeToOpen } from './paint';
 
 const ROUNDS = 5;
 
 /** A weak mobile connection: latency in milliseconds, throughput in bytes per second. */
-const SLOW_LINE = {
+const SLOW_CONNECTION = {
   offline: false,
   latency: 150,
   downloadThroughput: 1_600_000 / 8,
@@ -21,7 +21,7 @@ async function visit(url: string, expectedText: string): Promise<number> {
     const page = browser.pages()[0] ?? (await browser.newPage());
     const line = await browser.newCDPSession(page);
     await line.send('Network.enable');
-    await line.send('Network.emulateNetworkConditions', SLOW_LINE);
+    await line.send('Network.emulateNetworkConditions', SLOW_CONNECTION);
     return await timeToOpen(page, url);
   } finally {
     await browser.close();
@@ -30,10 +30,10 @@ async function visit(url: string, expectedText: string): Promise<number> {
 
 /** Measures how long a new user waits for the sign-in page. */
 export async function measureFirstVisit(_: Page, url: string): Promise<Figure[]> {
-  const samples: Samples = { taken: [], floor: [] };
+  const samples: Samples = { app: [], reference: [] };
   for (let round = 0; round < ROUNDS; round += 1) {
-    samples.floor.push(await visit(`${url}/floor.html`, FIRST_ROLE));
-    samples.taken.push(await visit(url, 'Get a code'));
+    samples.reference.push(await visit(`${url}/floor.html`, FIRST_ROLE));
+    samples.app.push(await visit(url, 'Get a code'));
   }
-  return [compare('first visit with a slow connection', samples, 1.7)];
+  return [createRelativeFigure('first visit with a slow connection', samples, 1.7)];
 }

@@ -1,30 +1,30 @@
 import type { Page } from 'playwright-core';
-import { FIRST_ROLE, LONG_CHAT_END, OPEN } from './app/names';
-import { compare, type Figure, type Samples } from './figures';
+import { FIRST_ROLE, NEWEST_MESSAGE, OPEN_LIST_LABEL } from './app/names';
+import { createRelativeFigure, type Figure, type Samples } from './figures';
 import { preparePress, timeToOpen } from './paint';
-import { watchScripts, watchScriptsUntilPaint } from './scripts';
+import { createPaintScriptTimer, createScriptTimer } from './scripts';
 
 /** More than half of the rounds run with warm browser caches, so the median reflects those. */
 const ROUNDS = 15;
 const SLOW_ROUNDS = 5;
 /** Milliseconds that a user needs to find a chat in the list. */
-const LOOK = 2000;
+const SETTLE_MS = 2000;
 /** How many times slower the processor of a cheap phone is. */
-const SLOWER = 4;
+const CPU_SLOWDOWN = 4;
 
 /** Selects an image of the themed bubbles. */
-const THEMED = '[style*="caramel_bear"]';
+const THEMED_BUBBLE = '[style*="caramel_bear"]';
 
-const measured = () => ({ time: [] as number[], script: [] as number[] });
+const createSamples = () => ({ time: [] as number[], script: [] as number[] });
 
 /** Measures how long the app takes to start, compared with a minimal page. */
 async function measureStart(page: Page, url: string): Promise<Samples> {
-  const start: Samples = { taken: [], floor: [] };
+  const start: Samples = { app: [], reference: [] };
   for (let round = 0; round < ROUNDS; round += 1) {
-    start.floor.push(await timeToOpen(page, `${url}/floor.html`));
-    start.taken.push(await timeToOpen(page, url));
+    start.reference.push(await timeToOpen(page, `${url}/floor.html`));
+    start.app.push(await timeToOpen(page, url));
     // Let the app finish its background work, so that it does not slow down the next start.
-    await page.waitForTimeout(LOOK);
+    await page.waitForTimeout(SETTLE_MS);
   }
   return start;
 }
@@ -36,50 +36,57 @@ async function measureStart(page: Page, url: string): Promise<Samples> {
 export async function measureOpening(page: Page, url: string): Promise<Figure[]> {
   // Measure the start first, because an attached debugger doubles the start time of scripts.
   const start = await measureStart(page, url);
-  const watched = await watchScripts(page);
+  const watched = await createScriptTimer(page);
   const { read, session } = watched;
-  const readUntilPaint = await watchScriptsUntilPaint(watched);
-  const open = async (words: string, { time, script }: ReturnType<typeof measured>) => {
-    const press = await preparePress(page.getByText(words, { exact: true }), LONG_CHAT_END);
+  const readUntilPaint = await createPaintScriptTimer(watched);
+  const open = async (words: string, { time, script }: ReturnType<typeof createSamples>) => {
+    const press = await preparePress(page.getByText(words, { exact: true }), NEWEST_MESSAGE);
     const before = await read();
     time.push(await press());
     script.push(readUntilPaint() - before);
   };
 
   async function measure(rounds: number) {
-    const [plain, chat, themed] = [measured(), measured(), measured()];
+    const [plain, chat, themed] = [createSamples(), createSamples(), createSamples()];
     for (let round = 0; round < rounds; round += 1) {
       await page.goto(`${url}/floor.html?store`);
-      await page.waitForTimeout(LOOK);
-      await open(OPEN, plain);
+      await page.waitForTimeout(SETTLE_MS);
+      await open(OPEN_LIST_LABEL, plain);
 
       await timeToOpen(page, url);
-      await page.waitForTimeout(LOOK);
+      await page.waitForTimeout(SETTLE_MS);
       await open(FIRST_ROLE, chat);
 
       // From now on, the themed bubbles are cached.
-      await page.locator(THEMED).last().waitFor();
+      await page.locator(THEMED_BUBBLE).last().waitFor();
       await page.goBack();
-      await page.waitForTimeout(LOOK);
+      await page.waitForTimeout(SETTLE_MS);
       await open(FIRST_ROLE, themed);
     }
     return { plain, chat, themed };
   }
 
   const { plain, chat, themed } = await measure(ROUNDS);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+  await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
   const slow = await measure(SLOW_ROUNDS);
   await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
   await session.detach();
-  const times = (taken: number[]): Samples => ({ taken, floor: plain.time });
-  const scripts = (taken: number[], floor = plain.script): Samples => ({ taken, floor });
+  const times = (taken: number[]): Samples => ({ app: taken, reference: plain.time });
+  const scripts = (taken: number[], floor = plain.script): Samples => ({
+    app: taken,
+    reference: floor,
+  });
   return [
-    compare('start until the list of chats is visible', start, 1.7),
-    compare('opening a chat of 10,000 messages', times(chat.time), 1.7),
-    compare('opening it with themed bubbles', times(themed.time), 1.7),
-    compare('scripts while opening it', scripts(chat.script), 1.7),
-    compare('scripts with themed bubbles', scripts(themed.script), 1.7),
+    createRelativeFigure('start until the list of chats is visible', start, 1.7),
+    createRelativeFigure('opening a chat of 10,000 messages', times(chat.time), 1.7),
+    createRelativeFigure('opening it with themed bubbles', times(themed.time), 1.7),
+    createRelativeFigure('scripts while opening it', scripts(chat.script), 1.7),
+    createRelativeFigure('scripts with themed bubbles', scripts(themed.script), 1.7),
     // Leave out the first opening: on a slow processor, the app is still starting at that time.
-    compare('scripts on a slow processor', scripts(slow.themed.script, slow.plain.script), 1.7),
+    createRelativeFigure(
+      'scripts on a slow processor',
+      scripts(slow.themed.script, slow.plain.script),
+      1.7,
+    ),
   ];
 }

@@ -1,15 +1,15 @@
 import type { Page } from 'playwright-core';
-import { FIRST_ROLE, OPEN } from './app/names';
-import { compare, type Figure, type Samples } from './figures';
+import { FIRST_ROLE, OPEN_LIST_LABEL } from './app/names';
+import { createRelativeFigure, type Figure, type Samples } from './figures';
 import { measureOpening } from './opening';
 import { timeAfterPress, timeToOpen } from './paint';
 
-const TURNS = 5;
+const ROUNDS = 5;
 const MESSAGES = 5;
 /** Milliseconds between two messages of a fast typist. */
-const PAUSE = 500;
+const TYPING_PAUSE_MS = 500;
 /** Milliseconds that a user reads before typing. */
-const LOOK = 2000;
+const READING_MS = 2000;
 
 export const measurePages = async (page: Page, url: string): Promise<Figure[]> => [
   ...(await measureOpening(page, url)),
@@ -22,34 +22,34 @@ export const measurePages = async (page: Page, url: string): Promise<Figure[]> =
  * Also checks that all messages were stored.
  */
 async function measureSending(page: Page, url: string): Promise<Figure[]> {
-  const samples: Samples = { taken: [], floor: [] };
+  const samples: Samples = { app: [], reference: [] };
   let sent = 0;
   const send = async (times: number[]) => {
-    await page.waitForTimeout(LOOK);
+    await page.waitForTimeout(READING_MS);
     for (let i = 0; i < MESSAGES; i += 1) {
       const words = `Sent as number ${(sent += 1)}.`;
       await page.getByRole('textbox').fill(words);
       const button = page.getByRole('button', { name: 'Send', exact: true });
       times.push(await timeAfterPress(button, words));
-      await page.waitForTimeout(PAUSE);
+      await page.waitForTimeout(TYPING_PAUSE_MS);
     }
   };
-  for (let round = 0; round < TURNS; round += 1) {
+  for (let round = 0; round < ROUNDS; round += 1) {
     await page.goto(`${url}/floor.html?store`);
-    await page.getByText(OPEN, { exact: true }).click();
-    await send(samples.floor);
+    await page.getByText(OPEN_LIST_LABEL, { exact: true }).click();
+    await send(samples.reference);
     await page.goto(url);
     await page.getByText(FIRST_ROLE, { exact: true }).click();
-    await send(samples.taken);
+    await send(samples.app);
   }
   await page.goto(`${url}/floor.html?store`);
   await page.waitForFunction(() => window.bench);
   const stored = await page.evaluate(() => window.bench.countMessages('Sent as number %'));
   return [
-    compare('from pressing Send to the bubble', samples, 2),
+    createRelativeFigure('from pressing Send to the bubble', samples, 2),
     {
       name: 'messages sent but not stored',
-      value: samples.taken.length - stored,
+      value: samples.app.length - stored,
       unit: 'messages',
       limit: 0,
     },

@@ -15,7 +15,7 @@ declare global {
  * painted.
  */
 export function watchPaints(firstWords: string): void {
-  const findSeen = (expectedText: string): Node[] => {
+  const findVisibleTexts = (expectedText: string): Node[] => {
     const found = document.evaluate(`//body//text()[contains(., "${expectedText}")]`, document);
     const seen: Node[] = [];
     for (let node = found.iterateNext(); node; node = found.iterateNext()) {
@@ -26,15 +26,15 @@ export function watchPaints(firstWords: string): void {
     }
     return seen;
   };
-  const whenPainted = (expectedText: string): Promise<number> => {
+  const waitForPaint = (expectedText: string): Promise<number> => {
     // The text may already be visible, for example in the list of chats, so look for new
     // occurrences only.
-    const known = findSeen(expectedText);
+    const alreadyVisible = findVisibleTexts(expectedText);
     const deadline = performance.now() + 30_000;
     return new Promise((resolve, reject) => {
-      const look = () => {
-        if (findSeen(expectedText).every((node) => known.includes(node))) {
-          if (performance.now() < deadline) requestAnimationFrame(look);
+      const checkFrame = () => {
+        if (findVisibleTexts(expectedText).every((node) => alreadyVisible.includes(node))) {
+          if (performance.now() < deadline) requestAnimationFrame(checkFrame);
           else reject(new Error(`The page does not show "${expectedText}"`));
           return;
         }
@@ -45,15 +45,15 @@ export function watchPaints(firstWords: string): void {
         };
         window.scheduler.postTask(onPaint, { priority: 'user-blocking' });
       };
-      requestAnimationFrame(look);
+      requestAnimationFrame(checkFrame);
     });
   };
 
-  window.firstPaint = whenPainted(firstWords);
+  window.firstPaint = waitForPaint(firstWords);
   window.afterPress = (expectedText) =>
     new Promise((resolve) => {
       const onPress = ({ timeStamp }: Event) =>
-        resolve(whenPainted(expectedText).then((time) => time - timeStamp));
+        resolve(waitForPaint(expectedText).then((time) => time - timeStamp));
       window.addEventListener('click', onPress, { capture: true, once: true });
     });
 }

@@ -4,7 +4,7 @@ import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { openBrowser } from './browser';
 import { measureEngine } from './engine';
-import { isOver, print } from './figures';
+import { isOver, printFigure } from './figures';
 import { measureFirstVisit } from './firstVisit';
 import { measurePages } from './pages';
 import { measureScrolling } from './scrolling';
@@ -51,7 +51,7 @@ async function main(): Promise<void> {
       await open(page);
       const figures = await measure(page, url);
       await page.close();
-      figures.forEach(print);
+      figures.forEach(printFigure);
       if (figures.some(isOver)) process.exitCode = 1;
     }
     currentMeasurement = undefined;

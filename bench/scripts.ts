@@ -1,6 +1,6 @@
 import type { CDPSession, Page } from 'playwright-core';
 
-export interface WatchedScripts {
+export interface ScriptTimer {
   /**
    * Returns the total running time of the page's scripts in milliseconds, independent of the load
    * on the machine.
@@ -9,7 +9,7 @@ export interface WatchedScripts {
   session: CDPSession;
 }
 
-export async function watchScripts(page: Page): Promise<WatchedScripts> {
+export async function createScriptTimer(page: Page): Promise<ScriptTimer> {
   const session = await page.context().newCDPSession(page);
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   return {
@@ -25,7 +25,7 @@ export async function watchScripts(page: Page): Promise<WatchedScripts> {
  * Returns a function for the scripts' running time at the moment when the expected text was
  * painted.
  */
-export async function watchScriptsUntilPaint({ read, session }: WatchedScripts) {
+export async function createPaintScriptTimer({ read, session }: ScriptTimer) {
   let untilPaint = NaN;
   session.on('Debugger.paused', () => {
     void read().then((time) => {

@@ -1,18 +1,18 @@
 import type { CDPSession, Locator, Page } from 'playwright-core';
-import { MIXED_CHAT_START, MIXED_ROLE, PLAIN_LIST } from './app/names';
-import { compare, type Figure, type Samples } from './figures';
-import { watchScripts, type WatchedScripts } from './scripts';
+import { MIXED_ROLE, OLDEST_MIXED_MESSAGE, PLAIN_LIST } from './app/names';
+import { createRelativeFigure, type Figure, type Samples } from './figures';
+import { createScriptTimer, type ScriptTimer } from './scripts';
 
 const ROUNDS = 7;
 /** Duration of scrolling from one end of a list to the other. */
-const SECONDS = 3;
+const SCROLL_DURATION_S = 3;
 
 /** Distance and interval of strong turns of the mouse wheel, in pixels and milliseconds. */
-const TURN = 3000;
-const PAUSE = 150;
+const WHEEL_DISTANCE = 3000;
+const WHEEL_INTERVAL_MS = 150;
 
 /** The center of the screen. */
-const MIDDLE = { x: 195, y: 400 };
+const SCREEN_CENTER = { x: 195, y: 400 };
 
 /** Returns the scrollable element that contains the row. */
 const findList = (row: Locator) =>
@@ -23,51 +23,51 @@ const findList = (row: Locator) =>
   });
 
 /** Scrolls the list at a constant speed, independent of the machine's speed. */
-async function turn(session: CDPSession, distance: number): Promise<void> {
+async function scrollBy(session: CDPSession, distance: number): Promise<void> {
   await session.send('Input.synthesizeScrollGesture', {
-    ...MIDDLE,
+    ...SCREEN_CENTER,
     yDistance: distance,
-    speed: Math.round(Math.abs(distance) / SECONDS),
+    speed: Math.round(Math.abs(distance) / SCROLL_DURATION_S),
     gestureSourceType: 'mouse',
   });
 }
 
 /** Scrolls to one end of the list and back. Returns the running time of the scripts. */
-async function timeScrolling({ read, session }: WatchedScripts, row: Locator): Promise<number> {
+async function timeScrolling({ read, session }: ScriptTimer, row: Locator): Promise<number> {
   const list = await findList(row);
   const end = await list.evaluate((element) => element.scrollHeight - element.clientHeight);
   const start = await read();
-  await turn(session, -end);
-  await turn(session, end);
+  await scrollBy(session, -end);
+  await scrollBy(session, end);
   const time = (await read()) - start;
   if (!(await row.isVisible())) throw new Error('The list did not return to its start');
   return time;
 }
 
 /** Scrolls up until the first message of the open chat is visible. */
-async function readBack(page: Page, first: Locator): Promise<void> {
-  await page.mouse.move(MIDDLE.x, MIDDLE.y);
+async function scrollToFirstMessage(page: Page, first: Locator): Promise<void> {
+  await page.mouse.move(SCREEN_CENTER.x, SCREEN_CENTER.y);
   const deadline = Date.now() + 60_000;
   while (!(await first.isVisible())) {
-    if (Date.now() > deadline) throw new Error(`The chat does not show "${MIXED_CHAT_START}"`);
-    await page.mouse.wheel(0, -TURN);
-    await page.waitForTimeout(PAUSE);
+    if (Date.now() > deadline) throw new Error(`The chat does not show "${OLDEST_MIXED_MESSAGE}"`);
+    await page.mouse.wheel(0, -WHEEL_DISTANCE);
+    await page.waitForTimeout(WHEEL_INTERVAL_MS);
   }
 }
 
 /** Measures scrolling through themed bubbles of every kind, compared with plain text. */
 export async function measureScrolling(page: Page, url: string): Promise<Figure[]> {
-  const scripts = await watchScripts(page);
-  const first = page.getByText(MIXED_CHAT_START).last();
-  const samples: Samples = { taken: [], floor: [] };
+  const scripts = await createScriptTimer(page);
+  const first = page.getByText(OLDEST_MIXED_MESSAGE).last();
+  const samples: Samples = { app: [], reference: [] };
 
   await page.goto(`${url}/floor.html?${PLAIN_LIST}`);
   await first.waitFor();
-  for (let i = 0; i < ROUNDS; i += 1) samples.floor.push(await timeScrolling(scripts, first));
+  for (let i = 0; i < ROUNDS; i += 1) samples.reference.push(await timeScrolling(scripts, first));
 
   await page.goto(url);
   await page.getByText(MIXED_ROLE).click();
-  await readBack(page, first);
-  for (let i = 0; i < ROUNDS; i += 1) samples.taken.push(await timeScrolling(scripts, first));
-  return [compare('scripts, scrolling 1,000 mixed messages', samples, 3)];
+  await scrollToFirstMessage(page, first);
+  for (let i = 0; i < ROUNDS; i += 1) samples.app.push(await timeScrolling(scripts, first));
+  return [createRelativeFigure('scripts, scrolling 1,000 mixed messages', samples, 3)];
 }

@@ -3,25 +3,25 @@ import path from 'node:path';
 import { type RunningBackend, startBackend } from '../backend';
 import type { Fault } from '../backend/faults/faults';
 import { buildPages, buildWeb, webDir, webSources } from '../scripts/buildWeb';
-import { root } from '../scripts/run';
+import { root } from '../scripts/runCommand';
 import type { Account } from './app/seed';
 
-const floorDir = path.join(root, '.cache', 'floor');
+const referenceDir = path.join(root, '.cache', 'floor');
 
-const always = (path: string, body: object) => ({ path, times: 0, status: 200, body });
+const createFixedResponse = (path: string, body: object) => ({ path, times: 0, status: 200, body });
 
-const ANSWERS: Fault[] = [
+const FIXED_RESPONSES: Fault[] = [
   // Replies never finish and no campaign offers red packets, so that nothing disturbs the
   // measurements.
-  always('/v1/campaign/redPacket/configs', { items: [] }),
-  always('/v1/ai/chat/completions/async', { id: 'reply' }),
-  always('/v1/ai/chat/completions/details', { status: 'pending' }),
+  createFixedResponse('/v1/campaign/redPacket/configs', { items: [] }),
+  createFixedResponse('/v1/ai/chat/completions/async', { id: 'reply' }),
+  createFixedResponse('/v1/ai/chat/completions/details', { status: 'pending' }),
   // The chats exist on this device only. If the server's list of roles arrived, the app would
   // delete the chats, so the list never arrives in time.
   { path: '/v1/bot/paginate', times: 0, delay: 15_000, status: 503 },
-  always('/v1/chat/sync/messages/batch-import', { results: [] }),
-  always('/v1/chat/messages/query/messages/actions', { messages: [], hasMore: false }),
-  always('/v1/chat/conversations/query/details', {
+  createFixedResponse('/v1/chat/sync/messages/batch-import', { results: [] }),
+  createFixedResponse('/v1/chat/messages/query/messages/actions', { messages: [], hasMore: false }),
+  createFixedResponse('/v1/chat/conversations/query/details', {
     chatBubbleSource: 'STORE_ITEM',
     chatBubbleItemId: 'item-chat_bubble_caramel_bear',
   }),
@@ -35,12 +35,12 @@ export async function serve(dataDir: string): Promise<RunningBackend & { account
   await buildWeb();
   await buildPages({
     name: 'the reference pages',
-    dir: floorDir,
+    dir: referenceDir,
     sources: [...webSources, 'bench/app'],
     settings: { EXPO_OVERRIDE_METRO_CONFIG: 'bench/app/metro.config.js' },
   });
   const served = path.join(dataDir, 'web');
-  fs.cpSync(floorDir, served, { recursive: true });
+  fs.cpSync(referenceDir, served, { recursive: true });
   fs.renameSync(path.join(served, 'index.html'), path.join(served, 'floor.html'));
   fs.cpSync(webDir, served, { recursive: true });
 
@@ -50,7 +50,7 @@ export async function serve(dataDir: string): Promise<RunningBackend & { account
     dataDir,
     webDir: served,
     quiet: true,
-    faults: ANSWERS,
+    faults: FIXED_RESPONSES,
     printCode: (_, sent) => {
       code = sent;
     },

@@ -5,12 +5,12 @@ import path from 'node:path';
 import { after, before, beforeEach, test } from 'node:test';
 import { babble } from '../backend/speech/babble';
 import { wrapSamples } from '../backend/speech/wave';
-import { type Phone, World } from './support/world';
+import { type Phone, TestWorld } from './support/world';
 
 const RATE = 16_000;
 /** The samples only, without the WAV header. */
 const speech = babble('Hello, is that you?', 'f001').subarray(44);
-const quiet = (seconds: number) => Buffer.alloc(seconds * RATE * 2);
+const silence = (seconds: number) => Buffer.alloc(seconds * RATE * 2);
 
 const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-microphone-'));
 const microphone = path.join(folder, 'microphone.wav');
@@ -19,26 +19,29 @@ const microphone = path.join(folder, 'microphone.wav');
  * Sets the sound that the fake microphone plays in a loop. The sound starts anew each time that the
  * microphone is opened.
  */
-const sound = (...parts: Buffer[]) =>
+const setMicrophoneSound = (...parts: Buffer[]) =>
   fs.writeFileSync(microphone, wrapSamples(Buffer.concat(parts), RATE));
 
 /**
  * One function for each recording that the backend has received. Calling the function sets the
  * recognized words.
  */
-let heard: ((words: string) => void)[] = [];
+let recognitions: ((words: string) => void)[] = [];
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open({ hear: () => new Promise((understand) => heard.push(understand)) }, [
-    '--use-fake-device-for-media-stream',
-    '--use-fake-ui-for-media-stream',
-    `--use-file-for-fake-audio-capture=${microphone}`,
-  ]);
+  world = await TestWorld.open(
+    { hear: () => new Promise((setRecognizedWords) => recognitions.push(setRecognizedWords)) },
+    [
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+      `--use-file-for-fake-audio-capture=${microphone}`,
+    ],
+  );
 });
 beforeEach(async () => {
-  heard = [];
-  sound(quiet(10));
+  recognitions = [];
+  setMicrophoneSound(silence(10));
   await world.clearFaults();
 });
 after(async () => {
@@ -78,7 +81,7 @@ async function openChat(address: string): Promise<Phone> {
 const waitForConnection = ({ page }: Phone) =>
   page.getByRole('button', { name: 'Hang up' }).waitFor();
 
-const recordsOf = ({ page }: Phone) => page.getByRole('button', { name: /^Voice call, / });
+const findCallRecords = ({ page }: Phone) => page.getByRole('button', { name: /^Voice call, / });
 
 /**
  * Delays the role's first response, so that the call keeps ringing until the returned function is
@@ -104,23 +107,23 @@ const toSeconds = (text: string): number => {
 };
 
 test('a role answers a question in a call and remembers the call', async () => {
-  sound(quiet(3), speech, quiet(60));
+  setMicrophoneSound(silence(3), speech, silence(60));
   const phone = await openChat('anna@example.com');
   const { page } = phone;
   await phone.press('Voice call');
-  await phone.sees('Replying');
+  await phone.waitForText('Replying');
   const answer = page.waitForResponse(/ai-conversation\/sounds/);
-  heard[0]!('What are you reading?');
+  recognitions[0]!('What are you reading?');
   await answer;
-  await phone.sees('Speak or tap to interrupt');
+  await phone.waitForText('Speak or tap to interrupt');
 
   const shownSeconds = toSeconds(await page.getByRole('timer').innerText());
   const shownAt = Date.now();
   assert(!(await isMicrophoneOff(phone)));
   await phone.press('Hang up');
-  await phone.sees('Call saved to memories');
+  await phone.waitForText('Call saved to memories');
   assert(await isMicrophoneOff(phone));
-  const length = toSeconds(await recordsOf(phone).innerText());
+  const length = toSeconds(await findCallRecords(phone).innerText());
   const maxSeconds = shownSeconds + 1 + (Date.now() - shownAt) / 1000;
   assert(
     length >= shownSeconds && length <= maxSeconds,
@@ -128,7 +131,7 @@ test('a role answers a question in a call and remembers the call', async () => {
   );
 
   await page.goto(page.url().replace('/chat?', '/chat/memories?'));
-  await phone.sees(/What are you reading\?/);
+  await phone.waitForText(/What are you reading\?/);
 });
 
 test('a call continues with purchased minutes after the free ones are used up', async () => {
@@ -143,10 +146,10 @@ test('a call continues with purchased minutes after the free ones are used up', 
   const days = 6 / (24 * 60);
   await fetch(`${world.url}/testing/clock`, { method: 'POST', body: JSON.stringify({ days }) });
 
-  await phone.sees('Get more call time');
+  await phone.waitForText('Get more call time');
   await page.getByRole('radio', { name: /600/ }).click();
   await phone.press('OK');
-  await phone.sees('Not enough Pirra');
+  await phone.waitForText('Not enough Pirra');
   assert.deepEqual(purchases, []);
   await page.getByText('Not enough Pirra').waitFor({ state: 'detached' });
   await page.getByRole('radio', { name: /10/ }).click();
@@ -154,8 +157,8 @@ test('a call continues with purchased minutes after the free ones are used up', 
   await phone.press('Buy');
   await waitForConnection(phone);
   await phone.press('Hang up');
-  await recordsOf(phone).nth(1).waitFor();
-  assert.equal(await recordsOf(phone).filter({ hasText: 'Call time' }).count(), 2);
+  await findCallRecords(phone).nth(1).waitFor();
+  assert.equal(await findCallRecords(phone).filter({ hasText: 'Call time' }).count(), 2);
   assert.equal(purchases.length, 1);
 });
 
@@ -168,18 +171,18 @@ test('a cancelled call ends its session and closes the microphone', async () => 
   const headers = Object.entries((await start).headers());
   const lateStop = page.waitForResponse(/ai-conversation\/stop/);
   await phone.press('Cancel');
-  await phone.sees('Canceled');
+  await phone.waitForText('Canceled');
   await lateStop;
 
   const pickUp = await keepRinging(phone);
   await phone.press('Voice call');
-  await phone.sees('Waiting for them to answer...');
+  await phone.waitForText('Waiting for them to answer...');
   const stop = page.waitForResponse(/ai-conversation\/stop/);
   await phone.press('Cancel');
   await stop;
   await pickUp();
-  await recordsOf(phone).nth(1).waitFor();
-  assert.equal(await recordsOf(phone).filter({ hasText: 'Canceled' }).count(), 2);
+  await findCallRecords(phone).nth(1).waitFor();
+  assert.equal(await findCallRecords(phone).filter({ hasText: 'Canceled' }).count(), 2);
 
   const session = await fetch(`${world.url}/v1/ai-conversation/session`, {
     headers: headers.filter(([name]) => name.startsWith('x-')),
@@ -195,10 +198,10 @@ test('a rejected call shows one error and returns to the chat; hanging up works 
   const toast = 'This character cannot be called.';
   await world.addFault({ path: '/v1/ai-conversation/start', status: 400, body: { toast } });
   await phone.press('Voice call');
-  await phone.sees(toast);
+  await phone.waitForText(toast);
   await phone.composer.waitFor();
   assert.equal(await page.getByText(toast).count(), 1);
-  assert.equal(await recordsOf(phone).count(), 0);
+  assert.equal(await findCallRecords(phone).count(), 0);
 
   await phone.press('Voice call');
   await waitForConnection(phone);
@@ -208,27 +211,27 @@ test('a rejected call shows one error and returns to the chat; hanging up works 
     if (response.url().includes('/v1/')) hasAnswered = true;
   });
   await phone.press('Hang up');
-  await phone.sees(/^Call time/);
+  await phone.waitForText(/^Call time/);
   assert(!hasAnswered);
 });
 
 test('a microphone that was muted while ringing stays muted', async () => {
-  sound(speech, quiet(1));
+  setMicrophoneSound(speech, silence(1));
   const phone = await openChat('elsa@example.com');
   const pickUp = await keepRinging(phone);
   await phone.press('Voice call');
   await phone.press('Mic on');
   await phone.page.getByRole('button', { name: 'Mic off' }).waitFor();
-  const sign = phone.page.waitForResponse(/ai-conversation\/heartbeat/);
+  const heartbeat = phone.page.waitForResponse(/ai-conversation\/heartbeat/);
   await pickUp();
   await waitForConnection(phone);
-  await sign;
+  await heartbeat;
   await phone.page.waitForResponse(/ai-conversation\/heartbeat/);
-  assert.equal(heard.length, 0);
+  assert.equal(recognitions.length, 0);
 
   await phone.press('Mic off');
-  await phone.sees('Replying');
-  assert.notEqual(heard.length, 0);
+  await phone.waitForText('Replying');
+  assert.notEqual(recognitions.length, 0);
 });
 
 test('a role without a voice needs one before a call, and a call that a reload ends is recorded', async () => {
@@ -243,7 +246,7 @@ test('a role without a voice needs one before a call, and a call that a reload e
     await page.getByRole('textbox', { name, exact: true }).fill('Juno');
   }
   await phone.press('Save');
-  await phone.hears('Juno', 0);
+  await phone.waitForMoreMessages('Juno', 0);
   await phone.press('More options');
   await phone.press('Voice call');
   await page.getByRole('radio', { name: /^Warm/ }).click();
@@ -253,5 +256,5 @@ test('a role without a voice needs one before a call, and a call that a reload e
   await page.reload();
   await phone.press('Cancel');
   await phone.openChat('Juno');
-  await recordsOf(phone).filter({ hasText: 'Call time' }).waitFor();
+  await findCallRecords(phone).filter({ hasText: 'Call time' }).waitFor();
 });

@@ -1,29 +1,30 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type Phone, World } from './support/world';
+import { type Phone, TestWorld } from './support/world';
 
 const COMMUNITY = '/v1/ai-community/*';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 after(() => world.close());
 
-const hearts = ({ page }: Phone) => page.getByRole('button', { name: /^Like \d/ });
+const findLikeButtons = ({ page }: Phone) => page.getByRole('button', { name: /^Like \d/ });
 const findPosts = ({ page }: Phone) => page.getByRole('button', { name: /^Comments \d/ });
-const notice = ({ page }: Phone) => page.getByRole('dialog', { name: 'About AI in the community' });
-const updating = ({ page }: Phone) => page.getByText(/^Updating the community/);
+const findAiNotice = ({ page }: Phone) =>
+  page.getByRole('dialog', { name: 'About AI in the community' });
+const findProgressMessage = ({ page }: Phone) => page.getByText(/^Updating the community/);
 
 /** Returns the beginning of the page, which includes the text of the first post. */
-const readFirst = async (phone: Phone) =>
+const readFirstPost = async (phone: Phone) =>
   (await phone.page.locator('[role=main]').last().innerText()).split('\n').slice(0, 4).join();
 
 /**
  * Opens Noa's community for the first time. The welcome dialog is open, and the first posts are
  * still being generated.
  */
-async function greetNoa(address: string): Promise<Phone> {
+async function openNewCommunity(address: string): Promise<Phone> {
   const phone = await world.phone();
   await phone.signIn(address);
   await phone.openChat('Noa');
@@ -34,54 +35,54 @@ async function greetNoa(address: string): Promise<Phone> {
   return phone;
 }
 
-async function visitNoa(address: string): Promise<Phone> {
-  const phone = await greetNoa(address);
+async function openCommunity(address: string): Promise<Phone> {
+  const phone = await openNewCommunity(address);
   await phone.page.keyboard.press('Escape');
-  await hearts(phone).first().waitFor();
+  await findLikeButtons(phone).first().waitFor();
   return phone;
 }
 
-async function agree(phone: Phone): Promise<void> {
+async function confirmAiNotice(phone: Phone): Promise<void> {
   await phone.page.getByRole('checkbox').click();
   await phone.press('Confirm');
 }
 
 test("the first posts are free, likes persist, and new posts need the user's consent", async () => {
-  const phone = await visitNoa('anna@example.com');
+  const phone = await openCommunity('anna@example.com');
   const { page } = phone;
-  await hearts(phone).first().click();
+  await findLikeButtons(phone).first().click();
   const liked = page.getByRole('button', { name: /^Like \d/, pressed: true });
   await liked.waitFor();
   await page.waitForTimeout(500);
   await page.reload();
   await liked.waitFor();
 
-  const before = await readFirst(phone);
+  const before = await readFirstPost(phone);
   await phone.press('Refresh posts');
   await phone.press('Cancel');
-  await notice(phone).waitFor({ state: 'detached' });
-  assert.equal(await updating(phone).count(), 0);
+  await findAiNotice(phone).waitFor({ state: 'detached' });
+  assert.equal(await findProgressMessage(phone).count(), 0);
   await page.waitForTimeout(500);
   await phone.press('Refresh posts');
-  await agree(phone);
-  await updating(phone).waitFor();
+  await confirmAiNotice(phone);
+  await findProgressMessage(phone).waitFor();
   await page.reload();
-  await hearts(phone).first().waitFor();
-  await updating(phone).waitFor({ state: 'detached' });
-  assert.notEqual(await readFirst(phone), before);
+  await findLikeButtons(phone).first().waitFor();
+  await findProgressMessage(phone).waitFor({ state: 'detached' });
+  assert.notEqual(await readFirstPost(phone), before);
 
   await page.goto(`${world.url}/more/bill`);
-  await phone.sees('-10');
+  await phone.waitForText('-10');
   assert.equal(await page.getByText('-10', { exact: true }).count(), 1);
 });
 
 test('comments can be generated and deleted, and a deleted post disappears from the feed', async () => {
-  const phone = await visitNoa('ben@example.com');
+  const phone = await openCommunity('ben@example.com');
   const { page } = phone;
   await findPosts(phone).first().click();
   await phone.press('Generate more comments');
-  await agree(phone);
-  await phone.sees(/· ([6-9]|1\d) generated/);
+  await confirmAiNotice(phone);
+  await phone.waitForText(/· ([6-9]|1\d) generated/);
   // The post's page must also work after a reload.
   await page.reload();
   const heading = page.getByRole('heading', { name: /generated/ });
@@ -89,7 +90,7 @@ test('comments can be generated and deleted, and a deleted post disappears from 
   const generated = await readCount();
   await page.getByRole('button', { name: 'More', exact: true }).last().click();
   await phone.press('Delete comment');
-  await phone.sees(`· ${generated - 1} generated`);
+  await phone.waitForText(`· ${generated - 1} generated`);
 
   await page.getByRole('button', { name: 'More', exact: true }).first().click();
   await phone.press('Delete post');
@@ -97,9 +98,9 @@ test('comments can be generated and deleted, and a deleted post disappears from 
 });
 
 test('if new posts cannot be paid for or generated, one error appears and the old posts stay', async () => {
-  const phone = await visitNoa('carla@example.com');
+  const phone = await openCommunity('carla@example.com');
   const { page } = phone;
-  const before = await readFirst(phone);
+  const before = await readFirstPost(phone);
   const failure = page.getByText(/^Community update failed/);
   await world.addFault({
     path: COMMUNITY,
@@ -108,8 +109,8 @@ test('if new posts cannot be paid for or generated, one error appears and the ol
     body: { code: 1200, message: 'Insufficient balance' },
   });
   await phone.press('Refresh posts');
-  await agree(phone);
-  await phone.sees('Not enough Pirra');
+  await confirmAiNotice(phone);
+  await phone.waitForText('Not enough Pirra');
   assert.equal(await failure.count(), 0);
   // A button ignores a second press within half a second.
   await page.waitForTimeout(500);
@@ -117,81 +118,81 @@ test('if new posts cannot be paid for or generated, one error appears and the ol
   await world.addFault({ path: COMMUNITY, method: 'JOB', status: 500, delay: 500 });
   await phone.press('Refresh posts');
   await failure.waitFor();
-  await updating(phone).waitFor({ state: 'detached' });
-  assert.equal(await readFirst(phone), before);
+  await findProgressMessage(phone).waitFor({ state: 'detached' });
+  assert.equal(await readFirstPost(phone), before);
 });
 
 /** The switch for automatic new posts. Off by default, because new posts cost Pirra, the app's currency. */
-const automatic = ({ page }: Phone, checked: boolean) =>
+const findAutomaticRefreshSwitch = ({ page }: Phone, checked: boolean) =>
   page.getByRole('switch', { name: 'Refresh posts automatically', checked });
 
 test('if automatic refresh is on, each visit from the chat generates new posts once', async () => {
-  const phone = await visitNoa('dora@example.com');
+  const phone = await openCommunity('dora@example.com');
   const { page } = phone;
   await phone.press('Back');
   await phone.composer.waitFor();
   // The menu of the chat is still open.
   await phone.press('Community');
-  await hearts(phone).first().waitFor();
+  await findLikeButtons(phone).first().waitFor();
   await page.waitForTimeout(1000);
-  assert.equal(await updating(phone).count(), 0);
+  assert.equal(await findProgressMessage(phone).count(), 0);
 
   await phone.press('Community settings');
-  await automatic(phone, false).click();
-  await automatic(phone, true).waitFor();
+  await findAutomaticRefreshSwitch(phone, false).click();
+  await findAutomaticRefreshSwitch(phone, true).waitFor();
   await phone.press('Back');
   await phone.press('Back');
   await phone.press('Community');
-  await updating(phone).waitFor();
-  await updating(phone).waitFor({ state: 'detached' });
+  await findProgressMessage(phone).waitFor();
+  await findProgressMessage(phone).waitFor({ state: 'detached' });
   await findPosts(phone).first().click();
-  await phone.sees(/generated/);
+  await phone.waitForText(/generated/);
   await phone.press('Back');
   await page.reload();
-  await hearts(phone).first().waitFor();
+  await findLikeButtons(phone).first().waitFor();
   await page.waitForTimeout(1000);
-  assert.equal(await updating(phone).count(), 0);
+  assert.equal(await findProgressMessage(phone).count(), 0);
 });
 
 test('the first posts arrive for free, even if the page is reloaded during their generation', async () => {
-  const phone = await greetNoa('emil@example.com');
+  const phone = await openNewCommunity('emil@example.com');
   const { page } = phone;
   await page.reload();
   await page.getByRole('progressbar').first().waitFor();
-  assert.equal(await hearts(phone).count(), 0);
-  await hearts(phone).first().waitFor();
+  assert.equal(await findLikeButtons(phone).count(), 0);
+  await findLikeButtons(phone).first().waitFor();
 
   await page.goto(`${world.url}/more/bill`);
-  await phone.sees('Sign-up reward');
+  await phone.waitForText('Sign-up reward');
   assert.equal(await page.getByText(/^-\d/).count(), 0);
 });
 
 test('a setting that fails to save is reverted, and "Only NPCs can post" takes effect', async () => {
-  const phone = await visitNoa('fred@example.com');
+  const phone = await openCommunity('fred@example.com');
   const { page } = phone;
   const count = async () => ({
-    all: await hearts(phone).count(),
+    all: await findLikeButtons(phone).count(),
     byNoa: await page.getByRole('button', { name: /^Noa \S/ }).count(),
   });
   const before = await count();
-  const others = (checked: boolean) =>
+  const findNpcSwitch = (checked: boolean) =>
     page.getByRole('switch', { name: 'Only NPCs can post', checked });
 
   await phone.press('Community settings');
-  await automatic(phone, false).click();
-  await others(true).waitFor();
+  await findAutomaticRefreshSwitch(phone, false).click();
+  await findNpcSwitch(true).waitFor();
   await world.addFault({ path: COMMUNITY, method: 'PATCH', status: 500, delay: 500 });
-  await others(true).click();
-  await others(false).waitFor();
-  await phone.sees('Save failed. Please try again later.');
-  await others(true).click();
-  await others(false).waitFor();
+  await findNpcSwitch(true).click();
+  await findNpcSwitch(false).waitFor();
+  await phone.waitForText('Save failed. Please try again later.');
+  await findNpcSwitch(true).click();
+  await findNpcSwitch(false).waitFor();
 
   await phone.press('Back');
   await phone.press('Refresh posts');
-  await agree(phone);
-  await updating(phone).waitFor();
-  await updating(phone).waitFor({ state: 'detached' });
+  await confirmAiNotice(phone);
+  await findProgressMessage(phone).waitFor();
+  await findProgressMessage(phone).waitFor({ state: 'detached' });
   // The posts render a moment after the progress message has disappeared.
   await page.waitForTimeout(300);
   const after = await count();

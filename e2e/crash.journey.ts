@@ -1,31 +1,31 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, beforeEach, test } from 'node:test';
-import { OwnBrowser } from './support/OwnBrowser';
-import { type Phone, World } from './support/world';
+import { RestartableBrowser } from './support/RestartableBrowser';
+import { type Phone, TestWorld } from './support/world';
 
-let world: World;
-let browser: OwnBrowser;
+let world: TestWorld;
+let browser: RestartableBrowser;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 beforeEach(() => {
-  browser = new OwnBrowser(world);
+  browser = new RestartableBrowser(world);
 });
 afterEach(() => browser.remove());
 after(() => world.close());
 
 /** Waits for the request that uploads the text. */
-const isUploaded = ({ page }: Phone, text: string) =>
+const waitForUpload = ({ page }: Phone, text: string) =>
   page.waitForRequest(
     (request) => /batch-import/.test(request.url()) && !!request.postData()?.includes(text),
   );
 
-async function findsOnce(phone: Phone, role: string, texts: string[]): Promise<void> {
+async function checkMessagesAppearOnce(phone: Phone, role: string, texts: string[]): Promise<void> {
   await phone.openChat(role);
   // The list of chats also shows the last text, and shows it earlier.
   const own = phone.page.getByRole('group', { name: 'Me', exact: true });
   for (const text of texts) await own.filter({ hasText: text }).first().waitFor();
-  const said = await phone.bubblesOf('Me');
+  const said = await phone.readMessages('Me');
   const found = texts.filter((text, i) => said[i]?.includes(text));
   assert.deepEqual([found, said.length], [texts, texts.length]);
 }
@@ -35,9 +35,9 @@ test('crashes after a token refresh and while sending neither lose nor duplicate
   await browser.quit();
 
   const { page } = await browser.start();
-  const isRenewed = page.waitForResponse(/app_auth_tokens\.refresh/);
+  const tokenRefresh = page.waitForResponse(/app_auth_tokens\.refresh/);
   await page.goto(world.url);
-  await isRenewed;
+  await tokenRefresh;
   // Waits for a request that uses the new tokens.
   await page.waitForResponse(/\/v1\//);
   await browser.crash();
@@ -47,42 +47,42 @@ test('crashes after a token refresh and while sending neither lose nor duplicate
     const phone = await browser.start();
     await phone.page.goto(world.url);
     await phone.openChat('Noa');
-    await phone.hears('Noa', 0);
-    const upload = isUploaded(phone, text);
+    await phone.waitForMoreMessages('Noa', 0);
+    const upload = waitForUpload(phone, text);
     upload.catch(() => undefined);
-    await phone.say(text);
-    await phone.sees(text);
+    await phone.sendMessage(text);
+    await phone.waitForText(text);
     await (text === 'On its way' ? upload : phone.page.waitForTimeout(500));
     await browser.crash();
   }
 
   const phone = await browser.start();
   await phone.page.goto(world.url);
-  await findsOnce(phone, 'Noa', texts);
+  await checkMessagesAppearOnce(phone, 'Noa', texts);
   // The role replies after the restart. By then, all messages have been uploaded.
-  await phone.hears('Noa', (await phone.bubblesOf('Noa')).length);
+  await phone.waitForMoreMessages('Noa', (await phone.readMessages('Noa')).length);
   const other = await world.phone();
   await other.signIn('anna@example.com');
-  await findsOnce(other, 'Noa', texts);
+  await checkMessagesAppearOnce(other, 'Noa', texts);
 });
 
 test('messages that were not uploaded, and the session, survive crashes', async () => {
   let phone = await browser.start();
   await phone.signIn('ben@example.com');
   await phone.openChat('Elias');
-  await phone.hears('Elias', 0);
+  await phone.waitForMoreMessages('Elias', 0);
   await world.addFault({ path: '/v1/chat/sync/messages/batch-import', status: 503, times: 0 });
-  const upload = isUploaded(phone, 'Written in a hurry');
-  await phone.say('Written in a hurry');
+  const upload = waitForUpload(phone, 'Written in a hurry');
+  await phone.sendMessage('Written in a hurry');
   await upload;
-  await browser.crashEarly();
+  await browser.crashBeforeStorageIsSaved();
 
   for (let crash = 0; crash < 2; crash += 1) {
     phone = await browser.start();
     await phone.page.goto(world.url);
     await phone.openChat('Elias');
-    await phone.sees('Written in a hurry');
-    if (crash === 0) await browser.crashEarly();
+    await phone.waitForText('Written in a hurry');
+    if (crash === 0) await browser.crashBeforeStorageIsSaved();
   }
 });
 
@@ -93,7 +93,7 @@ test('a sign-in and a sign-out both survive an immediate crash', async () => {
 
   phone = await browser.start();
   await phone.page.goto(world.url);
-  await phone.sees('Noa');
+  await phone.waitForText('Noa');
   // Quit normally, so that the tokens are on the disk before the sign-out.
   await browser.quit();
 
@@ -113,26 +113,26 @@ test('a crash that restores older tokens does not sign the user out', async () =
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('elsa@example.com');
-  const renew = async () => {
-    const isRenewed = page.waitForResponse(/app_auth_tokens\.refresh/);
+  const reloadWithNewTokens = async () => {
+    const tokenRefresh = page.waitForResponse(/app_auth_tokens\.refresh/);
     await page.goto(world.url);
-    return (await isRenewed).status();
+    return (await tokenRefresh).status();
   };
-  await renew();
-  await phone.sees('Noa');
-  const early = await page.evaluate(() => JSON.stringify(localStorage));
+  await reloadWithNewTokens();
+  await phone.waitForText('Noa');
+  const olderStorage = await page.evaluate(() => JSON.stringify(localStorage));
   for (let i = 0; i < 3; i += 1) {
-    await renew();
-    await phone.sees('Noa');
+    await reloadWithNewTokens();
+    await phone.waitForText('Noa');
   }
   // A page without the app, which would overwrite the storage.
   await page.goto(`${world.url}/testing/nothing`);
   await page.evaluate((stored) => {
     localStorage.clear();
     Object.assign(localStorage, JSON.parse(stored));
-  }, early);
-  assert.equal(await renew(), 200);
-  await phone.sees('Noa');
+  }, olderStorage);
+  assert.equal(await reloadWithNewTokens(), 200);
+  await phone.waitForText('Noa');
 });
 
 test('a message that waits for the database survives a reload while its backup is written', async () => {
@@ -140,7 +140,7 @@ test('a message that waits for the database survives a reload while its backup i
   const { page } = phone;
   await phone.signIn('dina@example.com');
   await phone.openChat('Noa');
-  await phone.hears('Noa', 0);
+  await phone.waitForMoreMessages('Noa', 0);
 
   await page.route('**/*.wasm', () => undefined);
   await page.addInitScript(() => {
@@ -152,10 +152,10 @@ test('a message that waits for the database survives a reload while its backup i
     };
   });
   await page.reload();
-  await phone.say('Between two reloads');
-  await phone.sees('Between two reloads');
+  await phone.sendMessage('Between two reloads');
+  await phone.waitForText('Between two reloads');
 
   await page.unroute('**/*.wasm');
   await page.goto(world.url);
-  await findsOnce(phone, 'Noa', ['Between two reloads']);
+  await checkMessagesAppearOnce(phone, 'Noa', ['Between two reloads']);
 });

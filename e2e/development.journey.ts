@@ -3,11 +3,11 @@ import { spawn, type ChildProcess } from 'node:child_process';
 import { createServer, type AddressInfo } from 'node:net';
 import path from 'node:path';
 import { after, before, test } from 'node:test';
-import { buildEnvironment, root } from '../scripts/run';
-import { World } from './support/world';
+import { buildEnvironment, root } from '../scripts/runCommand';
+import { TestWorld } from './support/world';
 
-let world: World;
-let bundler: ChildProcess;
+let world: TestWorld;
+let developmentServer: ChildProcess;
 let address: string;
 
 const findPort = (): Promise<number> =>
@@ -19,8 +19,8 @@ const findPort = (): Promise<number> =>
   });
 
 /** Waits until the development server responds. Before that, the port is closed. */
-async function isServed(): Promise<void> {
-  while (bundler.exitCode === null) {
+async function waitForServer(): Promise<void> {
+  while (developmentServer.exitCode === null) {
     if (
       await fetch(address).then(
         ({ ok }) => ok,
@@ -30,14 +30,14 @@ async function isServed(): Promise<void> {
       return;
     await new Promise((later) => setTimeout(later, 500));
   }
-  throw new Error(`The development server exited with code ${bundler.exitCode}`);
+  throw new Error(`The development server exited with code ${developmentServer.exitCode}`);
 }
 
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
   const port = await findPort();
   address = `http://localhost:${port}`;
-  bundler = spawn(
+  developmentServer = spawn(
     path.join(root, 'node_modules/.bin/expo'),
     ['start', '--web', '--port', String(port)],
     {
@@ -46,26 +46,26 @@ before(async () => {
       env: { ...buildEnvironment, CI: '1', BROWSER: 'none', EXPO_PUBLIC_API_URL: world.url },
     },
   );
-  await isServed();
+  await waitForServer();
 });
 after(async () => {
-  bundler?.kill();
+  developmentServer?.kill();
   await world.close();
 });
 
 test('the development build logs no errors', async () => {
   const phone = await world.phone(address);
-  const said: string[] = [];
+  const consoleErrors: string[] = [];
   phone.page.on('console', (message) => {
-    if (message.type() === 'error') said.push(message.text());
+    if (message.type() === 'error') consoleErrors.push(message.text());
   });
   await phone.signIn('dev@example.com');
   await phone.openChat('Noa');
-  await phone.hears('Noa', 0);
-  await phone.say('Hello!');
-  await phone.hears('Noa', 1);
+  await phone.waitForMoreMessages('Noa', 0);
+  await phone.sendMessage('Hello!');
+  await phone.waitForMoreMessages('Noa', 1);
   await phone.press('Back');
-  await phone.openMe();
+  await phone.openMeTab();
   await phone.press('More');
-  assert.deepEqual(said, []);
+  assert.deepEqual(consoleErrors, []);
 });

@@ -1,24 +1,24 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
-import { type Phone, World } from './support/world';
+import { type Phone, TestWorld } from './support/world';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 afterEach(() => world.clearFaults());
 after(() => world.close());
 
 /** Signs in as a beta user and opens the developer tools. */
-async function openTools(address: string): Promise<Phone> {
+async function openDeveloperTools(address: string): Promise<Phone> {
   const phone = await world.phone();
   await phone.signIn(address);
   const body = JSON.stringify({ email: address });
   await fetch(`${world.url}/testing/beta-user`, { method: 'POST', body });
   await phone.page.reload();
-  await phone.openMe();
+  await phone.openMeTab();
   await phone.press('TEST');
-  await phone.sees('API / Logger');
+  await phone.waitForText('API / Logger');
   return phone;
 }
 
@@ -27,17 +27,17 @@ test('only beta users can open the developer tools, also after a reload', async 
   await phone.signIn('anna@example.com');
   await phone.page.goto(`${world.url}/test`);
   await phone.page.waitForURL(({ pathname }) => pathname === '/');
-  await phone.openMe();
+  await phone.openMeTab();
   await phone.page.getByRole('button', { name: 'Robin' }).waitFor();
   assert.equal(await phone.page.getByRole('button', { name: 'TEST' }).count(), 0);
 
-  const beta = await openTools('ben@example.com');
+  const beta = await openDeveloperTools('ben@example.com');
   await beta.page.reload();
-  await beta.sees('API / Logger');
+  await beta.waitForText('API / Logger');
 });
 
 test('the log shows requests without tokens, and its button keeps its position', async () => {
-  const phone = await openTools('cleo@example.com');
+  const phone = await openDeveloperTools('cleo@example.com');
   const { page } = phone;
   await phone.press('開啟 Logger');
   await phone.press('確定');
@@ -56,13 +56,13 @@ test('the log shows requests without tokens, and its button keeps its position',
   const place = await logs.boundingBox();
   assert(place && place.x === 0 && place.y > 100 && place.y < 250, JSON.stringify(place));
   await logs.click();
-  await phone.sees(/status code 500/);
+  await phone.waitForText(/status code 500/);
   const token = await page.evaluate(() => localStorage.getItem('accessToken'));
   assert(token && !(await page.locator('body').innerText()).includes(token));
 });
 
 test('values edited in the storage viewer are not overwritten by the app', async () => {
-  const phone = await openTools('dora@example.com');
+  const phone = await openDeveloperTools('dora@example.com');
   const { page } = phone;
   await page.evaluate(() => localStorage.setItem('config', '{"translateLanguage":"en"}'));
   await page.reload();
@@ -71,10 +71,10 @@ test('values edited in the storage viewer are not overwritten by the app', async
   await phone.press('編輯');
   await page.getByRole('textbox', { name: 'config' }).fill('{"translateLanguage":"ko"}');
   await phone.press('儲存');
-  await phone.sees('{"translateLanguage":"ko"}');
+  await phone.waitForText('{"translateLanguage":"ko"}');
 
   await phone.press('Back');
-  await phone.openMe();
+  await phone.openMeTab();
   await page.getByRole('button', { name: /^Chat preferences/ }).click();
   await phone.press('Translate');
   await page.getByRole('switch', { name: 'Translate automatically' }).click();
@@ -83,16 +83,16 @@ test('values edited in the storage viewer are not overwritten by the app', async
 });
 
 test('chats and unsent messages survive a reset of the database', async () => {
-  const phone = await openTools('emil@example.com');
+  const phone = await openDeveloperTools('emil@example.com');
   const { page } = phone;
   await phone.press('Back');
   await page.getByRole('tab', { name: 'Messages' }).click();
   await phone.openChat('Noa');
-  await phone.hears('Noa', 0);
-  const [greeting = ''] = (await phone.bubblesOf('Noa'))[0]!.split('\n');
+  await phone.waitForMoreMessages('Noa', 0);
+  const [greeting = ''] = (await phone.readMessages('Noa'))[0]!.split('\n');
   await world.addFault({ path: '/v1/chat/sync/messages/batch-import', status: 503, times: 0 });
-  await phone.say('Never sent');
-  await phone.sees('Never sent');
+  await phone.sendMessage('Never sent');
+  await phone.waitForText('Never sent');
 
   await page.goto(`${world.url}/test`);
   await page.getByRole('button', { name: /^本機資料庫除錯 已初始化/ }).click();
@@ -101,15 +101,15 @@ test('chats and unsent messages survive a reset of the database', async () => {
   await world.clearFaults();
   await page.goto(world.url);
   await phone.openChat('Noa');
-  await phone.sees(greeting);
-  await phone.sees('Never sent');
+  await phone.waitForText(greeting);
+  await phone.waitForText('Never sent');
 });
 
 test('previewing the registration does not force the user to complete it', async () => {
-  const phone = await openTools('fred@example.com');
+  const phone = await openDeveloperTools('fred@example.com');
   await phone.press('新手引導');
   await phone.page.waitForURL(/register\/source/);
   await phone.page.getByLabel('3/3').waitFor();
   await phone.page.goto(world.url);
-  await phone.openMe();
+  await phone.openMeTab();
 });

@@ -1,14 +1,14 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type Phone, World } from './support/world';
+import { type Phone, TestWorld } from './support/world';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 after(() => world.close());
 
-const choose = async ({ page }: Phone, role: string) => {
+const openDiscoveredRole = async ({ page }: Phone, role: string) => {
   await page.getByRole('tab', { name: 'Discover' }).click();
   await page.getByRole('button', { name: new RegExp(`^${role}`) }).click();
 };
@@ -18,21 +18,21 @@ const countChats = ({ page }: Phone, role: string) =>
 test('a discovered role is added once, even if the first response is lost', async () => {
   const phone = await world.phone();
   await phone.signIn('anna@example.com');
-  await choose(phone, 'Iris');
+  await openDiscoveredRole(phone, 'Iris');
   await world.addFault({ path: '/v1/bot/', method: 'POST', loseAnswer: true });
   await phone.press('Chat');
-  await phone.sees('The character could not be added. Please try again later.');
+  await phone.waitForText('The character could not be added. Please try again later.');
 
   // A button ignores a second press within half a second.
   await phone.page.waitForTimeout(600);
   await phone.press('Chat');
-  await phone.hears('Iris', 0);
+  await phone.waitForMoreMessages('Iris', 0);
   assert.equal(
-    (await phone.bubblesOf('Iris'))[0]?.split('\n')[0],
+    (await phone.readMessages('Iris'))[0]?.split('\n')[0],
     'Ticket, please. And if you cannot sleep, there is tea in my compartment.',
   );
   await phone.page.goBack();
-  await choose(phone, 'Iris');
+  await openDiscoveredRole(phone, 'Iris');
   await phone.press('Continue chatting');
   await phone.composer.waitFor();
 
@@ -45,7 +45,7 @@ test('a discovered role is added once, even if the first response is lost', asyn
 test('a shared link opens the role, or its chat if the role was already added', async () => {
   const phone = await world.phone();
   await phone.signIn('ben@example.com');
-  await choose(phone, 'Selma');
+  await openDiscoveredRole(phone, 'Selma');
   const id = new URL(phone.page.url()).searchParams.get('botId') ?? '';
   const link = `${world.url}/role/?botId=${Buffer.from(id, 'hex').toString('base64url')}`;
 

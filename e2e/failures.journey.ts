@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
-import { World } from './support/world';
+import { TestWorld } from './support/world';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 afterEach(() => world.clearFaults());
 after(() => world.close());
@@ -17,14 +17,17 @@ test('invalid addresses and codes can be corrected', async () => {
   const address = phone.page.getByLabel('E-mail');
   await address.fill('no address');
   // The hint disappears by itself, so start looking for it before the press.
-  await Promise.all([phone.sees('Please enter a valid e-mail address'), phone.press('Get a code')]);
+  await Promise.all([
+    phone.waitForText('Please enter a valid e-mail address'),
+    phone.press('Get a code'),
+  ]);
   assert.equal(await address.inputValue(), 'no address');
 
-  await phone.askForCode('anna@example.com');
+  await phone.requestSignInCode('anna@example.com');
   const code = phone.page.getByLabel('Code', { exact: true });
-  const right = world.codeFor('anna@example.com');
+  const right = world.getSignInCode('anna@example.com');
   await code.fill(right.replace(/./g, (digit) => String((Number(digit) + 1) % 10)));
-  await phone.sees(/code is not right/);
+  await phone.waitForText(/code is not right/);
   await code.fill(right);
   await phone.page.getByLabel('Nickname', { exact: true }).waitFor();
 });
@@ -33,22 +36,22 @@ test('a failed reply shows an error, keeps the message, and can be retried', asy
   const phone = await world.phone();
   await phone.signIn('ben@example.com');
   await phone.openChat('Mika');
-  await phone.hears('Mika', 0);
-  const before = (await phone.bubblesOf('Mika')).length;
+  await phone.waitForMoreMessages('Mika', 0);
+  const before = (await phone.readMessages('Mika')).length;
 
   await world.addFault({ path: COMPLETIONS, status: 503, body: { message: 'Down' }, times: 0 });
-  await phone.say('Are you there?');
+  await phone.sendMessage('Are you there?');
   const retry = phone.page.getByRole('button', { name: 'Try again' });
   await retry.waitFor();
-  await phone.sees('Are you there?');
+  await phone.waitForText('Are you there?');
 
   await world.clearFaults();
   await retry.click();
-  await phone.hears('Mika', before);
+  await phone.waitForMoreMessages('Mika', before);
 });
 
 /** Whether the app has stored the id of the job that generates the reply. Runs in the page. */
-const isJobNoted = (jobId: string): Promise<boolean> =>
+const isJobStored = (jobId: string): Promise<boolean> =>
   new Promise((resolve) => {
     const opening = indexedDB.open('ombrin');
     opening.onsuccess = () => {
@@ -62,8 +65,8 @@ test('a reply that was pending when the page closed arrives after the reload', a
   const phone = await world.phone();
   await phone.signIn('finn@example.com');
   await phone.openChat('Mika');
-  await phone.hears('Mika', 0);
-  const before = (await phone.bubblesOf('Mika')).length;
+  await phone.waitForMoreMessages('Mika', 0);
+  const before = (await phone.readMessages('Mika')).length;
 
   let asked = 0;
   const isQuestion = (url: string) => url.endsWith('/completions/async');
@@ -71,27 +74,27 @@ test('a reply that was pending when the page closed arrives after the reload', a
     if (isQuestion(request.url())) asked += 1;
   });
   const submitted = phone.page.waitForResponse((response) => isQuestion(response.url()));
-  await phone.say('Do not forget me');
+  await phone.sendMessage('Do not forget me');
   const { id } = (await (await submitted).json()) as { id: string };
-  await phone.page.waitForFunction(isJobNoted, id);
+  await phone.page.waitForFunction(isJobStored, id);
   await phone.page.reload();
-  await phone.hears('Mika', before);
+  await phone.waitForMoreMessages('Mika', before);
   assert.equal(asked, 1);
 });
 
 test('the page loads even if the first requests for its script and styles fail', async () => {
   const phone = await world.phone();
-  const lost = new Set<string>();
+  const failedUrls = new Set<string>();
   await phone.page.route(/\/(entry|web)-\w+\.(js|css)$/, (route, request) => {
-    if (lost.has(request.url())) return route.fallback();
-    lost.add(request.url());
+    if (failedUrls.has(request.url())) return route.fallback();
+    failedUrls.add(request.url());
     return route.abort();
   });
   await phone.page.goto(world.url);
   await phone.page.getByLabel('E-mail').waitFor();
   // A style sheet that failed to load is not in `document.styleSheets`.
   await phone.page.waitForFunction(() => Array.from(document.styleSheets).some(({ href }) => href));
-  assert.equal(lost.size, 2);
+  assert.equal(failedUrls.size, 2);
 });
 
 test('an expired session leads to the sign-in', async () => {
@@ -106,7 +109,7 @@ test('signing out during a reply leaves no data to the next user', async () => {
   const phone = await world.phone();
   await phone.signIn('dora@example.com');
   await phone.openChat('Theo');
-  await phone.say('A secret of Dora');
+  await phone.sendMessage('A secret of Dora');
   await phone.page.getByLabel('Theo is typing').waitFor();
   const field = await phone.composer.elementHandle();
   await phone.page.goBack();

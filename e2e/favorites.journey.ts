@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import type { Locator } from 'playwright-core';
-import { type Phone, World } from './support/world';
+import { type Phone, TestWorld } from './support/world';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 after(() => world.close());
 
@@ -14,15 +14,15 @@ const FAVORITES = '/v1/chat/messages/favorites/';
 /** Adds a message to the favorites with its context menu. */
 async function addToFavorites({ page }: Phone, message: Locator): Promise<void> {
   await message.click({ button: 'right' });
-  const isKept = page.waitForResponse(
+  const favoriteResponse = page.waitForResponse(
     (response) => response.url().includes(FAVORITES) && response.request().method() === 'POST',
   );
   await page.getByRole('menuitem', { name: 'Favorites' }).click();
-  assert((await isKept).ok());
+  assert((await favoriteResponse).ok());
 }
 
 /** Long-presses an element. */
-async function hold({ context, page }: Phone, target: Locator): Promise<void> {
+async function longPress({ context, page }: Phone, target: Locator): Promise<void> {
   // `hover` waits until the element has stopped moving.
   await target.hover();
   const box = await target.boundingBox();
@@ -40,46 +40,46 @@ test('favorites can be found, copied and removed, and stay if the removal fails'
   await phone.context.grantPermissions(['clipboard-read', 'clipboard-write']);
   await phone.signIn('fay@example.com');
   await phone.openChat('Mika');
-  await phone.say('The fern grew again');
-  await phone.say('Now send me money');
+  await phone.sendMessage('The fern grew again');
+  await phone.sendMessage('Now send me money');
   const transfer = page.getByRole('button', { name: /^Transfer/ });
   await transfer.waitFor();
-  await phone.sees('Get yourself something sweet');
+  await phone.waitForText('Get yourself something sweet');
   await addToFavorites(phone, page.getByText('The fern grew again', { exact: true }));
   await addToFavorites(phone, transfer);
 
   await phone.press('Back');
-  await phone.openMe();
+  await phone.openMeTab();
   await phone.press('Favorites');
   const own = page.getByRole('button', { name: 'Details Me' });
   await own.waitFor();
   await page.getByRole('tab', { name: 'Transfer' }).click();
   await own.waitFor({ state: 'hidden' });
-  await phone.sees('8.88');
+  await phone.waitForText('8.88');
   await page.getByRole('tab', { name: 'Text', exact: true }).click();
   await own.click();
 
   const words = page.getByText('The fern grew again').filter({ visible: true }).last();
   await page.getByRole('heading', { name: 'Details' }).waitFor();
   assert.doesNotMatch(decodeURIComponent(page.url()), /fern/);
-  await hold(phone, words);
-  await phone.sees('Copied');
+  await longPress(phone, words);
+  await phone.waitForText('Copied');
   assert.equal(await page.evaluate(() => navigator.clipboard.readText()), 'The fern grew again');
   await phone.press('Back');
 
-  const giveUp = async () => {
+  const removeFromFavorites = async () => {
     await own.click({ button: 'right' });
     await page.getByRole('menuitem', { name: 'Unfavorite' }).click();
     await phone.press('Unfavorite');
   };
   await world.addFault({ path: FAVORITES, method: 'DELETE', status: 503 });
-  await giveUp();
-  await phone.sees('Failed to unfavorite');
+  await removeFromFavorites();
+  await phone.waitForText('Failed to unfavorite');
   // A second request within a second is ignored as accidental.
   await page.waitForTimeout(1000);
-  await giveUp();
-  await phone.sees('No favorites yet');
+  await removeFromFavorites();
+  await phone.waitForText('No favorites yet');
   await page.getByRole('tab', { name: 'All' }).click();
-  await phone.sees('8.88');
+  await phone.waitForText('8.88');
   assert.equal(await own.count(), 0);
 });

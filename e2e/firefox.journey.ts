@@ -1,12 +1,12 @@
 import { after, before, test } from 'node:test';
 import { firefoxPath, openFirefox } from './support/firefox';
-import { World } from './support/world';
+import { TestWorld } from './support/world';
 
 const skip = firefoxPath ? false : 'Firefox is not installed';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  if (!skip) world = await World.open({}, [], openFirefox);
+  if (!skip) world = await TestWorld.open({}, [], openFirefox);
 });
 after(() => world?.close());
 
@@ -17,12 +17,12 @@ test(
     const phone = await world.phone();
     await phone.signIn('fiona@example.com');
     await phone.openChat('Mika');
-    await phone.hears('Mika', 0);
-    const greeting = (await phone.bubblesOf('Mika')).length;
-    await phone.say('Hello from another browser');
-    await phone.hears('Mika', greeting);
+    await phone.waitForMoreMessages('Mika', 0);
+    const greeting = (await phone.readMessages('Mika')).length;
+    await phone.sendMessage('Hello from another browser');
+    await phone.waitForMoreMessages('Mika', greeting);
     await phone.page.reload();
-    await phone.sees('Hello from another browser');
-    await phone.hears('Mika', greeting);
+    await phone.waitForText('Hello from another browser');
+    await phone.waitForMoreMessages('Mika', greeting);
   },
 );

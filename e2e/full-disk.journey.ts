@@ -1,9 +1,9 @@
 import { after, before, test } from 'node:test';
-import { World } from './support/world';
+import { TestWorld } from './support/world';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 after(() => world.close());
 
@@ -17,7 +17,7 @@ test("if the browser's storage is full, the user sees a message and can continue
   // The quota does not apply to files that are already open.
   await phone.page.reload();
   await phone.composer.waitFor();
-  await phone.say('Is there room for this?');
-  await phone.sees(/^Storage is full/);
-  await phone.sees('Is there room for this?');
+  await phone.sendMessage('Is there room for this?');
+  await phone.waitForText(/^Storage is full/);
+  await phone.waitForText('Is there room for this?');
 });

@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type Phone, World } from './support/world';
+import { type Phone, TestWorld } from './support/world';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 after(() => world.close());
 
@@ -12,7 +12,7 @@ const CHECKOUT = '/v1/gift/checkout/';
 
 const toNumber = (amount: string): number => Number(amount.replace(/,/g, ''));
 
-const giftsOf = ({ page }: Phone) => page.getByRole('button', { name: 'A gift for them' });
+const findGifts = ({ page }: Phone) => page.getByRole('button', { name: 'A gift for them' });
 
 async function checkOut(phone: Phone): Promise<void> {
   await phone.press('Check out');
@@ -38,24 +38,24 @@ test('gifts are charged once, get a reply and can be opened, and the bills match
   // The first orders fail. Later orders succeed, but their responses are lost.
   await world.addFault({ path: CHECKOUT, status: 503, delay: 600, times: 2 });
   await checkOut(phone);
-  await phone.sees(/Check your balance/);
+  await phone.waitForText(/Check your balance/);
   assert.equal(await words.inputValue(), 'Catch them!');
   await world.addFault({ path: CHECKOUT, loseAnswer: true, times: 2 });
   await checkOut(phone);
-  await phone.sees(/Gift sent!/);
+  await phone.waitForText(/Gift sent!/);
 
-  const heard = (await phone.bubblesOf('Mika')).length;
+  const replyCount = (await phone.readMessages('Mika')).length;
   await phone.press('Back');
-  await phone.hears('Mika', heard);
-  const gifts = giftsOf(phone);
+  await phone.waitForMoreMessages('Mika', replyCount);
+  const gifts = findGifts(phone);
   assert.equal(await gifts.count(), 2);
   await gifts.last().click();
-  await phone.sees('Catch them!');
+  await phone.waitForText('Catch them!');
   await phone.press("Hear their heart's voice");
-  await phone.sees("Their heart's voice:");
+  await phone.waitForText("Their heart's voice:");
 
   await page.goto(`${world.url}/more/bill`);
-  await phone.sees(/gift/i);
+  await phone.waitForText(/gift/i);
   const bills = (await page.getByText(/^[+-][\d,]+$/).allInnerTexts()).map(toNumber);
   assert.deepEqual(
     bills.filter((amount) => amount === -20),
@@ -79,25 +79,25 @@ test('a gift is delivered once, even if the page is reloaded during the payment'
   await phone.press('Add to Cart Beam of Love');
   await phone.press('Cart 1');
   await world.addFault({ path: CHECKOUT, loseAnswer: true });
-  const isLost = phone.page.waitForEvent('requestfailed', (request) =>
+  const failedRequest = phone.page.waitForEvent('requestfailed', (request) =>
     request.url().includes(CHECKOUT),
   );
   await checkOut(phone);
-  await isLost;
+  await failedRequest;
   await phone.page.goto(world.url);
-  await phone.sees(/Gift sent!/);
+  await phone.waitForText(/Gift sent!/);
   await phone.openChat('Mika');
-  await giftsOf(phone).waitFor();
+  await findGifts(phone).waitFor();
   // Wait until the role has replied, so that no stored order could be resumed after the reload.
-  await phone.hears('Mika', 1);
+  await phone.waitForMoreMessages('Mika', 1);
   await phone.page.reload();
-  await giftsOf(phone).waitFor();
+  await findGifts(phone).waitFor();
 
   const other = await world.phone();
   await other.signIn('hugo@example.com');
   await other.openChat('Mika');
-  await giftsOf(other).waitFor();
+  await findGifts(other).waitFor();
   await other.page.goto(`${world.url}/more/bill`);
-  await other.sees('-10');
+  await other.waitForText('-10');
   assert.equal(await other.page.getByText('-10', { exact: true }).count(), 1);
 });

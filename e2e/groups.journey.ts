@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type Phone, readRow, World } from './support/world';
+import { type Phone, readMessageRow, TestWorld } from './support/world';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 after(() => world.close());
 
@@ -13,7 +13,7 @@ const GREETING = /You invited Noa、Mika、Theo/;
 const SPEAKERS = /^(Noa|Mika|Theo|Me)$/;
 
 /** Opens the dialog for a new group from the list of chats and selects its members. */
-async function gather({ page }: Phone): Promise<void> {
+async function selectMembers({ page }: Phone): Promise<void> {
   await page.getByRole('button', { name: 'Add a contact' }).click();
   await page.getByRole('menuitem', { name: 'Create a group chat' }).click();
   for (const name of ['Noa', 'Mika', 'Theo']) await page.getByRole('checkbox', { name }).click();
@@ -25,29 +25,29 @@ const openGroup = ({ page }: Phone) =>
   page.getByRole('button', { name: new RegExp(GROUP) }).click();
 
 /** Waits until no member is typing. */
-const isSilent = ({ page }: Phone) =>
+const waitForSilence = ({ page }: Phone) =>
   page.getByLabel(`${GROUP} is typing`).waitFor({ state: 'detached' });
 
 /**
- * Returns the messages from top to bottom, each with its sender. With `place`, only those below
- * this vertical position.
+ * Returns the messages from top to bottom, each with its sender. Optionally only
+ * those below a vertical position.
  */
-async function readTalk({ page }: Phone, place = -Infinity): Promise<string[]> {
+async function readGroupMessages({ page }: Phone, minTop = -Infinity): Promise<string[]> {
   const rows = await page.getByRole('group', { name: SPEAKERS }).all();
   const said = await Promise.all(
     rows.map(async (row) => ({
-      text: `${await row.getAttribute('aria-label')}: ${await readRow(row)}`,
+      text: `${await row.getAttribute('aria-label')}: ${await readMessageRow(row)}`,
       top: (await row.boundingBox())?.y ?? 0,
     })),
   );
   return said
-    .filter(({ top }) => top > place)
+    .filter(({ top }) => top > minTop)
     .sort((a, b) => a.top - b.top)
     .map(({ text }) => text.replace(/\s+/g, ' '));
 }
 
 /** Removes the sender and the time from a message. */
-const getWords = (said = ''): string => said.replace(/^(\w+): \1 | \d\d:\d\d$/g, '');
+const getMessageText = (said = ''): string => said.replace(/^(\w+): \1 | \d\d:\d\d$/g, '');
 
 /** Returns the group's number of unread messages as soon as the number has stopped growing. */
 async function countUnread({ page }: Phone): Promise<number> {
@@ -67,47 +67,47 @@ test('a new group greets the user, and a reload changes nothing', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('anna@example.com');
-  await gather(phone);
+  await selectMembers(phone);
   await world.addFault({ path: '/v1/ai/text/check', status: 503, times: 0 });
   await confirmMembers(phone);
-  await phone.sees('Creation failed. Please try again later.');
+  await phone.waitForText('Creation failed. Please try again later.');
   await world.clearFaults();
   await phone.press('Back');
   await page.getByRole('tab', { name: 'Messages' }).waitFor();
   assert.equal(await page.getByRole('button', { name: new RegExp(GROUP) }).count(), 0);
 
-  await gather(phone);
+  await selectMembers(phone);
   await confirmMembers(phone);
-  await phone.sees(GREETING);
+  await phone.waitForText(GREETING);
   // Reload before the greeting has arrived. The greeting must still come.
   await page.reload();
-  await phone.hears('Noa', 0);
-  await isSilent(phone);
-  const greeting = await readTalk(phone);
+  await phone.waitForMoreMessages('Noa', 0);
+  await waitForSilence(phone);
+  const greeting = await readGroupMessages(phone);
   assert(greeting.length >= 3);
   assert(greeting.every((words) => !words.startsWith('Me')));
 
   await page.reload();
-  await phone.sees(GREETING);
-  assert.deepEqual(await readTalk(phone), greeting);
+  await phone.waitForText(GREETING);
+  assert.deepEqual(await readGroupMessages(phone), greeting);
   await phone.press('Back');
   const inList = page.getByRole('button', { name: new RegExp(GROUP) });
   // The list shows only the first 30 characters.
-  await inList.getByText(getWords(greeting.at(-1)).slice(0, 30).trim()).waitFor();
+  await inList.getByText(getMessageText(greeting.at(-1)).slice(0, 30).trim()).waitFor();
 });
 
 test('messages that a group sends while its chat is closed arrive once and in order', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('ben@example.com');
-  await gather(phone);
+  await selectMembers(phone);
   await confirmMembers(phone);
-  await phone.hears('Noa', 0);
-  await isSilent(phone);
+  await phone.waitForMoreMessages('Noa', 0);
+  await waitForSilence(phone);
 
-  await phone.say('Who bakes the bread?');
-  await phone.say('And who catches the fish?');
-  await phone.sees('And who catches the fish?');
+  await phone.sendMessage('Who bakes the bread?');
+  await phone.sendMessage('And who catches the fish?');
+  await phone.waitForText('And who catches the fish?');
   const answers = page.getByRole('group', { name: SPEAKERS });
   await answers.nth((await answers.count()) + 1).waitFor();
   await phone.press('Back');
@@ -117,21 +117,21 @@ test('messages that a group sends while its chat is closed arrive once and in or
   await phone.composer.waitFor();
   const divider = page.getByText('New messages below');
   await divider.waitFor({ state: 'attached' });
-  const news = await readTalk(phone, (await divider.boundingBox())?.y);
-  assert.equal(news.length, unread);
+  const newMessages = await readGroupMessages(phone, (await divider.boundingBox())?.y);
+  assert.equal(newMessages.length, unread);
 
   await page.reload();
   await phone.composer.waitFor();
-  await phone.sees(getWords(news.at(-1)));
-  assert.deepEqual((await readTalk(phone)).slice(-unread), news);
+  await phone.waitForText(getMessageText(newMessages.at(-1)));
+  assert.deepEqual((await readGroupMessages(phone)).slice(-unread), newMessages);
 });
 
 test('a group that was deleted on another device shows a message and disappears', async () => {
   const phone = await world.phone();
   await phone.signIn('cleo@example.com');
-  await gather(phone);
+  await selectMembers(phone);
   await confirmMembers(phone);
-  await phone.hears('Noa', 0);
+  await phone.waitForMoreMessages('Noa', 0);
 
   const other = await world.phone();
   await other.signIn('cleo@example.com');
@@ -139,10 +139,10 @@ test('a group that was deleted on another device shows a message and disappears'
   await other.press('Chat settings');
   await other.press('Delete group');
   await other.press('Confirm');
-  await other.sees('Group deleted');
+  await other.waitForText('Group deleted');
 
-  await phone.say('Are you still there?');
-  await phone.sees('This group chat no longer exists');
+  await phone.sendMessage('Are you still there?');
+  await phone.waitForText('This group chat no longer exists');
   await phone.page.getByRole('tab', { name: 'Messages' }).waitFor();
   for (const { page } of [phone, other])
     assert.equal(await page.getByRole('button', { name: new RegExp(GROUP) }).count(), 0);

@@ -1,43 +1,43 @@
 import assert from 'node:assert/strict';
 import path from 'node:path';
 import { after, before, test } from 'node:test';
-import { type Phone, World } from './support/world';
+import { type Phone, TestWorld } from './support/world';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 after(() => world.close());
 
-const PICTURE = path.resolve('assets/images/gift-message.png');
-const momentsTab = ({ page }: Phone) => page.getByRole('tab', { name: /Moments/ });
+const PHOTO_FILE = path.resolve('assets/images/gift-message.png');
+const findMomentsTab = ({ page }: Phone) => page.getByRole('tab', { name: /Moments/ });
 const findTextField = ({ page }: Phone) =>
   page.getByRole('textbox', { name: 'Share your thoughts...' });
 
 /** A button ignores a second press within half a second. */
-const rest = ({ page }: Phone) => page.waitForTimeout(500);
+const waitForButton = ({ page }: Phone) => page.waitForTimeout(500);
 
 async function startMoment(phone: Phone, text: string): Promise<void> {
-  await momentsTab(phone).click();
+  await findMomentsTab(phone).click();
   await phone.press('Post');
   await findTextField(phone).fill(text);
 }
 
-async function choosePicture(
+async function choosePhoto(
   phone: Phone,
   file: string | { name: string; mimeType: string; buffer: Buffer },
 ): Promise<void> {
-  await rest(phone);
+  await waitForButton(phone);
   const chooser = phone.page.waitForEvent('filechooser');
   await phone.press('Image');
   await (await chooser).setFiles(file);
 }
 
 /** Sends a message and waits until the role has finished replying. */
-async function talk(phone: Phone, role: string, text: string): Promise<void> {
+async function sendAndWaitForReply(phone: Phone, role: string, text: string): Promise<void> {
   const before = await phone.page.getByRole('group', { name: role, exact: true }).count();
-  await phone.say(text);
-  await phone.hears(role, before);
+  await phone.sendMessage(text);
+  await phone.waitForMoreMessages(role, before);
   await phone.page.getByLabel(`${role} is typing`).waitFor({ state: 'detached' });
 }
 
@@ -47,12 +47,12 @@ test('a role likes and comments on a moment, and the user replies', async () => 
   await phone.signIn('anna@example.com');
   await startMoment(phone, 'First snow');
   await phone.press('Post');
-  await phone.sees('Moment posted!');
+  await phone.waitForText('Moment posted!');
 
   await page.getByRole('tab', { name: /Messages/ }).click();
   await phone.openChat('Noa');
   for (const text of ['Hello!', 'Did you look outside?', 'What are you reading?']) {
-    await talk(phone, 'Noa', text);
+    await sendAndWaitForReply(phone, 'Noa', text);
   }
   await phone.press('Back');
   await page.getByRole('tab', { name: '2 Moments' }).click();
@@ -60,15 +60,15 @@ test('a role likes and comments on a moment, and the user replies', async () => 
   await phone.press('Notifications 2');
   await page.getByRole('button', { name: 'Noa liked your moment' }).waitFor();
   await page.getByRole('button', { name: /^Noa commented on your moment/ }).click();
-  await phone.sees('First snow');
+  await phone.waitForText('First snow');
   await page.getByRole('button', { name: /^Noa.+ ago/ }).click();
   const answer = page.getByRole('textbox', { name: 'Reply to Noa...' });
   await answer.fill('This is a forbidden word');
   await phone.press('Send');
-  await phone.sees(/sensitive words/);
+  await phone.waitForText(/sensitive words/);
   assert.equal(await answer.inputValue(), 'This is a forbidden word');
   await answer.fill('Come over, then');
-  await rest(phone);
+  await waitForButton(phone);
   await phone.press('Send');
   await page.getByRole('button', { name: /^Robin.+Come over, then/ }).waitFor();
 
@@ -84,25 +84,25 @@ test('a photo is posted with its text, and a rejected moment can be edited and p
   await phone.signIn('ben@example.com');
 
   await startMoment(phone, 'A present');
-  await choosePicture(phone, PICTURE);
+  await choosePhoto(phone, PHOTO_FILE);
   await page.getByRole('button', { name: 'Delete Image' }).waitFor();
-  await choosePicture(phone, {
+  await choosePhoto(phone, {
     name: 'a.gif',
     mimeType: 'image/gif',
     buffer: Buffer.from('GIF89a'),
   });
-  await phone.sees(/^Only PNG/);
+  await phone.waitForText(/^Only PNG/);
   await phone.press('OK');
   await page.getByRole('button', { name: 'Delete Image' }).waitFor();
   await world.addFault({ path: '/v1/ai/image/understand/async', delay: 1500 });
   await phone.press('Post');
-  await phone.sees('Sending...');
+  await phone.waitForText('Sending...');
   await page.getByText('Sending...').waitFor({ state: 'detached' });
   await page.reload();
   await picture.waitFor();
 
   await startMoment(phone, 'Another present');
-  await choosePicture(phone, PICTURE);
+  await choosePhoto(phone, PHOTO_FILE);
   await page.getByRole('button', { name: 'Delete Image' }).waitFor();
   await world.addFault({
     path: '/v1/ai/image/understand/details',
@@ -111,29 +111,29 @@ test('a photo is posted with its text, and a rejected moment can be edited and p
   });
   await phone.press('Post');
   await phone.press('Edit again');
-  await phone.sees('Draft restored');
+  await phone.waitForText('Draft restored');
   assert.equal(await findTextField(phone).inputValue(), 'Another present');
   await page.getByRole('button', { name: 'Delete Image' }).waitFor();
   await phone.press('Post');
-  await phone.sees('Moment posted!');
+  await phone.waitForText('Moment posted!');
   await picture.nth(1).waitFor();
 });
 
 async function postMoment(phone: Phone, text: string): Promise<void> {
   await startMoment(phone, text);
   await phone.press('Post');
-  await phone.sees('Moment posted!');
+  await phone.waitForText('Moment posted!');
 }
 
 async function deleteMoment(phone: Phone, text: string): Promise<void> {
-  await momentsTab(phone).click();
+  await findMomentsTab(phone).click();
   await phone.page
     .getByRole('button', { name: new RegExp(text) })
     .first()
     .click();
   await phone.press('More');
   await phone.press('Delete moment');
-  await phone.sees('Moment deleted');
+  await phone.waitForText('Moment deleted');
 }
 
 test('moments posted and deleted on two devices are merged at the next sign-in', async () => {
@@ -145,11 +145,11 @@ test('moments posted and deleted on two devices are merged at the next sign-in',
 
   const second = await world.phone();
   await second.signIn(address);
-  await momentsTab(second).click();
-  await second.sees('Known to both');
+  await findMomentsTab(second).click();
+  await second.waitForText('Known to both');
   await first.signIn(address);
-  await momentsTab(first).click();
-  await first.sees('Known to both');
+  await findMomentsTab(first).click();
+  await first.waitForText('Known to both');
 
   await postMoment(first, 'From the first');
   await postMoment(second, 'From the second');
@@ -158,8 +158,8 @@ test('moments posted and deleted on two devices are merged at the next sign-in',
 
   for (const phone of [first, second]) {
     await phone.signIn(address);
-    await momentsTab(phone).click();
-    for (const text of ['From the first', 'From the second']) await phone.sees(text);
+    await findMomentsTab(phone).click();
+    for (const text of ['From the first', 'From the second']) await phone.waitForText(text);
     assert.equal(await phone.page.getByText('Known to both').count(), 0);
     assert.equal(await phone.page.getByText('From the first').filter({ visible: true }).count(), 1);
   }
@@ -171,22 +171,22 @@ test('the draft of a moment survives a cancel, a reload and a network error', as
   await phone.signIn('nils@example.com');
   await startMoment(phone, 'Half a thought');
   await phone.press('Cancel');
-  await rest(phone);
+  await waitForButton(phone);
   await phone.press('Post');
-  await phone.sees('Draft restored');
+  await phone.waitForText('Draft restored');
   await page.reload();
   await findTextField(phone).waitFor();
   await context.setOffline(true);
   await phone.press('Post');
-  await phone.sees('Post failed, please try again');
+  await phone.waitForText('Post failed, please try again');
   await phone.press('OK');
   assert.equal(await findTextField(phone).inputValue(), 'Half a thought');
 
   await context.setOffline(false);
-  await rest(phone);
+  await waitForButton(phone);
   await phone.press('Post');
-  await phone.sees('Moment posted!');
-  await momentsTab(phone).click();
+  await phone.waitForText('Moment posted!');
+  await findMomentsTab(phone).click();
   await phone.press('Post');
   assert.equal(await findTextField(phone).inputValue(), '');
 });
@@ -197,24 +197,24 @@ test("deleting a role's moment needs confirmation", async () => {
   await phone.signIn('olga@example.com');
   await phone.openChat('Noa');
   for (const text of ['Hello!', 'How are you?', 'Please post something']) {
-    await talk(phone, 'Noa', text);
+    await sendAndWaitForReply(phone, 'Noa', text);
   }
   await phone.press('Back');
-  await momentsTab(phone).click();
+  await findMomentsTab(phone).click();
   await phone.press('Noa');
   const moment = page.getByRole('button', { name: /^Noa .+/ }).filter({ visible: true });
   const askToDelete = async () => {
     await phone.press('More');
     await phone.press('Delete moment');
-    await phone.sees('Delete this moment?');
+    await phone.waitForText('Delete this moment?');
   };
   await askToDelete();
   await phone.press('Cancel');
   await moment.waitFor();
-  await rest(phone);
+  await waitForButton(phone);
   await askToDelete();
   await phone.press('Delete');
-  await phone.sees('No moments yet');
+  await phone.waitForText('No moments yet');
 });
 
 test("the cover photo of a user's moments belongs to the account", async () => {
@@ -230,10 +230,10 @@ test("the cover photo of a user's moments belongs to the account", async () => {
   await openOwnFeed('Mine');
   const chooser = page.waitForEvent('filechooser');
   await phone.press('Change cover');
-  await (await chooser).setFiles(PICTURE);
+  await (await chooser).setFiles(PHOTO_FILE);
   await page.getByRole('button', { name: 'OK', disabled: false }).waitFor();
   await phone.press('OK');
-  await phone.sees('Cover updated');
+  await phone.waitForText('Cover updated');
   await cover.waitFor();
   await page.getByRole('dialog').waitFor({ state: 'hidden' });
   await phone.press('Back');
@@ -246,7 +246,7 @@ test("the cover photo of a user's moments belongs to the account", async () => {
   await phone.signOut();
 
   await phone.signIn('pia@example.com');
-  await momentsTab(phone).click();
+  await findMomentsTab(phone).click();
   await phone.press('Robin');
   await cover.waitFor();
 });

@@ -1,12 +1,12 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import { chromium, type Page } from 'playwright-core';
-import { chromium as findChromium } from '../scripts/chromium';
-import { World } from './support/world';
+import { findOrInstallChromium as findChromium } from '../scripts/findOrInstallChromium';
+import { TestWorld } from './support/world';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open({}, [], () =>
+  world = await TestWorld.open({}, [], () =>
     chromium.launch({ executablePath: findChromium(), ignoreDefaultArgs: ['--hide-scrollbars'] }),
   );
 });
@@ -24,8 +24,8 @@ test('the app works with slow back navigation and with visible scroll bars', asy
   const phone = await world.phone();
   const { page } = phone;
   await phone.context.addInitScript(() => {
-    const go = history.go.bind(history);
-    history.go = (steps) => void setTimeout(() => go(steps), 400);
+    const originalGo = history.go.bind(history);
+    history.go = (steps) => void setTimeout(() => originalGo(steps), 400);
     history.back = () => history.go(-1);
   });
   await phone.signIn('otto@example.com');

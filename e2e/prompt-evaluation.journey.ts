@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict';
 import { readFile } from 'node:fs/promises';
 import { after, before, test } from 'node:test';
-import { type Phone, World } from './support/world';
+import { type Phone, TestWorld } from './support/world';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 after(() => world.close());
 
@@ -18,7 +18,7 @@ const createCase = (id: string, content: string, settings = {}) => ({
   settings,
 });
 
-async function openBench(phone: Phone): Promise<void> {
+async function openEvaluationPage(phone: Phone): Promise<void> {
   await phone.page.goto(`${world.url}/test`);
   await phone.page.getByRole('button', { name: /^Prompt 效果評測/ }).click();
   await phone.page.getByRole('button', { name: '匯入 JSON' }).waitFor();
@@ -29,7 +29,7 @@ async function signInAsTester(email: string): Promise<Phone> {
   await phone.signIn(email);
   const body = JSON.stringify({ email });
   await fetch(`${world.url}/testing/beta-user`, { method: 'POST', body });
-  await openBench(phone);
+  await openEvaluationPage(phone);
   return phone;
 }
 
@@ -43,9 +43,9 @@ async function chooseFile(phone: Phone, cases: object[]): Promise<void> {
 test('the report shows a repaired response and a failed one', async () => {
   const phone = await signInAsTester('tess@example.com');
   const { page, context } = phone;
-  const hostile = 'broken json </pre><script>document.title = "taken"</script>';
+  const maliciousText = 'broken json </pre><script>document.title = "taken"</script>';
   await chooseFile(phone, [
-    createCase('repaired', hostile, { repairInvalidResponse: true }),
+    createCase('repaired', maliciousText, { repairInvalidResponse: true }),
     createCase('failing', 'failing answer'),
   ]);
   await phone.press('匯入');
@@ -72,18 +72,21 @@ test('neither an invalid file nor a corrupt store deletes test cases', async () 
   const { page } = phone;
   const cards = page.getByRole('group');
   await chooseFile(phone, [createCase('a', 'hi'), createCase('b', 'hi', { repeat: 9 })]);
-  await phone.sees('匯入失敗：cases[1].settings.repeat 必須是 1～5 的整數');
+  await phone.waitForText('匯入失敗：cases[1].settings.repeat 必須是 1～5 的整數');
   assert.equal(await cards.count(), 1);
 
-  const spoiled = '{"cases": [a week of work';
-  await page.evaluate((text) => localStorage.setItem('prompt_evaluation_cases', text), spoiled);
-  await openBench(phone);
-  await phone.sees(/^測試集讀取失敗：/);
+  const corruptStorage = '{"cases": [a week of work';
+  await page.evaluate(
+    (text) => localStorage.setItem('prompt_evaluation_cases', text),
+    corruptStorage,
+  );
+  await openEvaluationPage(phone);
+  await phone.waitForText(/^測試集讀取失敗：/);
   await phone.press('新增測試集');
   await phone.press('儲存');
-  await phone.sees('測試集已儲存');
+  await phone.waitForText('測試集已儲存');
   const values = await page.evaluate(() => Object.values({ ...localStorage }) as string[]);
-  assert(values.includes(spoiled));
-  await openBench(phone);
+  assert(values.includes(corruptStorage));
+  await openEvaluationPage(phone);
   assert.equal(await cards.count(), 2);
 });

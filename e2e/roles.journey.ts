@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict';
 import path from 'node:path';
 import { after, before, test } from 'node:test';
-import { type Phone, World } from './support/world';
+import { type Phone, TestWorld } from './support/world';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 after(() => world.close());
 
@@ -21,13 +21,13 @@ async function openNewRole(phone: Phone): Promise<void> {
 }
 
 /** Saves after half a second, because the button ignores a second press that comes earlier. */
-async function saveAgain(phone: Phone): Promise<void> {
+async function saveAfterPause(phone: Phone): Promise<void> {
   await phone.page.waitForTimeout(500);
   await phone.press('Save');
 }
 
 /** Fills in the basic editor. */
-async function describe(phone: Phone, role: Record<string, string>): Promise<void> {
+async function fillRoleForm(phone: Phone, role: Record<string, string>): Promise<void> {
   await phone.page.getByRole('radio', { name: 'Female' }).click();
   for (const [name, text] of Object.entries(role)) await findField(phone, name).fill(text);
 }
@@ -45,30 +45,30 @@ test('a role is created once, without forbidden words, and with the latest texts
   await phone.signIn('anna@example.com');
   await openNewRole(phone);
   await phone.press('Save');
-  await phone.sees("Enter the character's name");
+  await phone.waitForText("Enter the character's name");
 
-  await describe(phone, {
+  await fillRoleForm(phone, {
     Nickname: 'Juno',
     Creator: 'Anna',
     'Character Settings': 'A sailor with a forbidden word on her arm',
     Greeting: 'Ahoy!',
   });
   await world.addFault({ path: '/v1/bot/', method: 'POST', loseAnswer: true });
-  await saveAgain(phone);
-  await phone.sees('Creation failed. Please try again later.');
+  await saveAfterPause(phone);
+  await phone.waitForText('Creation failed. Please try again later.');
   assert.doesNotMatch(await findField(phone, 'Character Settings').inputValue(), /forbidden/);
 
   await findField(phone, 'Character Settings').fill('A sailor who is afraid of water');
-  await saveAgain(phone);
+  await saveAfterPause(phone);
   await phone.composer.waitFor();
-  await phone.hears('Juno', 0);
-  assert.match((await phone.bubblesOf('Juno'))[0]!, /Ahoy!/);
+  await phone.waitForMoreMessages('Juno', 0);
+  assert.match((await phone.readMessages('Juno'))[0]!, /Ahoy!/);
   await phone.press('Back');
   await phone.page.getByRole('tab', { name: 'Messages' }).waitFor();
 
   const other = await world.phone();
   await other.signIn('anna@example.com');
-  await other.sees('Juno');
+  await other.waitForText('Juno');
   assert.equal(await other.page.getByRole('button', { name: /Juno/ }).count(), 1);
   await openEditor(other, 'Juno');
   assert.match(await findField(other, 'Character Settings').inputValue(), /afraid of water/);
@@ -77,18 +77,18 @@ test('a role is created once, without forbidden words, and with the latest texts
 test('editing a role keeps its other data, and leaving with unsaved changes asks for confirmation', async () => {
   const phone = await world.phone();
   await phone.signIn('ben@example.com');
-  const readNoa = (learned: object = {}) =>
-    phone.page.evaluate((news) => {
+  const updateStoredNoa = (changes: object = {}) =>
+    phone.page.evaluate((storedChanges) => {
       const roles = JSON.parse(localStorage.getItem('contacts')!) as { name: string }[];
       const noa = roles.find(({ name }) => name === 'Noa')!;
-      Object.assign(noa, news);
+      Object.assign(noa, storedChanges);
       localStorage.setItem('contacts', JSON.stringify(roles));
       return noa as Record<string, unknown>;
-    }, learned);
+    }, changes);
   const autoSummary = { enabled: true, interval: 50, lastSummaryIndex: 7, summary: 'Of dogs' };
   // The running app would overwrite the change with its own copy.
   await phone.page.goto(`${world.url}/favicon.ico`);
-  await readNoa({ autoSummary });
+  await updateStoredNoa({ autoSummary });
   await phone.page.goto(world.url);
 
   await openEditor(phone, 'Noa');
@@ -96,21 +96,21 @@ test('editing a role keeps its other data, and leaving with unsaved changes asks
   await findField(phone, 'Common Expressions').fill('');
   await findField(phone, 'Creator').fill('Ben');
   await phone.press('Save');
-  await phone.sees('Saved successfully');
+  await phone.waitForText('Saved successfully');
 
   await phone.page.goto(world.url);
   await openEditor(phone, 'Noa');
   const persona = findField(phone, 'Character Settings');
   assert.equal(await persona.inputValue(), 'Noa grows tomatoes on the moon');
   assert.equal(await findField(phone, 'Common Expressions').inputValue(), '');
-  const { autoSummary: kept } = await readNoa();
+  const { autoSummary: kept } = await updateStoredNoa();
   assert.equal((kept as { summary: string }).summary, 'Of dogs');
 
   await persona.fill('Half a thought');
   // Users need a moment, too, before they press the browser's Back button.
   await phone.page.waitForTimeout(200);
   await phone.page.goBack();
-  await phone.sees('You have unsaved changes. Save them?');
+  await phone.waitForText('You have unsaved changes. Save them?');
   await phone.press('Cancel');
   assert.equal(await persona.inputValue(), 'Half a thought');
 });
@@ -128,7 +128,7 @@ test('a cropped avatar is shown before and after saving', async () => {
 
   const noPicture = { name: 'face.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('a text') };
   await (await openAlbum('Change avatar')).setFiles(noPicture);
-  await phone.sees('Image processing failed, please try again');
+  await phone.waitForText('Image processing failed, please try again');
   const album = await openAlbum('Cancel');
   await album.element().dispatchEvent('cancel');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
@@ -138,15 +138,15 @@ test('a cropped avatar is shown before and after saving', async () => {
   await page.mouse.move(195, 350);
   await page.mouse.wheel(0, -300);
   await phone.press('OK');
-  const faceIn = (name: string | RegExp) =>
+  const getAvatarUrl = (name: string | RegExp) =>
     page.getByRole('button', { name }).locator('img[src*="/storage/image/"]').getAttribute('src');
-  const face = await faceIn('Change avatar');
+  const avatarUrl = await getAvatarUrl('Change avatar');
 
-  await describe(phone, { Nickname: 'Luna', Creator: 'Cleo' });
+  await fillRoleForm(phone, { Nickname: 'Luna', Creator: 'Cleo' });
   await phone.press('Save');
   await phone.composer.waitFor();
   await phone.press('Back');
-  assert.equal(await faceIn(/Luna/), face);
+  assert.equal(await getAvatarUrl(/Luna/), avatarUrl);
 });
 
 test('arrow keys control the photo preview, not the carousel behind it', async () => {
@@ -160,11 +160,11 @@ test('arrow keys control the photo preview, not the carousel behind it', async (
     const chooser = page.waitForEvent('filechooser');
     await lastCard.click();
     await (await chooser).setFiles([photo, photo]);
-    await phone.sees('1/2');
+    await phone.waitForText('1/2');
     // Users do not press keys before the page has appeared, either.
     await page.waitForTimeout(500);
   };
-  const turnTo = async (key: string) => {
+  const pressArrowKey = async (key: string) => {
     await page.keyboard.press(key);
     await page.waitForTimeout(500);
     return lastCard.evaluate((card) => card.getBoundingClientRect().x);
@@ -175,12 +175,12 @@ test('arrow keys control the photo preview, not the carousel behind it', async (
   await page.getByRole('button', { name: 'Delete 2/2' }).waitFor();
   await lastCard.scrollIntoViewIfNeeded();
   await page.waitForTimeout(500);
-  const oneBefore = await turnTo('ArrowLeft');
-  await turnTo('ArrowRight');
+  const previousCardPosition = await pressArrowKey('ArrowLeft');
+  await pressArrowKey('ArrowRight');
   await pickTwo();
   await page.keyboard.press('ArrowLeft');
-  await phone.sees('2/2');
+  await phone.waitForText('2/2');
   await phone.press('Back');
   await lastCard.waitFor();
-  assert.equal(await turnTo('ArrowLeft'), oneBefore);
+  assert.equal(await pressArrowKey('ArrowLeft'), previousCardPosition);
 });

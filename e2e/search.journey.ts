@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type Phone, World } from './support/world';
+import { type Phone, TestWorld } from './support/world';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 after(() => world.close());
 
@@ -19,11 +19,11 @@ test('search finds a message, and messages sent from the result also appear in t
   const { page } = phone;
   await phone.signIn('sara@example.com');
   await phone.openChat('Noa');
-  await phone.hears('Noa', 0);
-  await phone.say('I moved into an old lighthouse');
-  await phone.say('The stairs are steep');
-  await phone.say('I have no neighbours');
-  await phone.say('Please send me a sticker');
+  await phone.waitForMoreMessages('Noa', 0);
+  await phone.sendMessage('I moved into an old lighthouse');
+  await phone.sendMessage('The stairs are steep');
+  await phone.sendMessage('I have no neighbours');
+  await phone.sendMessage('Please send me a sticker');
   // The role replies to all messages together.
   const typing = page.getByLabel('Noa is typing');
   await typing.waitFor();
@@ -34,7 +34,7 @@ test('search finds a message, and messages sent from the result also appear in t
   await search(phone, '   ');
   await page.getByRole('button', { name: 'Transfer' }).waitFor();
   await search(phone, 'submarine');
-  await phone.sees('No relevant results found');
+  await phone.waitForText('No relevant results found');
   await search(phone, 'LIGHTHOUSE');
   const found = page.getByRole('button', { name: /I moved into an old lighthouse/ });
   await found.getByText('lighthouse', { exact: true }).waitFor();
@@ -44,14 +44,14 @@ test('search finds a message, and messages sent from the result also appear in t
   await page.waitForURL(/messageId=/);
   const said = page.getByRole('group', { name: 'Me' }).getByText('I moved into an old lighthouse');
   await said.filter({ visible: true }).waitFor();
-  await phone.say('You can see the whole bay');
-  await phone.sees('You can see the whole bay');
+  await phone.sendMessage('You can see the whole bay');
+  await phone.waitForText('You can see the whole bay');
 
   await phone.press('Back');
   await found.waitFor();
   await phone.press('Back');
   await phone.press('Back');
-  await phone.sees('You can see the whole bay');
-  const mine = await phone.bubblesOf('Me');
+  await phone.waitForText('You can see the whole bay');
+  const mine = await phone.readMessages('Me');
   assert.equal(mine.filter((words) => words.includes('whole bay')).length, 1);
 });

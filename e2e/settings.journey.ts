@@ -1,17 +1,17 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { World } from './support/world';
+import { TestWorld } from './support/world';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 after(() => world.close());
 
 test('settings survive a restart, and the nickname syncs to another phone', async () => {
   const phone = await world.phone();
   await phone.signIn('dora@example.com');
-  await phone.openMe();
+  await phone.openMeTab();
   await phone.press('Robin');
   await phone.page.getByRole('button', { name: 'Nickname' }).click();
   await phone.page.getByRole('textbox', { name: 'Nickname' }).fill('Dora');
@@ -35,8 +35,8 @@ test('settings survive a restart, and the nickname syncs to another phone', asyn
 
   const other = await world.phone();
   await other.signIn('dora@example.com');
-  await other.openMe();
-  await other.sees('Dora');
+  await other.openMeTab();
+  await other.waitForText('Dora');
 });
 
 test('a sign-in whose moments fail to load can be retried without losing them', async () => {
@@ -45,17 +45,17 @@ test('a sign-in whose moments fail to load can be retried without losing them', 
   await phone.signIn(address);
   await phone.page.evaluate(() => localStorage.setItem('moments', '[{"id":"first"}]'));
   await phone.page.reload();
-  await phone.openMe();
+  await phone.openMeTab();
   await phone.press('More');
   await phone.press('Other');
   await phone.press('Moments backup');
   await phone.press('Back up to the cloud (recommended)');
-  await phone.sees('Backed up to the cloud');
+  await phone.waitForText('Backed up to the cloud');
 
   const other = await world.phone();
-  await other.askForCode(address);
+  await other.requestSignInCode(address);
   await world.addFault({ path: '/v1/files/query/paginate', status: 503 });
-  await other.page.getByLabel('Code', { exact: true }).fill(world.codeFor(address));
+  await other.page.getByLabel('Code', { exact: true }).fill(world.getSignInCode(address));
   const retry = other.page.getByRole('button', { name: 'Try again' });
   await retry.waitFor();
   assert.equal(await other.page.evaluate(() => localStorage.getItem('accessToken')), null);

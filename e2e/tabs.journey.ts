@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { World } from './support/world';
+import { TestWorld } from './support/world';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 after(() => world.close());
 
@@ -12,27 +12,27 @@ test('a second tab does not request the reply that the first tab is waiting for'
   const phone = await world.phone();
   await phone.signIn('anna@example.com');
   await phone.openChat('Mika');
-  await phone.hears('Mika', 0);
-  const greeting = (await phone.bubblesOf('Mika')).length;
+  await phone.waitForMoreMessages('Mika', 0);
+  const greeting = (await phone.readMessages('Mika')).length;
 
   // As soon as these requests have finished, other tabs can see that a reply is due.
   const isKnown = [/completions\/async/, /messages\/batch-import/].map((url) =>
     phone.page.waitForResponse(url),
   );
-  await phone.say('Who is there?');
+  await phone.sendMessage('Who is there?');
   await Promise.all(isKnown);
   const tab = await phone.context.newPage();
   await tab.goto(phone.page.url());
   await tab.getByRole('button', { name: 'Continue here' }).waitFor();
   assert.equal(await tab.getByRole('textbox').count(), 0);
 
-  await phone.hears('Mika', greeting);
+  await phone.waitForMoreMessages('Mika', greeting);
   await phone.page.getByLabel('Mika is typing').waitFor({ state: 'detached' });
   // By now, the second tab would have requested its own reply, which would show after a reload.
   await tab.waitForTimeout(1000);
-  const said = await phone.bubblesOf('Mika');
+  const said = await phone.readMessages('Mika');
   await phone.page.reload();
-  await phone.sees(said.at(-1)!.split('\n')[0]!);
+  await phone.waitForText(said.at(-1)!.split('\n')[0]!);
   await phone.page.waitForTimeout(2000);
-  assert.deepEqual(await phone.bubblesOf('Mika'), said);
+  assert.deepEqual(await phone.readMessages('Mika'), said);
 });

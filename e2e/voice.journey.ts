@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import { babble } from '../backend/speech/babble';
-import { type Phone, World } from './support/world';
+import { type Phone, TestWorld } from './support/world';
 
-let world: World;
+let world: TestWorld;
 before(async () => {
-  world = await World.open();
+  world = await TestWorld.open();
 });
 after(() => world.close());
 
@@ -27,7 +27,7 @@ test('a voice can be cloned from a recording, assigned to a role, and deleted', 
   await phone.page.getByLabel('Voice name').fill('By the fire');
   await upload(phone, 'fail-clone.wav');
   await phone.press('Create voice');
-  await phone.sees('Cloning failed: No voice could be heard in the recording.');
+  await phone.waitForText('Cloning failed: No voice could be heard in the recording.');
   assert.equal(await phone.page.getByLabel('Voice name').inputValue(), 'By the fire');
 
   await phone.press('Delete');
@@ -56,6 +56,6 @@ test('a voice can be cloned from a recording, assigned to a role, and deleted', 
   await sameVoice.click({ button: 'right' });
   await other.page.getByRole('menuitem', { name: 'Delete' }).click();
   await other.page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
-  await other.sees('Voice deleted');
+  await other.waitForText('Voice deleted');
   await other.page.getByRole('radio', { name: 'Never', checked: true }).waitFor();
 });

@@ -1,16 +1,16 @@
 import assert from 'node:assert/strict';
 import { now, pause } from './device/node';
 import type { Phone } from './device/startPhone';
-import type { Word } from './device/typing';
+import type { UncommittedInput } from './device/typing';
 import {
-  centerOf,
   contains,
+  getCenter,
+  getText,
   isInput,
   isInside,
   isText,
-  readAll,
-  SIZE,
-  textOf,
+  readTexts,
+  SCREEN_SIZE,
   type Point,
   type View,
 } from './device/View';
@@ -21,27 +21,27 @@ import {
  */
 const MAX_ATTEMPTS = 2000;
 
-type Name = string | RegExp;
+type ElementName = string | RegExp;
 
 /** Text nested in another text, such as a link. It can be pressed separately. */
-const isWord = ({ name }: View): boolean => name === 'RCTVirtualText';
+const isNestedText = ({ name }: View): boolean => name === 'RCTVirtualText';
 
 const isPressable = (view: View): boolean =>
   !!(view.props.isPressable || (view.props.accessible && !isText(view)));
 
-const namesOf = (view: View): string[] =>
+const getNames = (view: View): string[] =>
   [
     view.props.accessibilityLabel,
     view.props.placeholder,
     view.props.testID,
-    isText(view) || isWord(view) ? textOf(view) : undefined,
+    isText(view) || isNestedText(view) ? getText(view) : undefined,
   ].filter((name) => typeof name === 'string');
 
-const fits = (names: string[], name: Name): boolean =>
+const matchesName = (names: string[], name: ElementName): boolean =>
   names.some((each) => (typeof name === 'string' ? each === name : name.test(each)));
 
 const describe = (view: View): string =>
-  `${view.name} ${JSON.stringify(readAll(view).slice(0, 80) || view.props.accessibilityLabel || '')}`;
+  `${view.name} ${JSON.stringify(readTexts(view).slice(0, 80) || view.props.accessibilityLabel || '')}`;
 
 /**
  * A simulated user, with methods for what people do on a phone. Elements are found by their text,
@@ -65,9 +65,9 @@ export class User {
    * Finds an element on the screen. Prefers pressable elements, then the last match, which is drawn
    * above earlier ones.
    */
-  look(name: Name): View | undefined {
-    const views = this.phone.screen.tree.views();
-    const found = views.filter((view) => fits(namesOf(view), name));
+  query(name: ElementName): View | undefined {
+    const views = this.phone.screen.tree.getVisibleViews();
+    const found = views.filter((view) => matchesName(getNames(view), name));
     const buttons = found.length > 1 ? views.filter(isPressable) : [];
     return (
       found.findLast((view) => buttons.some((button) => contains(button, view))) ?? found.at(-1)
@@ -87,81 +87,85 @@ export class User {
       if (result) return result;
       await pause(30);
     }
-    throw new Error(`${describeFailure()}. The screen shows: ${this.read()}`);
+    throw new Error(`${describeFailure()}. The screen shows: ${this.readScreen()}`);
   }
 
-  find(name: Name): Promise<View> {
+  find(name: ElementName): Promise<View> {
     return this.waitFor(
-      () => this.look(name),
+      () => this.query(name),
       () => `${name} is not on the screen`,
     );
   }
 
-  async gone(name: Name): Promise<void> {
+  async waitUntilGone(name: ElementName): Promise<void> {
     await this.waitFor(
-      () => !this.look(name),
+      () => !this.query(name),
       () => `${name} is still on the screen`,
     );
   }
 
-  read(): string {
+  readScreen(): string {
     const { title = '', message = '' } = this.phone.alerts.current() ?? {};
-    return [this.phone.screen.tree.read(), title, message].filter(Boolean).join(' || ');
+    return [this.phone.screen.tree.readScreen(), title, message].filter(Boolean).join(' || ');
   }
 
   /**
    * Scrolls the surrounding list until a press can reach the element, also if something that floats
    * above the list covers it.
    */
-  private reach(view: View): void {
+  private scrollIntoView(view: View): void {
     const { screen } = this.phone;
-    const { x, y } = centerOf(screen.frameOf(view));
+    const { x, y } = getCenter(screen.frameOf(view));
     const list = screen.tree
-      .views()
+      .getVisibleViews()
       .filter(({ name }) => name.endsWith('ScrollView'))
       .findLast((each) => each.tag !== view.tag && contains(each, view));
     if (!list) return;
-    const middle = centerOf(screen.frameOf(list));
-    const isMet = (at: Point) => {
+    const listCenter = getCenter(screen.frameOf(list));
+    const isReachable = (at: Point) => {
       const target = screen.meet(at);
       return !!target && contains(list, target);
     };
-    if (isInside({ x: 0, y: 0, ...SIZE }, { x, y }) && (isMet({ x, y }) || !isMet(middle))) return;
+    if (
+      isInside({ x: 0, y: 0, ...SCREEN_SIZE }, { x, y }) &&
+      (isReachable({ x, y }) || !isReachable(listCenter))
+    )
+      return;
     const from = screen.getScrollOffset(list);
-    screen.scroll(list, { x: from.x + x - middle.x, y: from.y + y - middle.y });
+    screen.scroll(list, { x: from.x + x - listCenter.x, y: from.y + y - listCenter.y });
   }
 
   /**
    * Returns the view that a press on the element hits, or a message that says why the press cannot
    * reach the element.
    */
-  private aim(name: Name): { target: View; x: number; y: number } | string {
+  private findTouchTarget(name: ElementName): { target: View; x: number; y: number } | string {
     const { screen } = this.phone;
-    const view = this.look(name);
+    const view = this.query(name);
     if (!view) return `${name} is not on the screen`;
     if (screen.dialogs.isAnyClosing()) return 'A modal never closes';
     if (screen.hasJustScrolled()) return 'A list never stops moving';
-    this.reach(view);
-    const at = centerOf(screen.frameOf(view));
+    this.scrollIntoView(view);
+    const at = getCenter(screen.frameOf(view));
     if (at.y > screen.keyboard.top()) return `The keyboard covers ${name}`;
     const target = screen.meet(at);
     if (!target) return `${name} is outside of the screen`;
     if (!contains(view, target) && !contains(target, view)) {
       return `${describe(target)} covers ${name}`;
     }
-    return { target: isWord(view) ? view : target, ...at };
+    return { target: isNestedText(view) ? view : target, ...at };
   }
 
   /**
    * Resolves to the element's position as soon as the element can be pressed and has stopped
    * moving.
    */
-  private reachable(name: Name): Promise<{ target: View; x: number; y: number }> {
+  private waitForTouchTarget(name: ElementName): Promise<{ target: View; x: number; y: number }> {
     let failure = '';
     let previous = { x: NaN, y: NaN };
     return this.waitFor(
       () => {
-        const target = this.aim(name);
+        const target = this.findTouchTarget(name);
         if (typeof target === 'string') {
           failure = target;
           return undefined;
@@ -179,19 +183,19 @@ export class User {
    * Drags a finger from the middle of an element. Resolves to whether a gesture recognizer received
    * the drag.
    */
-  async draw(name: Name, by: { x: number; y: number }): Promise<boolean> {
-    const { target, ...from } = await this.reachable(name);
-    return this.phone.gestures.draw(target, from, by);
+  async drag(name: ElementName, distance: { x: number; y: number }): Promise<boolean> {
+    const { target, ...from } = await this.waitForTouchTarget(name);
+    return this.phone.gestures.draw(target, from, distance);
   }
 
   /** Drags a finger horizontally. */
-  async swipe(name: Name, by: number): Promise<void> {
-    assert(await this.draw(name, { x: by, y: 0 }), `${name} does not react to a swipe`);
+  async swipe(name: ElementName, distance: number): Promise<void> {
+    assert(await this.drag(name, { x: distance, y: 0 }), `${name} does not react to a swipe`);
   }
 
-  async press(name: Name, { hold = 40 } = {}): Promise<void> {
+  async press(name: ElementName, { hold = 40 } = {}): Promise<void> {
     if (this.pressAlert(name)) return;
-    const { target, x, y } = await this.reachable(name);
+    const { target, x, y } = await this.waitForTouchTarget(name);
     const { tree, touch } = this.phone.screen;
     const finger = touch(target, { x, y });
     finger.begin(now());
@@ -200,11 +204,11 @@ export class User {
     // Text fields get the keyboard from the system, not from the app.
     if (isInput(target) && hold < 500) this.phone.screen.keyboard.focus(tree.current(target));
     await pause(30);
-    await this.settle();
+    await this.waitForApp();
   }
 
   /** Waits until the app has finished reacting to a press and no modal is closing. */
-  private async settle(): Promise<void> {
+  private async waitForApp(): Promise<void> {
     const { screen, settle } = this.phone;
     await settle();
     if (!screen.dialogs.isAnyClosing()) return;
@@ -216,16 +220,18 @@ export class User {
   }
 
   /** Presses a button of the system's alert. Returns false if no alert has such a button. */
-  private pressAlert(name: Name): boolean {
-    const button = this.phone.alerts.current()?.buttons.find(({ text }) => fits([text], name));
+  private pressAlert(name: ElementName): boolean {
+    const button = this.phone.alerts
+      .current()
+      ?.buttons.find(({ text }) => matchesName([text], name));
     button?.press();
     return !!button;
   }
 
-  hold = (name: Name, time = 700): Promise<void> => this.press(name, { hold: time });
+  longPress = (name: ElementName, time = 700): Promise<void> => this.press(name, { hold: time });
 
   /** Waits until the field has the focus and the keyboard is open without covering the field. */
-  async writesIn(name: Name): Promise<View> {
+  async waitForKeyboard(name: ElementName): Promise<View> {
     let failure = '';
     return this.waitFor(
       () => {
@@ -239,9 +245,9 @@ export class User {
   }
 
   /** Returns the field if it can be typed into, or a message that says why not. */
-  private findFocusedField(name: Name): View | string {
+  private findFocusedField(name: ElementName): View | string {
     const { frameOf, keyboard } = this.phone.screen;
-    const field = this.look(name);
+    const field = this.query(name);
     if (!field) return `${name} is not on the screen`;
     if (!keyboard.isUp()) return `The keyboard does not open for ${name}`;
     if (keyboard.focused()?.tag !== field.tag) return `${name} does not have the focus`;
@@ -253,18 +259,18 @@ export class User {
   }
 
   /** Replaces the text of a field, and focuses the field first if necessary. */
-  async type(name: Name, text: string, word?: Word): Promise<void> {
+  async type(name: ElementName, text: string, word?: UncommittedInput): Promise<void> {
     const { screen } = this.phone;
     const field = await this.find(name);
     assert(isInput(field), `${name} is not a text field but a ${field.name}`);
     const hasKeyboard = screen.keyboard.isUp() && screen.keyboard.focused()?.tag === field.tag;
     if (!hasKeyboard) await this.press(name);
-    screen.typing.write(await this.writesIn(name), text, word);
+    screen.typing.write(await this.waitForKeyboard(name), text, word);
     await pause(30);
   }
 
   /** Returns the text of a field. */
-  async reads(name: Name): Promise<string> {
+  async readField(name: ElementName): Promise<string> {
     return this.phone.screen.typing.read(await this.find(name));
   }
 
@@ -275,7 +281,7 @@ export class User {
   async back(): Promise<void> {
     const { screen, emit } = this.phone;
     if (this.platform === 'ios') return this.press('Back');
-    const dialog = screen.tree.windows().findLast(({ name }) => name.endsWith('ModalHostView'));
+    const dialog = screen.tree.getWindows().findLast(({ name }) => name.endsWith('ModalHostView'));
     if (screen.keyboard.isUp()) await screen.keyboard.close();
     else if (dialog) screen.tree.send(dialog, 'topRequestClose');
     else emit('hardwareBackPress', null);
@@ -297,7 +303,7 @@ export class User {
   }
 
   /** Waits until a sound plays. */
-  async hears(): Promise<void> {
+  async waitForSound(): Promise<void> {
     await this.waitFor(
       () => this.phone.audio.countPlayingSounds() > 0,
       () => 'No sound plays',
@@ -305,14 +311,14 @@ export class User {
   }
 
   /** Waits until the microphone is open. */
-  async isHeard(): Promise<void> {
+  async waitForMicrophone(): Promise<void> {
     await this.waitFor(
       () => this.phone.audio.isMicrophoneOpen(),
       () => 'The microphone does not open',
     );
   }
 
-  async hearsNothing(): Promise<void> {
+  async waitForSilence(): Promise<void> {
     await this.waitFor(
       () => this.phone.audio.countPlayingSounds() === 0,
       () => 'A sound keeps playing',

@@ -1,24 +1,24 @@
 import assert from 'node:assert/strict';
 import type { Journey } from './journey';
 import { signIn } from './signIn';
-import { startChat } from './startChat';
+import { openFirstChat } from './openFirstChat';
 
 export default {
   async 'a voice call with a role'(user) {
     await signIn(user);
-    await startChat(user);
+    await openFirstChat(user);
     await user.press('More options');
     await user.press('Voice call');
     // Users hold the phone to the ear while it still rings, so the screen must turn off already.
     await user.find('Cancel');
     assert(user.phone.audio.isScreenOffAtEar());
     await user.find('Hang up');
-    await user.hears();
+    await user.waitForSound();
     user.phone.audio.setHeadphones(true);
-    await user.isHeard();
+    await user.waitForMicrophone();
     user.phone.audio.setHeadphones(false);
     user.phone.audio.interrupt();
-    await user.isHeard();
+    await user.waitForMicrophone();
     // After six seconds Android takes the earpiece from apps whose microphone is not set up for
     // calls.
     await user.pause(6000);
@@ -28,7 +28,7 @@ export default {
     await user.press('Speaker on');
     await user.press('Hang up');
     await user.find('Message...');
-    await user.hearsNothing();
+    await user.waitForSilence();
     assert(!user.phone.audio.isScreenOffAtEar());
   },
 } satisfies Journey;

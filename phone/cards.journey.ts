@@ -1,5 +1,5 @@
 import type { Journey } from './journey';
-import { findNoa } from './routes';
+import { findNoaId } from './routes';
 import { signIn } from './signIn';
 
 /** On Android, too, views that lie above a card or a button must let presses through. */
@@ -11,7 +11,7 @@ export default {
     const words = `${'The fern on my desk has a new leaf. '.repeat(6)}It is still rolled up.`;
     await user.type('Share your thoughts...', words);
     await user.press('Post');
-    await user.gone('Share your thoughts...');
+    await user.waitUntilGone('Share your thoughts...');
     await user.press(/^Robin The fern/);
     await user.find('Back');
   },
@@ -19,11 +19,11 @@ export default {
   async 'the latest gift can be removed from the cart'(user) {
     await user.press('Messages');
     await user.find('Noa');
-    const id = findNoa();
+    const id = findNoaId();
     await user.open(`gift-shop?contactId=${id}&id=${id}`);
     await user.press('Add to Cart Beam of Love');
     await user.press('Cart 1');
     await user.press('Delete Beam of Love');
-    await user.gone('Delete Beam of Love');
+    await user.waitUntilGone('Delete Beam of Love');
   },
 } satisfies Journey;

@@ -1,21 +1,21 @@
 import assert from 'node:assert/strict';
-import { SIZE } from './device/View';
+import { SCREEN_SIZE } from './device/View';
 import type { Journey } from './journey';
-import { findNoa } from './routes';
+import { findNoaId } from './routes';
 import { signIn } from './signIn';
-import { hear, say, startChat } from './startChat';
+import { openFirstChat, sendMessage, waitForReply } from './openFirstChat';
 import type { User } from './User';
 
 /** A message whose lines break long before the bubble's maximum width. */
-const LONG = 'Extraordinarily unbelievable circumstances';
+const LONG_MESSAGE = 'Extraordinarily unbelievable circumstances';
 
 /**
  * Drags the list down. This must close the keyboard, because the keyboard pushes the first messages
  * out of reach.
  */
-async function drawDown(user: User): Promise<void> {
+async function dragListDown(user: User): Promise<void> {
   const { tree, frameOf, keyboard } = user.phone.screen;
-  const list = tree.views().findLast(({ name }) => name.endsWith('ScrollView'))!;
+  const list = tree.getVisibleViews().findLast(({ name }) => name.endsWith('ScrollView'))!;
   const size = frameOf(list);
   const contentOffset = { x: 0, y: -60 };
   tree.send(list, 'topScrollEndDrag', {
@@ -30,19 +30,19 @@ async function drawDown(user: User): Promise<void> {
 export default {
   async 'a role replies to messages'(user) {
     await signIn(user);
-    await startChat(user);
+    await openFirstChat(user);
     const { y } = user.phone.screen.frameOf(await user.find('Message...'));
-    assert(y > SIZE.height * 0.8, 'The message field is not at the bottom');
-    await say(user, 'Hello, how are you?');
-    await hear(user);
-    if (user.platform === 'ios') await drawDown(user);
-    await say(user, 'You are **wonderful** tonight.');
+    assert(y > SCREEN_SIZE.height * 0.8, 'The message field is not at the bottom');
+    await sendMessage(user, 'Hello, how are you?');
+    await waitForReply(user);
+    if (user.platform === 'ios') await dragListDown(user);
+    await sendMessage(user, 'You are **wonderful** tonight.');
     await user.find('You are wonderful tonight.');
-    await hear(user);
-    await say(user, LONG);
-    const messageFrame = user.phone.screen.frameOf(await user.find(LONG));
-    const read = user.phone.screen.frameOf(await user.find(/^(Read|Unread)$/));
-    const gap = messageFrame.x - read.x - read.width;
+    await waitForReply(user);
+    await sendMessage(user, LONG_MESSAGE);
+    const messageFrame = user.phone.screen.frameOf(await user.find(LONG_MESSAGE));
+    const labelFrame = user.phone.screen.frameOf(await user.find(/^(Read|Unread)$/));
+    const gap = messageFrame.x - labelFrame.x - labelFrame.width;
     assert(gap > 0 && gap < 36, `The label "Read" is ${gap} points away from its message`);
   },
   async 'messages are still there after a cold start'(user) {
@@ -54,19 +54,19 @@ export default {
 
   async 'gradients of bubbles use little memory on an iPhone'(user) {
     await user.press('Noa');
-    await user.open(`chat/chat-bubble?id=${findNoa()}`);
+    await user.open(`chat/chat-bubble?id=${findNoaId()}`);
     await user.press(/Deep Sea/);
     await user.press('Save');
     await user.find('Message...');
     const { tree, frameOf } = user.phone.screen;
     // An iPhone keeps each gradient as a bitmap of its size, so large gradients waste memory.
     const sizes = tree
-      .views()
+      .getVisibleViews()
       .filter(({ name }) => name.endsWith('LinearGradient'))
       .map((view) => frameOf(view).width * frameOf(view).height);
     assert(sizes.length > 1, 'No bubble has a gradient');
     assert(
-      Math.max(...sizes) < (SIZE.width * SIZE.height) / 4,
+      Math.max(...sizes) < (SCREEN_SIZE.width * SCREEN_SIZE.height) / 4,
       'A gradient covers more than a quarter of the screen',
     );
   },

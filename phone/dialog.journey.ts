@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
-import { askBackend } from './askBackend';
+import { requestBackend } from './requestBackend';
 import type { Journey } from './journey';
-import { findNoa, withRole } from './routes';
+import { addRoleParameters, findNoaId } from './routes';
 import { signIn } from './signIn';
 
 export default {
@@ -9,18 +9,18 @@ export default {
     await signIn(user);
     await user.press('Me');
     await user.press(/^Status/);
-    await user.writesIn('Status');
+    await user.waitForKeyboard('Status');
   },
 
   async 'the welcome modal of a community waits until other modals have closed'(user) {
     await user.find('Noa');
-    await askBackend(user, '/testing/faults', { path: '/v1/ai-community/*', delay: 4000 });
-    await user.open(withRole('community', findNoa()));
+    await requestBackend(user, '/testing/faults', { path: '/v1/ai-community/*', delay: 4000 });
+    await user.open(addRoleParameters('community', findNoaId()));
     await user.press('Refresh posts');
     await user.find('About AI in the community');
     await user.pause(6000);
     const welcome = /^Welcome to the community/;
-    assert(!user.look(welcome), 'The welcome modal covers the notice');
+    assert(!user.query(welcome), 'The welcome modal covers the notice');
     await user.press('Cancel');
     await user.find(welcome);
   },

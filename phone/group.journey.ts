@@ -1,6 +1,6 @@
 import type { Journey } from './journey';
 import { signIn } from './signIn';
-import { say } from './startChat';
+import { sendMessage } from './openFirstChat';
 
 export default {
   async 'a group of three roles replies'(user) {
@@ -12,8 +12,8 @@ export default {
     for (const name of ['Noa', 'Mika', 'Theo']) await user.press(name);
     await user.press('OK (3/5)');
     await user.find(/You invited Noa、Mika、Theo/);
-    await say(user, 'Hello all');
+    await sendMessage(user, 'Hello all');
     await user.find(/is typing/);
-    await user.gone(/is typing/);
+    await user.waitUntilGone(/is typing/);
   },
 } satisfies Journey;

@@ -1,21 +1,21 @@
-import { askBackend } from './askBackend';
+import { requestBackend } from './requestBackend';
 import type { Journey } from './journey';
-import { findRole } from './routes';
+import { findRoleId } from './routes';
 import { signIn } from './signIn';
-import { hear, say, startChat } from './startChat';
+import { openFirstChat, sendMessage, waitForReply } from './openFirstChat';
 
 export default {
   async 'a long press on a message opens its menu, which can quote and favorite the message'(user) {
     await signIn(user);
-    await startChat(user);
-    await say(user, 'Hello, how are you?');
-    await hear(user);
+    await openFirstChat(user);
+    await sendMessage(user, 'Hello, how are you?');
+    await waitForReply(user);
 
-    await user.hold('Hello, how are you?');
+    await user.longPress('Hello, how are you?');
     await user.press('Quote');
-    await user.writesIn('Message...');
+    await user.waitForKeyboard('Message...');
 
-    await user.hold('Hello, how are you?');
+    await user.longPress('Hello, how are you?');
     await user.press('Favorites');
     await user.hideKeyboard();
     await user.back();
@@ -25,24 +25,24 @@ export default {
     await user.press('Unfavorite');
     await user.find('Remove from favorites?');
     await user.press('Unfavorite');
-    await user.gone('Hello, how are you?');
+    await user.waitUntilGone('Hello, how are you?');
     // Beta users may edit messages. The setting takes effect at the next start.
-    await askBackend(user, '/testing/beta-user', { email: user.address });
+    await requestBackend(user, '/testing/beta-user', { email: user.address });
   },
   async 'editing a message opens a sheet with its text and the keyboard'(user) {
     await user.press('Noa');
-    await user.hold('Hello, how are you?');
+    await user.longPress('Hello, how are you?');
     await user.press('Edit');
     await user.type('Edit message', 'Hello, how was your day?');
     await user.press('Save');
     await user.find('Hello, how was your day?');
 
     // The sheet belongs to this chat, so a link to another chat must close it.
-    await user.hold('Hello, how was your day?');
+    await user.longPress('Hello, how was your day?');
     await user.press('Edit');
-    await user.writesIn('Edit message');
-    await user.open(`chat?id=${findRole('Mika')}`);
+    await user.waitForKeyboard('Edit message');
+    await user.open(`chat?id=${findRoleId('Mika')}`);
     await user.find('Mika');
-    await user.gone('Edit message');
+    await user.waitUntilGone('Edit message');
   },
 } satisfies Journey;

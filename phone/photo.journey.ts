@@ -1,34 +1,34 @@
 import assert from 'node:assert/strict';
-import { cloud } from './device/album';
+import { photoCloud } from './device/album';
 import type { Journey } from './journey';
 import { signIn } from './signIn';
-import { hear, startChat } from './startChat';
+import { openFirstChat, waitForReply } from './openFirstChat';
 
 export default {
   async 'a photo from the album is sent and gets a reply'(user) {
     await signIn(user);
-    await startChat(user);
+    await openFirstChat(user);
     await user.press('More options');
     await user.press('Image');
     await user.find('View image');
-    await hear(user);
+    await waitForReply(user);
   },
   async 'a photo that an iPhone first downloads from the cloud is sent once'(user) {
     if (user.platform === 'android') return;
-    cloud.hasPhotos = true;
+    photoCloud.hasPhotos = true;
     await user.press('Messages');
     await user.press('Noa');
     await user.find('View image');
     const countImages = () =>
       user.phone.screen.tree
-        .views()
+        .getVisibleViews()
         .filter(({ props }) => props.accessibilityLabel === 'View image').length;
     const before = countImages();
     await user.press('More options');
     await user.press('Image');
     await user.find('Loading...');
     await user.press('Image');
-    await user.gone('Loading...');
+    await user.waitUntilGone('Loading...');
     // Long enough for a second image to arrive.
     await user.pause(5000);
     assert.equal(countImages(), before + 1, 'number of sent images');
@@ -45,6 +45,6 @@ export default {
   async 'after the restart, the chosen photo is sent and gets a reply'(user) {
     if (user.platform === 'ios') return;
     await user.find('View image');
-    await hear(user);
+    await waitForReply(user);
   },
 } satisfies Journey;

@@ -1,13 +1,16 @@
 import assert from 'node:assert/strict';
 import type { Journey } from './journey';
 import { signIn } from './signIn';
-import { startChat } from './startChat';
+import { openFirstChat } from './openFirstChat';
 import type { User } from './User';
 
-const ENDS = { android: 'topRenderProcessGone', ios: 'topContentProcessDidTerminate' };
+const PROCESS_ENDED_EVENTS = {
+  android: 'topRenderProcessGone',
+  ios: 'topContentProcessDidTerminate',
+};
 
 const findPage = ({ phone }: User) =>
-  phone.screen.tree.views().find(({ name }) => name === 'RNCWebView')!;
+  phone.screen.tree.getVisibleViews().find(({ name }) => name === 'RNCWebView')!;
 
 /** Behavior that exists on one platform only, or differs between platforms. */
 export default {
@@ -15,23 +18,23 @@ export default {
     await user.type('E-mail', 'somebody@example.com');
     await user.open('discover-role/detail?templateId=6c756e61&from=web');
     await user.pause(1000);
-    assert.equal(await user.reads('E-mail'), 'somebody@example.com');
+    assert.equal(await user.readField('E-mail'), 'somebody@example.com');
     await user.type('E-mail', '');
   },
 
   async "Android's Back key closes a modal first, then the panel below it"(user) {
     await signIn(user);
-    await startChat(user);
+    await openFirstChat(user);
     if (user.platform === 'ios') return;
     await user.press('More options');
     await user.press('Transfer');
     await user.find('Transfer to');
     await user.back();
-    await user.gone('Transfer to');
+    await user.waitUntilGone('Transfer to');
     // The first press has closed the dialog only. The second one closes the panel.
     await user.find('Image');
     await user.back();
-    await user.gone('Image');
+    await user.waitUntilGone('Image');
     await user.find('Message...');
   },
 
@@ -50,17 +53,17 @@ export default {
     await user.open('webview?url=https%3A%2F%2Fexample.com');
     await user.pause(11_000);
     const page = findPage(user);
-    user.phone.screen.tree.send(page, ENDS[user.platform]);
+    user.phone.screen.tree.send(page, PROCESS_ENDED_EVENTS[user.platform]);
     await user.pause(300);
     assert.notEqual(findPage(user)?.tag, page.tag, 'The web page was not reloaded');
   },
 
   async 'a request that times out is not repeated automatically'(user) {
     await user.find('Noa');
-    const asked = user.phone.stopResponses();
+    const requestedUrls = user.phone.stopResponses();
     await user.open('more/bill');
     await user.find('Try again');
-    const bills = asked.filter((address) => address.includes('bill'));
+    const bills = requestedUrls.filter((address) => address.includes('bill'));
     assert.equal(bills.length, 1, 'number of requests for the bills');
     user.phone.planNextStart({ link: 'ombrin://setting/dark-mode' });
   },
@@ -68,18 +71,18 @@ export default {
   async 'the app detects the network when a link starts it'(user) {
     await user.find('Dark');
     await user.pause(1000);
-    assert(!user.look(/^No connection/), 'The app reports that there is no network');
+    assert(!user.query(/^No connection/), 'The app reports that there is no network');
     user.phone.planNextStart({ link: 'ombrin://setting/dark-mode', isOffline: true });
   },
 
   async 'a start without a network shows a message'(user) {
     await user.find(/^No connection/);
-    user.phone.planNextStart({ damagedPage: 3 });
+    user.phone.planNextStart({ corruptPage: 3 });
   },
 
   async 'a corrupt page in the key-value store does not affect other data'(user) {
     await user.find('Noa');
-    user.phone.planNextStart({ damagedPage: 2 });
+    user.phone.planNextStart({ corruptPage: 2 });
   },
 
   async 'if the whole key-value store is corrupt, the user has to sign in again'(user) {

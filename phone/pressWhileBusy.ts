@@ -1,5 +1,5 @@
 import { now, pause } from './device/node';
-import { centerOf } from './device/View';
+import { getCenter } from './device/View';
 import type { User } from './User';
 
 /** Presses several elements before the app has processed any of the presses. */
@@ -7,7 +7,7 @@ export async function pressWhileBusy(user: User, ...names: string[]): Promise<vo
   const { screen } = user.phone;
   const fingers = [];
   for (const name of names) {
-    const at = centerOf(screen.frameOf(await user.find(name)));
+    const at = getCenter(screen.frameOf(await user.find(name)));
     fingers.push(screen.touch(screen.meet(at)!, at));
   }
   let time = now();

@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict';
-import { findUnreached, findUnsaid } from './device/screenReaders';
+import { findUnreachableOnIphone, findUnreadOnAndroid } from './device/screenReaders';
 import type { Journey } from './journey';
 import { pressWhileBusy } from './pressWhileBusy';
-import { findNoa, routes, withRole } from './routes';
+import { addRoleParameters, findNoaId, routes } from './routes';
 import { signIn } from './signIn';
 
 export default {
@@ -12,14 +12,14 @@ export default {
     await user.find(/^\d+$/);
     await user.press('Messages');
     await user.find('Noa');
-    const id = findNoa();
-    const unreached = new Set<string>();
+    const id = findNoaId();
+    const unreadableElements = new Set<string>();
     for (const route of routes) {
-      await user.open(withRole(route, id));
-      const find = user.platform === 'ios' ? findUnreached : findUnsaid;
-      find(user.phone.screen.tree).forEach((element) => unreached.add(element));
+      await user.open(addRoleParameters(route, id));
+      const findProblems = user.platform === 'ios' ? findUnreachableOnIphone : findUnreadOnAndroid;
+      findProblems(user.phone.screen.tree).forEach((element) => unreadableElements.add(element));
     }
-    assert.deepEqual([...unreached], []);
+    assert.deepEqual([...unreadableElements], []);
   },
 
   async 'two quick presses open one screen, even on a busy phone'(user) {
@@ -30,7 +30,7 @@ export default {
       await pressWhileBusy(user, 'Iris', second);
       await user.find('Introduction');
       await user.back();
-      await user.gone('Introduction');
+      await user.waitUntilGone('Introduction');
     }
   },
 } satisfies Journey;

@@ -11,14 +11,14 @@ export const routes = fs
 export const toFileName = (route: string): string => route.replace(/\//g, '-') || 'index';
 
 /** Adds a role's id to a route, under each parameter name that screens use. */
-export const withRole = (route: string, id: string): string =>
+export const addRoleParameters = (route: string, id: string): string =>
   `${route}?${new URLSearchParams({ id, contactId: id, userId: id })}`;
 
 /** Returns the id of a role in the list of chats. Must run in the app. */
-export function findRole(name: string): string {
+export function findRoleId(name: string): string {
   const contacts = JSON.parse(localStorage.getItem('contacts') ?? '[]') as Record<string, string>[];
   return contacts.find((contact) => contact.name === name)!.id!;
 }
 
 /** Returns the id of Noa, a role that every new user has. */
-export const findNoa = (): string => findRole('Noa');
+export const findNoaId = (): string => findRoleId('Noa');

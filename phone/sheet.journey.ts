@@ -1,33 +1,33 @@
 import assert from 'node:assert/strict';
-import { centerOf } from './device/View';
+import { getCenter } from './device/View';
 import type { Journey } from './journey';
-import { findNoa } from './routes';
+import { findNoaId } from './routes';
 import { signIn } from './signIn';
-import { startChat } from './startChat';
+import { openFirstChat } from './openFirstChat';
 
 export default {
   async 'a sheet opens, applies the choice and closes'(user) {
     await signIn(user);
-    await startChat(user);
+    await openFirstChat(user);
     // Opens the choice of the AI model.
     await user.press('Basic');
     await user.find('Choose a model');
     await user.press('Warm');
     await user.press('Confirm');
-    await user.gone('Choose a model');
+    await user.waitUntilGone('Choose a model');
     await user.find('Warm');
   },
 
   async 'the color slider can be dragged from both ends'(user) {
     await user.press('Messages');
-    await user.open(`chat/chat-bubble?id=${findNoa()}`);
+    await user.open(`chat/chat-bubble?id=${findNoaId()}`);
     await user.press('Custom bubbles');
     await user.press(/^Background, /);
     const scale = await user.find('Hue');
     await user.pause(500);
     const { screen, gestures } = user.phone;
     const { x, width } = screen.frameOf(scale);
-    const { y } = centerOf(screen.frameOf(scale));
+    const { y } = getCenter(screen.frameOf(scale));
     for (const [from, by] of [[x, 80] as const, [x + width, -80] as const]) {
       const isFollowed = await gestures.draw(scale, { x: from, y }, { x: by, y: 0 });
       assert(isFollowed, `Android treats a swipe that begins at ${from} as Back`);

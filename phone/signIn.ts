@@ -1,4 +1,4 @@
-import { askBackend } from './askBackend';
+import { requestBackend } from './requestBackend';
 import type { User } from './User';
 
 /** Creates an account and completes the questions for new users. */
@@ -7,7 +7,7 @@ export async function signIn(user: User): Promise<void> {
   await user.type('E-mail', address);
   await user.press('Get a code');
   await user.find('Code');
-  const { code } = await askBackend<{ code: string }>(
+  const { code } = await requestBackend<{ code: string }>(
     user,
     `/testing/sign-in-code?address=${address}`,
   );

@@ -1,6 +1,6 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { root } from '../scripts/run';
+import { root } from '../scripts/runCommand';
 import { startPhone, type PhoneOptions } from './device/startPhone';
 import { User } from './User';
 

@@ -1,58 +1,58 @@
 import assert from 'node:assert/strict';
 import type { View } from './device/View';
 import type { Journey } from './journey';
-import { findNoa } from './routes';
+import { findNoaId } from './routes';
 import { signIn } from './signIn';
-import { say, startChat } from './startChat';
+import { openFirstChat, sendMessage } from './openFirstChat';
 import type { User } from './User';
 
 /** Waits up to three seconds until a field has this text. */
-async function shows(user: User, field: string, text: string): Promise<void> {
-  for (let tries = 0; tries < 100 && (await user.reads(field)) !== text; tries += 1) {
+async function waitForText(user: User, field: string, text: string): Promise<void> {
+  for (let tries = 0; tries < 100 && (await user.readField(field)) !== text; tries += 1) {
     await user.pause(30);
   }
-  assert.equal(await user.reads(field), text, `text of the field "${field}"`);
+  assert.equal(await user.readField(field), text, `text of the field "${field}"`);
 }
 
 /**
  * Sends a forbidden message, and composes the next word with an input method while the message is
  * refused.
  */
-async function writeOnAfterForbidden(user: User): Promise<View> {
+async function composeAfterForbiddenMessage(user: User): Promise<View> {
   await user.type('Message...', 'a forbidden word');
   const { typing } = user.phone.screen;
-  const field = await user.writesIn('Message...');
+  const field = await user.waitForKeyboard('Message...');
   await typing.sendAndKeepTyping(field, '');
   while (typing.read(field)) await user.pause(1);
-  typing.write(field, 'nihao', { isMaking: true });
+  typing.write(field, 'nihao', { isComposing: true });
   await user.pause(500);
-  await shows(user, 'Message...', 'nihao');
+  await waitForText(user, 'Message...', 'nihao');
   return field;
 }
 
 /** Returns the id of the user's group. Must run in the app. */
-const findGroup = (): string => JSON.parse(localStorage.getItem('groups') ?? '[]')[0].id;
+const findGroupId = (): string => JSON.parse(localStorage.getItem('groups') ?? '[]')[0].id;
 
 /** How the app deals with corrections, predictions and input methods of the keyboard. */
 export default {
   async 'the privacy policy can be opened while the keyboard is open'(user) {
     await user.press('E-mail');
-    await user.writesIn('E-mail');
+    await user.waitForKeyboard('E-mail');
     await user.press(/^Privacy.Policy$/);
-    await user.gone('E-mail');
+    await user.waitUntilGone('E-mail');
   },
 
   async "a message is sent with the keyboard's correction, and the field is empty afterwards"(
     user,
   ) {
     await signIn(user);
-    await startChat(user);
+    await openFirstChat(user);
     await user.type('Message...', 'I saw teh', { correction: 'I saw the' });
     await user.press('Send');
     await user.find(user.platform === 'ios' ? 'I saw the' : 'I saw teh');
     await user.pause(200);
-    await shows(user, 'Message...', '');
-    await say(user, 'sea');
+    await waitForText(user, 'Message...', '');
+    await sendMessage(user, 'sea');
     await user.find('sea');
   },
 
@@ -61,14 +61,14 @@ export default {
     await user.press('Noa');
     await user.type('Message...', 'the wide sea');
     const { typing } = user.phone.screen;
-    await typing.sendAndKeepTyping(await user.writesIn('Message...'), 'A');
+    await typing.sendAndKeepTyping(await user.waitForKeyboard('Message...'), 'A');
     await user.find('the wide sea');
     await user.pause(200);
-    await shows(user, 'Message...', 'A');
+    await waitForText(user, 'Message...', 'A');
     await user.type('Message...', 'And the sky');
     await user.press('Send');
     await user.find('And the sky');
-    await shows(user, 'Message...', '');
+    await waitForText(user, 'Message...', '');
     await user.press('And the sky');
     assert(
       !user.phone.screen.keyboard.isUp(),
@@ -81,11 +81,11 @@ export default {
     await user.press('Noa');
     await user.type('Message...', 'a forbidden word');
     const { typing } = user.phone.screen;
-    await typing.sendAndKeepTyping(await user.writesIn('Message...'), 'And', () =>
+    await typing.sendAndKeepTyping(await user.waitForKeyboard('Message...'), 'And', () =>
       user.find(/sensitive/),
     );
     await user.pause(200);
-    await shows(user, 'Message...', 'a forbidden word\nAnd');
+    await waitForText(user, 'Message...', 'a forbidden word\nAnd');
   },
 
   async 'a rejected message returns only after the input method has finished its word'(user) {
@@ -93,57 +93,60 @@ export default {
     if (user.platform === 'android') return;
     await user.press('Messages');
     await user.press('Noa');
-    const field = await writeOnAfterForbidden(user);
+    const field = await composeAfterForbiddenMessage(user);
     user.phone.screen.typing.write(field, '你好');
     await user.find(/sensitive/);
     await user.pause(200);
-    await shows(user, 'Message...', 'a forbidden word\n你好');
+    await waitForText(user, 'Message...', 'a forbidden word\n你好');
 
     await user.type('Message...', '');
-    await writeOnAfterForbidden(user);
+    await composeAfterForbiddenMessage(user);
     await user.back();
     await user.press('Noa');
-    await shows(user, 'Message...', 'a forbidden word');
+    await waitForText(user, 'Message...', 'a forbidden word');
   },
 
   async 'the amount of a transfer can be entered after the note'(user) {
     await user.press('Messages');
-    await user.open(`transfer?contactId=${findNoa()}`);
+    await user.open(`transfer?contactId=${findNoaId()}`);
     await user.type('Note', 'For tea');
     await user.press('Amount');
     for (const key of ['7', '5']) await user.press(key);
-    await shows(user, 'Amount', '75');
+    await waitForText(user, 'Amount', '75');
   },
 
   async 'the list of memories stays visible while one is edited'(user) {
     await user.press('Messages');
-    await user.open(`chat/memories?id=${findNoa()}`);
+    await user.open(`chat/memories?id=${findNoaId()}`);
     const newMemory = 'Write a new memory, then tap Add';
     // The Edit button does nothing until the list of memories has loaded.
-    while (!user.look(newMemory)) await user.press('Edit');
+    while (!user.query(newMemory)) await user.press('Edit');
     await user.type(newMemory, 'Robin likes tea');
     // While the keyboard is open, the avatar is hidden to make room.
     await user.pause(400);
     const { tree, frameOf, keyboard } = user.phone.screen;
-    const list = tree.views().findLast(({ name }) => name.endsWith('ScrollView'))!;
+    const list = tree.getVisibleViews().findLast(({ name }) => name.endsWith('ScrollView'))!;
     const { y, height } = frameOf(list);
-    const room = Math.min(y + height, keyboard.top()) - y;
-    assert(room > 200, `The list of memories has only ${room} points above the keyboard`);
+    const visibleHeight = Math.min(y + height, keyboard.top()) - y;
+    assert(
+      visibleHeight > 200,
+      `The list of memories has only ${visibleHeight} points above the keyboard`,
+    );
     await user.press('Add');
-    await shows(user, newMemory, '');
+    await waitForText(user, newMemory, '');
 
     await user.hideKeyboard();
     // Edit the last memory, which the keyboard would cover.
     await user.type('Edit', 'We met in the rain');
     await user.hideKeyboard();
     await user.press('Save');
-    await user.gone('Save');
+    await user.waitUntilGone('Save');
   },
 
   async "an iPhone's inline predictions are not sent"(user) {
     await user.press('Messages');
     await user.press('Noa');
-    await user.type('Message...', 'How are', { guess: ' you' });
+    await user.type('Message...', 'How are', { prediction: ' you' });
     await user.press('Send');
     await user.find('How are');
   },
@@ -155,25 +158,25 @@ export default {
     for (const name of ['Maximilianschm', 'Maximilianschmi', 'Maximilianschmid']) {
       await user.type('Nickname', name);
     }
-    await shows(user, 'Nickname', 'Maximilianschmi');
+    await waitForText(user, 'Nickname', 'Maximilianschmi');
     await user.press('Confirm');
-    await user.gone('Confirm');
+    await user.waitUntilGone('Confirm');
     await user.press('Maximilianschmi');
     await user.type('Nickname', 'Anna');
     await user.type('Nickname', 'Anna-Maria Mustermann');
-    await shows(user, 'Nickname', 'Anna');
+    await waitForText(user, 'Nickname', 'Anna');
     if (user.platform === 'android') return;
     // While an input method composes a Chinese name, its letters may exceed the maximum length.
-    await user.type('Nickname', 'yizhixiaoxiaoxiaoniao', { isMaking: true });
-    await shows(user, 'Nickname', 'yizhixiaoxiaoxiaoniao');
+    await user.type('Nickname', 'yizhixiaoxiaoxiaoniao', { isComposing: true });
+    await waitForText(user, 'Nickname', 'yizhixiaoxiaoxiaoniao');
     await user.type('Nickname', '一只小小小鸟');
     await user.press('Confirm');
-    await user.gone('Confirm');
+    await user.waitUntilGone('Confirm');
     await user.press('一只小小小鸟');
     // Saving while the input method is still composing must not store the unfinished letters.
-    await user.type('Nickname', 'yizhixiaoxiaoxiaoniao', { isMaking: true });
+    await user.type('Nickname', 'yizhixiaoxiaoxiaoniao', { isComposing: true });
     await user.press('Confirm');
-    await user.gone('Confirm');
+    await user.waitUntilGone('Confirm');
     await user.find('一只小小小鸟');
   },
 
@@ -185,10 +188,10 @@ export default {
     for (const name of ['Noa', 'Mika']) await user.press(name);
     await user.press('OK (2/5)');
     await user.find(/You invited Noa、Mika/);
-    await user.open(`chat/group/group-info?id=${findGroup()}`);
+    await user.open(`chat/group/group-info?id=${findGroupId()}`);
     await user.press(/^Group name, /);
     await user.type('Group name', '');
-    await user.type('Group name', 'penyou', { isMaking: user.platform === 'ios' });
+    await user.type('Group name', 'penyou', { isComposing: user.platform === 'ios' });
     await user.type('Group name', '朋友');
     await user.press('Done');
     await user.find('朋友');

@@ -1,30 +1,30 @@
 import assert from 'node:assert/strict';
 import type { Journey } from './journey';
-import { findNoa } from './routes';
+import { findNoaId } from './routes';
 import { signIn } from './signIn';
-import { hear, say, startChat } from './startChat';
+import { openFirstChat, sendMessage, waitForReply } from './openFirstChat';
 
 export default {
   async 'recording a voice message works after a press that was too short'(user) {
     await signIn(user);
-    await startChat(user);
+    await openFirstChat(user);
     await user.press('Voice input');
     // Release while the microphone is still starting.
-    await user.hold('Hold to talk', 440);
+    await user.longPress('Hold to talk', 440);
     await user.pause(300);
-    await user.hold('Hold to talk', 2800);
+    await user.longPress('Hold to talk', 2800);
     // The recording must not leave the sound muted.
     await user.press(/^Voice \d/);
-    await user.hears();
-    await hear(user);
+    await user.waitForSound();
+    await waitForReply(user);
 
     await user.press('Switch to text input');
-    await say(user, 'Send me a voice message');
-    await hear(user);
+    await sendMessage(user, 'Send me a voice message');
+    await waitForReply(user);
     await user.hideKeyboard();
     user.phone.audio.setHeadphones(true);
     await user.press(/^Voice \d/);
-    await user.hears();
+    await user.waitForSound();
     // The rest must not play aloud.
     user.phone.audio.setHeadphones(false);
     assert.equal(
@@ -35,10 +35,10 @@ export default {
     // A second press within half a second is ignored.
     await user.pause(500);
     await user.press(/^Voice \d/);
-    await user.hears();
+    await user.waitForSound();
     await user.back();
     await user.find('Moments');
-    await user.hearsNothing();
+    await user.waitForSilence();
 
     // The chat screen is reused for the next chat, and must keep the voice input.
     await user.press('Noa');
@@ -50,10 +50,10 @@ export default {
 
   async 'only one voice sample plays at a time'(user) {
     await user.press('Noa');
-    await user.open(`chat/voice?id=${findNoa()}`);
+    await user.open(`chat/voice?id=${findNoaId()}`);
     for (const name of ['Lazy', 'Cool', 'Lively']) {
       await user.press(name);
-      await user.hears();
+      await user.waitForSound();
       assert.equal(user.phone.audio.countPlayingSounds(), 1);
     }
   },

@@ -1,12 +1,12 @@
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import { buildPhone, PHONES } from './buildPhone';
-import { say, underWay } from './progress';
-import { buildEnvironment, root, run, type Outcome } from './run';
+import { buildPhone, PHONE_PLATFORMS } from './buildPhone';
+import { printLine, showProgress } from './progress';
+import { buildEnvironment, root, runCommand, type Outcome } from './runCommand';
 
 const HERMES = path.join(root, 'node_modules/hermes-compiler/hermesc');
-const COMPILERS: Partial<Record<NodeJS.Platform, string>> = {
+const COMPILER_FILES: Partial<Record<NodeJS.Platform, string>> = {
   linux: 'linux64-bin/hermesc',
   darwin: 'osx-bin/hermesc',
   win32: 'win64-bin/hermesc.exe',
@@ -17,24 +17,32 @@ const COMPILERS: Partial<Record<NodeJS.Platform, string>> = {
  * accepts.
  */
 async function compile(script: string, work: string): Promise<Outcome> {
-  const compiler = COMPILERS[process.platform];
+  const compiler = COMPILER_FILES[process.platform];
   if (!compiler)
     return { ok: false, output: `The Hermes compiler does not support ${process.platform}` };
   const result = path.join(work, 'app.hbc');
-  return run(path.join(HERMES, compiler), ['-emit-binary', '-O0', '-w', '-out', result, script]);
+  return runCommand(path.join(HERMES, compiler), [
+    '-emit-binary',
+    '-O0',
+    '-w',
+    '-out',
+    result,
+    script,
+  ]);
 }
 
 /** Generates the native projects and deletes them again, unless they existed before. */
 async function generateProjects(): Promise<Outcome> {
   const folders = ['android', 'ios'].map((platform) => path.join(root, platform));
-  const isOurs = !folders.some((folder) => fs.existsSync(folder));
-  const generated = await run('expo', ['prebuild', '--no-install', '--clean'], {
+  const isTemporary = !folders.some((folder) => fs.existsSync(folder));
+  const generated = await runCommand('expo', ['prebuild', '--no-install', '--clean'], {
     env: { ...buildEnvironment, NODE_ENV: 'production', CI: '1' },
   });
   const isMissing = ['android/app/build.gradle', 'ios/Podfile'].some(
     (file) => !fs.existsSync(path.join(root, file)),
   );
-  if (isOurs) for (const folder of folders) fs.rmSync(folder, { recursive: true, force: true });
+  if (isTemporary)
+    for (const folder of folders) fs.rmSync(folder, { recursive: true, force: true });
   return { ok: generated.ok && !isMissing, output: generated.output };
 }
 
@@ -42,7 +50,7 @@ async function generateProjects(): Promise<Outcome> {
 async function buildNative(): Promise<void> {
   const work = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-native-'));
   try {
-    for (const platform of PHONES) {
+    for (const platform of PHONE_PLATFORMS) {
       const script = await buildPhone(platform);
       await report(`${platform} bundle`, () => compile(script, work));
     }
@@ -53,8 +61,8 @@ async function buildNative(): Promise<void> {
 }
 
 async function report(what: string, work: () => Promise<Outcome>): Promise<void> {
-  const { ok, output } = await underWay(what, work);
-  say(`${ok ? 'ok' : 'FAILED'}  ${what}`);
+  const { ok, output } = await showProgress(what, work);
+  printLine(`${ok ? 'ok' : 'FAILED'}  ${what}`);
   if (ok) return;
   console.error(output);
   process.exitCode = 1;

@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
-import { say, underWay } from './progress';
-import { buildEnvironment, root, run } from './run';
+import { printLine, showProgress } from './progress';
+import { buildEnvironment, root, runCommand } from './runCommand';
 
 /** The files that every build of the app depends on. */
 export const appSources = [
@@ -33,7 +33,7 @@ function* filesBelow(file: string): Generator<string> {
 }
 
 /** Returns a hash of everything that affects the build. */
-function fingerprint({ sources, args = [], settings = {} }: Build): string {
+function hashBuild({ sources, args = [], settings = {} }: Build): string {
   const hash = createHash('sha256').update(JSON.stringify([args, settings]));
   for (const source of sources) {
     for (const file of filesBelow(path.join(root, source))) {
@@ -52,7 +52,7 @@ function fingerprint({ sources, args = [], settings = {} }: Build): string {
  * would delay errors until the progress bar has gone, and exit before printing them. Protecting
  * `console.error` prevents that.
  */
-const AS_ON_TERMINAL = `--import=data:text/javascript,${encodeURIComponent(`
+const TERMINAL_EMULATION = `--import=data:text/javascript,${encodeURIComponent(`
   process.stdout.isTTY = true;
   const { error } = console;
   Object.defineProperty(console, 'error', { get: () => error, set: () => undefined });
@@ -62,27 +62,36 @@ const EXPO = path.join('node_modules', '.bin', 'expo');
 /** Makes a production build, unless one exists for the current sources. */
 export async function buildOnce(build: Build): Promise<void> {
   const { name, platform, dir, args = [], settings } = build;
-  const wanted = fingerprint(build);
-  const stamp = path.join(dir, '.sources');
-  if (fs.existsSync(stamp) && fs.readFileSync(stamp, 'utf8') === wanted) return;
+  const hash = hashBuild(build);
+  const hashFile = path.join(dir, '.sources');
+  if (fs.existsSync(hashFile) && fs.readFileSync(hashFile, 'utf8') === hash) return;
   // Build to a temporary folder, so that an interrupted build never leaves an incomplete app.
-  const fresh = `${dir}.new`;
-  fs.rmSync(fresh, { recursive: true, force: true });
-  const command = [AS_ON_TERMINAL, EXPO, 'export', '-p', platform, '--output-dir', fresh, ...args];
-  const built = await underWay(`Building ${name}`, (tell) =>
-    run('node', command, {
+  const temporaryDir = `${dir}.new`;
+  fs.rmSync(temporaryDir, { recursive: true, force: true });
+  const command = [
+    TERMINAL_EMULATION,
+    EXPO,
+    'export',
+    '-p',
+    platform,
+    '--output-dir',
+    temporaryDir,
+    ...args,
+  ];
+  const built = await showProgress(`Building ${name}`, (showProgress) =>
+    runCommand('node', command, {
       env: { ...buildEnvironment, NODE_ENV: 'production', CI: '0', ...settings },
       onOutput: (text) => {
-        const [share] = text.match(/\d+(?=\.\d%)/g)?.slice(-1) ?? [];
-        if (share) tell(`${share} %`);
+        const [percentage] = text.match(/\d+(?=\.\d%)/g)?.slice(-1) ?? [];
+        if (percentage) showProgress(`${percentage} %`);
       },
     }),
   );
   if (!built.ok) {
-    say(built.output.replace(/\S+ \S+ [▓░]+ +[\d.]+% \( *\d+\/\d+\)\n?/g, ''));
+    printLine(built.output.replace(/\S+ \S+ [▓░]+ +[\d.]+% \( *\d+\/\d+\)\n?/g, ''));
     throw new Error(`Building ${name} failed`);
   }
-  fs.writeFileSync(path.join(fresh, '.sources'), wanted);
+  fs.writeFileSync(path.join(temporaryDir, '.sources'), hash);
   fs.rmSync(dir, { recursive: true, force: true });
-  fs.renameSync(fresh, dir);
+  fs.renameSync(temporaryDir, dir);
 }

@@ -1,17 +1,17 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { appSources, buildOnce } from './buildOnce';
-import { root } from './run';
+import { root } from './runCommand';
 
-export const PHONES = ['android', 'ios'] as const;
-export type PhonePlatform = (typeof PHONES)[number];
+export const PHONE_PLATFORMS = ['android', 'ios'] as const;
+export type PhonePlatform = (typeof PHONE_PLATFORMS)[number];
 
-const NAMES = { android: 'the Android app', ios: 'the iPhone app' };
+const BUILD_NAMES = { android: 'the Android app', ios: 'the iPhone app' };
 
 /**
  * The backend's address in phone bundles. The simulated phones replace it with the real address.
  */
-export const BACKEND = 'http://backend.phone';
+export const BACKEND_PLACEHOLDER = 'http://backend.phone';
 
 /**
  * Builds a phone's bundle as readable JavaScript, unless one exists for the current sources.
@@ -20,12 +20,12 @@ export const BACKEND = 'http://backend.phone';
 export async function buildPhone(platform: PhonePlatform): Promise<string> {
   const dir = path.join(root, '.cache/phones', platform);
   await buildOnce({
-    name: NAMES[platform],
+    name: BUILD_NAMES[platform],
     platform,
     dir,
     sources: appSources,
     args: ['--no-bytecode', '--no-minify'],
-    settings: { EXPO_PUBLIC_API_URL: BACKEND },
+    settings: { EXPO_PUBLIC_API_URL: BACKEND_PLACEHOLDER },
   });
   const scripts = path.join(dir, '_expo/static/js', platform);
   const script = fs.readdirSync(scripts).find((file) => file.endsWith('.js'));

@@ -1,6 +1,6 @@
 import path from 'node:path';
 import { appSources, buildOnce, type Build } from './buildOnce';
-import { root } from './run';
+import { root } from './runCommand';
 
 export const webDir = path.resolve(process.env.WEB_DIR ?? path.join(root, 'dist'));
 

@@ -1,7 +1,7 @@
-import { runBesideBackend } from './besideBackend';
+import { runWithBackend } from './runWithBackend';
 
 /** Runs the web app with hot reload and a local backend. */
-runBesideBackend(['start', '--web', '--port', process.env.PORT ?? '8081']).catch((error: Error) => {
+runWithBackend(['start', '--web', '--port', process.env.PORT ?? '8081']).catch((error: Error) => {
   console.error(error.message);
   process.exit(1);
 });

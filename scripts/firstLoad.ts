@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { gzipSync } from 'node:zlib';
-import { root } from './run';
+import { root } from './runCommand';
 import { readFirstPageKeys } from './texts/firstPage';
 
 /**
@@ -15,7 +15,7 @@ const FIRST_LOAD_LIMIT_KB = 473;
  * Max compressed size of the additional files for the sign-in. Currently about 185. Larger jumps
  * mean that a file of the sign-in imports a feature's `index.ts`.
  */
-const SIGN_IN_LIMIT = 210;
+const SIGN_IN_LIMIT_KB = 210;
 
 /** Returns the dictionary keys that appear as string literals in a built script. */
 function findTexts(script: string): string[] {
@@ -39,22 +39,24 @@ export function checkFirstLoad(webDir: string): string[] {
 
   const files = [Buffer.from(page), ...[...scripts, ...styles].map(read)];
   const size = files.reduce((sum, file) => sum + gzipSync(file).length / 1000, 0);
-  const known = readFirstPageKeys();
-  const pieces = '_expo/static/js/web';
-  const signIn = fs.readdirSync(path.join(webDir, pieces)).find((name) => /^sign-in-/.test(name));
-  const signInSize = signIn ? gzipSync(read(`${pieces}/${signIn}`)).length / 1000 : NaN;
+  const firstPageKeys = readFirstPageKeys();
+  const scriptFolder = '_expo/static/js/web';
+  const signIn = fs
+    .readdirSync(path.join(webDir, scriptFolder))
+    .find((name) => /^sign-in-/.test(name));
+  const signInSize = signIn ? gzipSync(read(`${scriptFolder}/${signIn}`)).length / 1000 : NaN;
   const missing = scripts
     .flatMap((script) => findTexts(read(script).toString()))
-    .filter((text) => !known.includes(text));
+    .filter((text) => !firstPageKeys.includes(text));
 
   return [
     ...(size > FIRST_LOAD_LIMIT_KB
       ? [`The first load has ${size.toFixed()} kB. The limit is ${FIRST_LOAD_LIMIT_KB} kB.`]
       : []),
-    ...(signInSize <= SIGN_IN_LIMIT
+    ...(signInSize <= SIGN_IN_LIMIT_KB
       ? []
       : [
-          `The files for the sign-in have ${signInSize.toFixed()} kB. The limit is ${SIGN_IN_LIMIT} kB.`,
+          `The files for the sign-in have ${signInSize.toFixed()} kB. The limit is ${SIGN_IN_LIMIT_KB} kB.`,
         ]),
     ...(scripts.length !== 1
       ? [

@@ -1,4 +1,4 @@
-import { runBesideBackend } from './besideBackend';
+import { runWithBackend } from './runWithBackend';
 import { findLocalAddress } from './localAddress';
 
 /** Builds the app for a phone and runs a backend that the phone can reach in the local network. */
@@ -8,7 +8,7 @@ async function main(): Promise<void> {
   if (!host) {
     throw new Error('This computer has no address in a local network, so a phone cannot reach it.');
   }
-  await runBesideBackend([`run:${platform}`, ...args], { host: '0.0.0.0' }, (url) =>
+  await runWithBackend([`run:${platform}`, ...args], { host: '0.0.0.0' }, (url) =>
     url.replace('localhost', host),
   );
 }

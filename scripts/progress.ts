@@ -1,5 +1,5 @@
 /** Milliseconds between progress lines when the output is not a terminal. */
-const EVERY = 30_000;
+const INTERVAL_MS = 30_000;
 
 const running = new Map<string, string>();
 const isTerminal = process.stdout.isTTY === true;
@@ -12,7 +12,7 @@ function show(): void {
   if (isTerminal) {
     process.stdout.write(`\r\x1b[K${line.slice(0, (process.stdout.columns || 80) - 1)}`);
   } else {
-    if (!line || Date.now() - lastTime < EVERY) return;
+    if (!line || Date.now() - lastTime < INTERVAL_MS) return;
     lastTime = Date.now();
     console.log(`… ${line}`);
   }
@@ -20,7 +20,7 @@ function show(): void {
 }
 
 /** Prints a permanent line above the progress line. */
-export function say(line: string): void {
+export function printLine(line: string): void {
   if (isTerminal) process.stdout.write('\r\x1b[K');
   console.log(line);
   lastLine = '';
@@ -28,19 +28,19 @@ export function say(line: string): void {
 }
 
 /** Shows the name and progress of a task until the task has ended. */
-export async function underWay<T>(
+export async function showProgress<T>(
   name: string,
-  work: (tell: (state: string) => void) => Promise<T>,
+  work: (setState: (state: string) => void) => Promise<T>,
 ): Promise<T> {
-  const tell = (state: string) => {
+  const setState = (state: string) => {
     running.set(name, state);
     show();
   };
-  tell('');
+  setState('');
   // Print a line regularly, even without progress, to show that the task is still running.
-  const timer = setInterval(show, EVERY);
+  const timer = setInterval(show, INTERVAL_MS);
   try {
-    return await work(tell);
+    return await work(setState);
   } finally {
     clearInterval(timer);
     running.delete(name);

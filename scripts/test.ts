@@ -1,11 +1,11 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { buildPhone, PHONES } from './buildPhone';
+import { buildPhone, PHONE_PLATFORMS } from './buildPhone';
 import { buildWeb, webDir } from './buildWeb';
-import { chromium } from './chromium';
+import { findOrInstallChromium } from './findOrInstallChromium';
 import { checkFirstLoad } from './firstLoad';
-import { say, underWay } from './progress';
-import { type Outcome, root, run } from './run';
+import { printLine, showProgress } from './progress';
+import { type Outcome, root, runCommand } from './runCommand';
 
 /** `.ci/run` reads the test counts from this file. */
 const countsFile = path.join(root, '.cache', 'tests.json');
@@ -19,40 +19,47 @@ interface StepOutcome extends Outcome {
 }
 
 /** Updates the displayed progress of a step. */
-type Tell = (state: string) => void;
+type ShowProgress = (state: string) => void;
 
-async function step(name: string, work: (tell: Tell) => Promise<StepOutcome>): Promise<boolean> {
+async function runStep(
+  name: string,
+  work: (showProgress: ShowProgress) => Promise<StepOutcome>,
+): Promise<boolean> {
   const start = Date.now();
-  const { ok, output, passed, failed } = await underWay(name, work).catch(
+  const { ok, output, passed, failed } = await showProgress(name, work).catch(
     (error: Error): StepOutcome => ({ ok: false, output: error.message }),
   );
   const seconds = ((Date.now() - start) / 1000).toFixed(0);
-  say(`${ok ? 'ok' : 'FAILED'}  ${name} (${seconds} s)`);
+  printLine(`${ok ? 'ok' : 'FAILED'}  ${name} (${seconds} s)`);
   counts.passed += passed ?? 0;
   if (!ok) {
     counts.failed += failed || 1;
-    say(output);
+    printLine(output);
   }
   return ok;
 }
 
 const runBuildStep = (name: string, work: () => Promise<unknown>): Promise<boolean> =>
-  step(name, async () => {
+  runStep(name, async () => {
     await work();
     return { ok: true, output: '' };
   });
 
 /** Counts matches in a program's output and shows the progress as "12 of 80". */
-function createProgressCounter(done: RegExp, total: number, tell: Tell): (text: string) => void {
+function createProgressCounter(
+  done: RegExp,
+  total: number,
+  showProgress: ShowProgress,
+): (text: string) => void {
   let sum = 0;
   return (text) => {
     sum += text.match(done)?.length ?? 0;
-    tell(`${Math.min(sum, total)} of ${total}`);
+    showProgress(`${Math.min(sum, total)} of ${total}`);
   };
 }
 
 /** Returns all files in a folder whose names match. */
-const filesIn = (folder: string, ending: RegExp): string[] =>
+const findFiles = (folder: string, ending: RegExp): string[] =>
   fs
     .readdirSync(path.join(root, folder), { recursive: true, encoding: 'utf8' })
     .filter((file) => ending.test(file))
@@ -61,7 +68,7 @@ const filesIn = (folder: string, ending: RegExp): string[] =>
 const command =
   (...[program, ...args]: [string, ...string[]]) =>
   () =>
-    run(program, args);
+    runCommand(program, args);
 
 interface JestResult {
   numPassedTests: number;
@@ -76,7 +83,7 @@ async function runJest(
 ): Promise<Outcome & JestResult> {
   const file = path.join(root, '.cache', 'jest.json');
   fs.rmSync(file, { force: true });
-  const { ok, output } = await run(
+  const { ok, output } = await runCommand(
     'jest',
     ['--json', `--outputFile=${file}`, '--silent', ...args],
     {
@@ -91,16 +98,16 @@ async function runJest(
 const countFailed = (result: JestResult): number =>
   result.numFailedTests + result.numRuntimeErrorTestSuites;
 
-async function unitTests(tell: Tell): Promise<StepOutcome> {
+async function runUnitTests(showProgress: ShowProgress): Promise<StepOutcome> {
   const total = ['src', 'scripts', 'backend'].flatMap((folder) =>
-    filesIn(folder, /\.test\.tsx?$/),
+    findFiles(folder, /\.test\.tsx?$/),
   ).length;
-  const first = await runJest([], createProgressCounter(/^(PASS|FAIL) /gm, total, tell));
+  const first = await runJest([], createProgressCounter(/^(PASS|FAIL) /gm, total, showProgress));
   if (first.ok) return { ok: true, output: '', passed: first.numPassedTests };
   const failed = first.testResults.filter(({ status }) => status === 'failed');
-  say(first.output);
+  printLine(first.output);
   // All tests at once can overload a busy machine, so run failed files again, one at a time.
-  say(
+  printLine(
     `Running again, one at a time: ${failed.map(({ name }) => path.relative(root, name)).join(', ')}`,
   );
   const files = failed.map(({ name }) => name);
@@ -112,14 +119,14 @@ async function unitTests(tell: Tell): Promise<StepOutcome> {
   };
 }
 
-async function browserJourneys(tell: Tell): Promise<StepOutcome> {
-  const browser = chromium();
-  const total = filesIn('e2e', /\.journey\.ts$/)
+async function runBrowserJourneys(showProgress: ShowProgress): Promise<StepOutcome> {
+  const browser = findOrInstallChromium();
+  const total = findFiles('e2e', /\.journey\.ts$/)
     .map((file) => fs.readFileSync(file, 'utf8').match(/^test\(/gm)?.length ?? 0)
     .reduce((sum, tests) => sum + tests, 0);
-  const outcome = await run('tsx', ['e2e/run.ts'], {
+  const outcome = await runCommand('tsx', ['e2e/run.ts'], {
     env: { ...process.env, CHROMIUM_PATH: browser },
-    onOutput: createProgressCounter(/^(not )?ok /gm, total, tell),
+    onOutput: createProgressCounter(/^(not )?ok /gm, total, showProgress),
   });
   // Failed files run twice. The second counts cover only those files.
   const counts = (what: string) =>
@@ -127,7 +134,7 @@ async function browserJourneys(tell: Tell): Promise<StepOutcome> {
   const [passed = 0] = counts('pass');
   const [failedAtFirst = 0, failed = failedAtFirst] = counts('fail');
   const secondTry = /^Running again.*/m.exec(outcome.output);
-  if (secondTry) say(secondTry[0]);
+  if (secondTry) printLine(secondTry[0]);
   return {
     ...outcome,
     ok: outcome.ok && passed > 0,
@@ -136,20 +143,20 @@ async function browserJourneys(tell: Tell): Promise<StepOutcome> {
   };
 }
 
-async function phoneJourneys(tell: Tell): Promise<StepOutcome> {
-  const total = filesIn('phone', /\.journey\.ts$/).length * PHONES.length;
-  const outcome = await run('tsx', ['phone/run.ts'], {
-    onOutput: createProgressCounter(/^(ok|FAILED) /gm, total, tell),
+async function runPhoneJourneys(showProgress: ShowProgress): Promise<StepOutcome> {
+  const total = findFiles('phone', /\.journey\.ts$/).length * PHONE_PLATFORMS.length;
+  const outcome = await runCommand('tsx', ['phone/run.ts'], {
+    onOutput: createProgressCounter(/^(ok|FAILED) /gm, total, showProgress),
   });
   const passed = outcome.output.match(/^ok /gm)?.length ?? 0;
   // Failed journeys run twice, and only the second result counts.
   const [, secondTry, again = ''] = /^(Running again.*)([^]*)/m.exec(outcome.output) ?? [];
   const failed = again.match(/^FAILED /gm)?.length ?? 0;
-  if (secondTry) say(secondTry);
+  if (secondTry) printLine(secondTry);
   return { ...outcome, ok: outcome.ok && passed > 0, passed, failed };
 }
 
-async function firstLoad(): Promise<Outcome> {
+async function testFirstLoad(): Promise<Outcome> {
   const faults = checkFirstLoad(webDir);
   return { ok: faults.length === 0, output: faults.join('\n') };
 }
@@ -161,24 +168,27 @@ async function main(): Promise<void> {
   // Build one after the other, because each build uses all cores and much memory.
   const phoneBuilds = webBuild.then(() =>
     runBuildStep('phone builds', async () => {
-      for (const platform of PHONES) await buildPhone(platform);
+      for (const platform of PHONE_PLATFORMS) await buildPhone(platform);
     }),
   );
   await Promise.all([
     phoneBuilds,
-    step('type check', command('tsc', '--noEmit')),
-    step('type check for phones', command('tsc', '--noEmit', '-p', 'tsconfig.native.json')),
-    step('lint', command('eslint', '.', '--max-warnings', '0')),
-    step('imports', command('depcruise', 'src', 'backend', '--config', '.dependency-cruiser.cjs')),
-    step('texts', command('tsx', 'scripts/texts/checkTexts.ts')),
-    step('format', command('prettier', '--check', '.')),
+    runStep('type check', command('tsc', '--noEmit')),
+    runStep('type check for phones', command('tsc', '--noEmit', '-p', 'tsconfig.native.json')),
+    runStep('lint', command('eslint', '.', '--max-warnings', '0')),
+    runStep(
+      'imports',
+      command('depcruise', 'src', 'backend', '--config', '.dependency-cruiser.cjs'),
+    ),
+    runStep('texts', command('tsx', 'scripts/texts/checkTexts.ts')),
+    runStep('format', command('prettier', '--check', '.')),
   ]);
-  await step('unit tests', unitTests);
+  await runStep('unit tests', runUnitTests);
   if (await webBuild) {
-    await step('first load', firstLoad);
-    await step('browser journeys', browserJourneys);
+    await runStep('first load', testFirstLoad);
+    await runStep('browser journeys', runBrowserJourneys);
   }
-  if (await phoneBuilds) await step('phone journeys', phoneJourneys);
+  if (await phoneBuilds) await runStep('phone journeys', runPhoneJourneys);
   fs.writeFileSync(countsFile, JSON.stringify(counts));
   console.log(`${counts.passed} passed, ${counts.failed} failed`);
   if (counts.failed > 0) process.exitCode = 1;

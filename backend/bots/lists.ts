@@ -42,7 +42,7 @@ export function listCreatorBots({ db }: Context, request: UserRequest, wanted: W
          AND (:creator IS NULL OR owner_id = :creator)
          AND (${isShown})
          AND (NOT :popular OR ${isPopular})
-         -- Positions begin at 1, because readPosition() returns the maximum for 0.
+         -- Positions begin at 1, because 0 would stand for a missing position.
          AND (${rank} + 1, rowid) < (:time, :id)
        ORDER BY ${rank} DESC, rowid DESC LIMIT :limit`,
     )

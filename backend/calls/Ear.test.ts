@@ -4,7 +4,7 @@ import type { SpeechChunk } from './Ear';
 /** Creates a tenth of a second of audio. */
 const createAudio = (level: number) => {
   const samples = Buffer.alloc(3200);
-  for (let at = 0; at < samples.length; at += 4) samples.writeInt16LE(level, at);
+  for (let offset = 0; offset < samples.length; offset += 4) samples.writeInt16LE(level, offset);
   return samples;
 };
 const [speech, silence] = [createAudio(3000), createAudio(0)];

@@ -103,7 +103,8 @@ async function enter(session: AiConversationSession, url = backend.url, received
     },
     speak: (seconds: number, volume = 3000) => {
       const samples = Buffer.alloc(3200);
-      for (let at = 0; at < samples.length; at += 4) samples.writeInt16LE(volume, at);
+      for (let offset = 0; offset < samples.length; offset += 4)
+        samples.writeInt16LE(volume, offset);
       for (let part = 0; part < seconds * 10; part += 1) socket.send(samples);
     },
   };

@@ -27,7 +27,7 @@ function composeComments({ language, before, role, comments }: Brief): Line[] {
   const speakers = shuffle(neighbourIds.filter((id) => names[id] !== comments.author));
   return fresh
     .slice(0, comments.count)
-    .map((text, at) => ({ by: speakers[at % speakers.length] ?? 'june', text }));
+    .map((text, index) => ({ by: speakers[index % speakers.length] ?? 'june', text }));
 }
 
 /** Writes posts or comments without a model, from prepared texts. */

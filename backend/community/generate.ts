@@ -67,8 +67,7 @@ export function generate(context: Context, userId: string, order: Order): { id: 
       context.log(`A community could not be written: ${error.stack}`);
       return failed;
     });
-    // The backend has stopped. When it starts again, `tidyCommunities` marks the generation as
-    // failed.
+    // The backend has stopped. At its next start it marks the generation as failed.
     if (!db.open) return result;
     const isDone = result.status === 'completed';
     setStatus(context, bot.id, isDone ? 'IDLE' : 'FAILED');

@@ -44,12 +44,12 @@ export function storeComments(
      VALUES (?, ?, ?, ?, ?)`,
   );
   const step = Math.max(0, now() - post.since) / (comments.length + 1);
-  comments.forEach((comment, at) =>
+  comments.forEach((comment, index) =>
     insert.run(
       post.id,
       ...findAuthor(bot, locale, comment),
       comment.text,
-      Math.round(post.since + step * (at + 1)),
+      Math.round(post.since + step * (index + 1)),
     ),
   );
 }
@@ -74,8 +74,8 @@ export function storePosts(
      (bot_id, author, author_name, text, created_at, likes, onlookers)
      VALUES (?, ?, ?, ?, ?, ?, ?)`,
   );
-  posts.toReversed().forEach((post, at) => {
-    const since = Math.round(now() - step * (posts.length - at - 0.5));
+  posts.toReversed().forEach((post, index) => {
+    const since = Math.round(now() - step * (posts.length - index - 0.5));
     const author = findAuthor(bot, locale, post);
     const { lastInsertRowid: id } = insert.run(
       ...[bot.id, ...author, post.text, since],

@@ -95,9 +95,9 @@ interface TopicRecord {
  * Alternates between the tags. The app shows all topics, newest first, so one tag would otherwise
  * fill the first screens.
  */
-const active = Object.values(byTag)[0]!.flatMap((_, at) =>
+const active = Object.values(byTag)[0]!.flatMap((_, index) =>
   Object.entries(byTag).map(([tag, texts]) => ({
-    content: texts[at]!,
+    content: texts[index]!,
     status: 'ACTIVE' as const,
     tags: [tag],
   })),
@@ -108,4 +108,4 @@ export const topics: TopicRecord[] = [
   ...active,
   { content: '沒有標籤的話題也很好聊，不是嗎？', status: 'ACTIVE' as const, tags: [] },
   { content: '已經下架的話題。', status: 'ARCHIVED' as const, tags: ['心情'] },
-].map((topic, at) => ({ id: at + 1, ...topic }));
+].map((topic, index) => ({ id: index + 1, ...topic }));

@@ -18,10 +18,16 @@ const readGrants = ({ db }: Context, userId: string) =>
     )
     .all(userId) as Grant[];
 
-const addBill = ({ db }: Context, userId: string, title: string, amount: number, at: number) =>
+const addBill = (
+  { db }: Context,
+  userId: string,
+  title: string,
+  amount: number,
+  createdAt: number,
+) =>
   db
     .prepare('INSERT INTO bills (user_id, title, amount, created_at) VALUES (?, ?, ?, ?)')
-    .run(userId, title, amount, at).lastInsertRowid;
+    .run(userId, title, amount, createdAt).lastInsertRowid;
 
 /** Removes expired amounts from the balance. Each gets its own bill. */
 export function expireGrants(context: Context, userId: string): void {

@@ -48,7 +48,7 @@ export function countCallMinutes(context: Context, userId: string): number {
  * Charges one minute that began at the given time: a free one of that day, or else a bought one.
  * Returns false if the user has none left.
  */
-export function takeCallMinute({ db }: Context, userId: string, at: number): boolean {
+export function takeCallMinute({ db }: Context, userId: string, beganAt: number): boolean {
   // Selects the user from the table, because the account may be deleted during its last call.
   const free = db
     .prepare(
@@ -56,7 +56,7 @@ export function takeCallMinute({ db }: Context, userId: string, at: number): boo
        SELECT id, :day, 1 FROM users WHERE id = :userId
        ON CONFLICT DO UPDATE SET used = used + 1 WHERE used < :most`,
     )
-    .run({ userId, day: dayOf(at), most: FREE_A_DAY });
+    .run({ userId, day: dayOf(beganAt), most: FREE_A_DAY });
   if (free.changes > 0) return true;
   const bought = db
     .prepare(
@@ -64,7 +64,7 @@ export function takeCallMinute({ db }: Context, userId: string, at: number): boo
        SELECT :userId, -1, :at
        WHERE (SELECT sum(minutes) FROM call_minutes WHERE user_id = :userId) > 0`,
     )
-    .run({ userId, at });
+    .run({ userId, at: beganAt });
   return bought.changes > 0;
 }
 

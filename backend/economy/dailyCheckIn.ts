@@ -23,7 +23,7 @@ export const dailyCheckInRoutes = (context: Context): Route[] => {
       .pluck()
       .all(userId, CAMPAIGN) as string[];
 
-  /** Returns the reward for a check-in. `place` is the number of earlier check-ins. */
+  /** Returns the reward for a check-in, which depends on the number of earlier ones. */
   const pointsOf = (place: number) => {
     const points = NEWCOMER_POINTS[place];
     return points ? points * 2 : DAILY_POINTS;

@@ -3,7 +3,7 @@ import { z } from 'zod';
 /** Parameters of paged lists, in queries and bodies. */
 export const pageShape = z.object({
   limit: z.coerce.number().int().min(1).max(200).default(20),
-  /** A key that this server has returned: a number, or a position from `positionKey`. */
+  /** A key that this server has returned: a number, or a position as "<time>_<id>". */
   loadMoreKey: z
     .string()
     .regex(/^(\d{1,15}(_\d{1,15})?)?$/)

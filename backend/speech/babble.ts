@@ -70,14 +70,14 @@ export function babble(text: string, voice: string): Buffer {
   const samples = new Float32Array(total);
   const resonances = [70, 100, 160].map(createResonance);
   const tones = [...(vowels.a ?? [])];
-  let [at, phase, loudest] = [0, 0, 0];
+  let [sampleIndex, phase, loudest] = [0, 0, 0];
 
   sounds.forEach(({ mouth, seconds }, index) => {
     const length = Math.round(seconds * rate);
     const progress = index / sounds.length;
     const lift = isQuestion && progress > 0.8 ? 1.3 : 1.08 - progress * 0.16;
     const accent = 1 + 0.1 * Math.sin(index * 1.9);
-    for (let i = 0; i < length; i++, at++) {
+    for (let i = 0; i < length; i++, sampleIndex++) {
       if (i % step === 0) {
         resonances.forEach((resonance, place) => {
           // Moves gradually from one vowel to the next, as a mouth does.
@@ -90,7 +90,7 @@ export function babble(text: string, voice: string): Buffer {
       const breath = mouth ? Math.sin((Math.PI * i) / length) ** 0.7 : 0;
       const source = (1 - 2 * phase) * breath;
       const sample = resonances.reduce((sound, resonance) => resonance.pass(sound), source);
-      samples[at] = sample;
+      samples[sampleIndex] = sample;
       loudest = Math.max(loudest, Math.abs(sample));
     }
   });

@@ -24,7 +24,7 @@ const makeMoments = (): MomentItem[] =>
   }));
 
 /** Sets up the role so that its next reply also takes moments and memories into account. */
-const thinking: Partial<Contact> = { interactionCount: 2, memoryCount: 30, memoryList };
+const roleWithMemories: Partial<Contact> = { interactionCount: 2, memoryCount: 30, memoryList };
 
 const findRole = () => getContacts().find(({ id }) => id === LONG_CHAT);
 
@@ -71,13 +71,13 @@ async function measureRequest() {
   await getDatabase();
   markDatabaseInitialized();
   const before = findRole();
-  updateRole(LONG_CHAT, thinking);
+  updateRole(LONG_CHAT, roleWithMemories);
   const times: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) times.push(await timeRequest());
   const rows = await countRows(timeRequest);
   if (rows === 0) throw new Error('The request did not read any messages');
   if (before) updateRole(LONG_CHAT, () => before);
-  return { times, rows, usedRows: thinking.memoryCount! };
+  return { times, rows, usedRows: roleWithMemories.memoryCount! };
 }
 
 /** A well-formed reply of 20 KB. */
@@ -91,17 +91,17 @@ const REPLY = JSON.stringify(
 /**
  * Returns the milliseconds for 100 repetitions, because the browser's clock is too coarse for one.
  */
-async function timeHundred(work: () => unknown): Promise<number> {
+async function timeHundredRuns(work: () => unknown): Promise<number> {
   const start = performance.now();
   for (let i = 0; i < 100; i += 1) await work();
   return performance.now() - start;
 }
 
 async function measureReading(): Promise<Samples> {
-  const samples: Samples = { taken: [], floor: [] };
+  const samples: Samples = { app: [], reference: [] };
   for (let round = 0; round < ROUNDS; round += 1) {
-    samples.taken.push(await timeHundred(() => readReply(REPLY, { name: 'Mika' })));
-    samples.floor.push(await timeHundred(() => JSON.parse(REPLY)));
+    samples.app.push(await timeHundredRuns(() => readReply(REPLY, { name: 'Mika' })));
+    samples.reference.push(await timeHundredRuns(() => JSON.parse(REPLY)));
   }
   return samples;
 }

@@ -37,16 +37,16 @@ async function measure(work: Work, { runs, times = 1, before }: Options): Promis
   // A transaction passes the driver itself to its callback.
   const driver = await database.transaction(async (connection) => connection);
   await before?.();
-  const ways = { taken: work, floor: await recordDriverCalls(driver, work) };
-  const samples: Samples = { taken: [], floor: [] };
+  const variants = { taken: work, floor: await recordDriverCalls(driver, work) };
+  const samples: Samples = { app: [], reference: [] };
   for (let run = 0; run < runs; run += 1) {
     // Alternate the order, so that neither side always profits from warm caches.
     const order = run % 2 ? (['taken', 'floor'] as const) : (['floor', 'taken'] as const);
-    for (const way of order) {
+    for (const variant of order) {
       await before?.();
       const start = performance.now();
-      for (let i = 0; i < times; i += 1) await ways[way]();
-      samples[way].push((performance.now() - start) / times);
+      for (let i = 0; i < times; i += 1) await variants[variant]();
+      samples[variant].push((performance.now() - start) / times);
     }
   }
   return samples;

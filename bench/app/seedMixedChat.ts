@@ -11,7 +11,7 @@ const PICTURE =
 const say = (number: number) => `Mixed number ${number}.`;
 
 /** Creates a message of each kind, alternately from the role and the user. */
-const KINDS: ((number: number) => StoredAction)[] = [
+const MESSAGE_FACTORIES: ((number: number) => StoredAction)[] = [
   (number) => ({ type: 'text', content: say(number) }),
   (number) => ({ type: 'text', content: say(number) }),
   (number) => ({
@@ -34,7 +34,7 @@ export async function seedMixedChat(): Promise<void> {
   const rows = Array.from({ length: MESSAGES }, (_, i) => ({
     id: `mixed-${i}`,
     role: i % 2 ? 'user' : 'assistant',
-    content: JSON.stringify(KINDS[i % KINDS.length]!(i + 1)),
+    content: JSON.stringify(MESSAGE_FACTORIES[i % MESSAGE_FACTORIES.length]!(i + 1)),
     createdAt: start + i * SECOND,
   }));
   await database.run(

@@ -11,14 +11,14 @@ import {
 } from 'playwright-core';
 import { type BackendOptions, type Fault, startBackend } from '../../backend';
 import { webDir } from '../../scripts/buildWeb';
-import { chromium as findChromium } from '../../scripts/chromium';
+import { findOrInstallChromium as findChromium } from '../../scripts/findOrInstallChromium';
 
 /** Timeout for elements to appear, in milliseconds. Long enough for a busy machine. */
-const PATIENCE = 90_000;
+const TIMEOUT_MS = 90_000;
 
 /** Prepares a browser for a journey. */
-export async function prepare(context: BrowserContext): Promise<void> {
-  context.setDefaultTimeout(PATIENCE);
+export async function prepareBrowser(context: BrowserContext): Promise<void> {
+  context.setDefaultTimeout(TIMEOUT_MS);
   // Skip the guide that covers the first chat until the first press.
   await context.addInitScript(() => {
     try {
@@ -32,13 +32,13 @@ export async function prepare(context: BrowserContext): Promise<void> {
 /**
  * Returns the text of a chat row, without the initial that is shown until the avatar has loaded.
  */
-export const readRow = async (row: Locator): Promise<string> =>
+export const readMessageRow = async (row: Locator): Promise<string> =>
   (await row.innerText()).replace(/^\S\n/, '');
 
 /** The backend and the browsers of a journey. */
-export class World {
+export class TestWorld {
   /** Uncaught errors in the pages. */
-  readonly crashes: string[] = [];
+  readonly pageErrors: string[] = [];
 
   private constructor(
     readonly url: string,
@@ -55,7 +55,7 @@ export class World {
     options: BackendOptions = {},
     flags: string[] = [],
     openBrowser = () => chromium.launch({ executablePath: findChromium(), args: flags }),
-  ): Promise<World> {
+  ): Promise<TestWorld> {
     const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-journey-'));
     const codes = new Map<string, string>();
     const backend = await startBackend({
@@ -68,7 +68,7 @@ export class World {
       ...options,
     });
     const browser = await openBrowser();
-    return new World(backend.url, codes, browser, async () => {
+    return new TestWorld(backend.url, codes, browser, async () => {
       await backend.close();
       fs.rmSync(dataDir, { recursive: true, force: true });
     });
@@ -78,7 +78,7 @@ export class World {
   async close(): Promise<void> {
     await this.browser.close();
     await this.stopBackend();
-    assert.deepEqual(this.crashes, []);
+    assert.deepEqual(this.pageErrors, []);
   }
 
   /**
@@ -91,11 +91,11 @@ export class World {
       locale: 'en-US',
       hasTouch: true,
     });
-    await prepare(context);
+    await prepareBrowser(context);
     return new Phone(this, context, await context.newPage(), address);
   }
 
-  codeFor(address: string): string {
+  getSignInCode(address: string): string {
     const code = this.codes.get(address);
     assert(code, `No sign-in code was printed for ${address}`);
     return code;
@@ -118,15 +118,15 @@ export class World {
 /** The browser of one user, with methods for what users do and see. */
 export class Phone {
   constructor(
-    private readonly world: World,
+    private readonly world: TestWorld,
     readonly context: BrowserContext,
     readonly page: Page,
     private readonly address = world.url,
   ) {
-    page.on('pageerror', (error) => world.crashes.push(error.stack ?? error.message));
+    page.on('pageerror', (error) => world.pageErrors.push(error.stack ?? error.message));
   }
 
-  async askForCode(address: string): Promise<void> {
+  async requestSignInCode(address: string): Promise<void> {
     await this.page.goto(this.address);
     await this.page.getByLabel('E-mail').fill(address);
     await this.press('Get a code');
@@ -134,18 +134,18 @@ export class Phone {
   }
 
   async signIn(address: string): Promise<void> {
-    await this.askForCode(address);
-    await this.page.getByLabel('Code', { exact: true }).fill(this.world.codeFor(address));
+    await this.requestSignInCode(address);
+    await this.page.getByLabel('Code', { exact: true }).fill(this.world.getSignInCode(address));
     const messages = this.page.getByRole('tab', { name: 'Messages' });
     const nickname = this.page.getByLabel('Nickname', { exact: true });
     await messages.or(nickname).first().waitFor();
     if (!(await nickname.isVisible())) return;
-    await this.introduceThemselves();
+    await this.completeRegistration();
     await messages.click();
   }
 
   /** Answers the questions for new accounts. */
-  private async introduceThemselves(): Promise<void> {
+  private async completeRegistration(): Promise<void> {
     await this.page.getByLabel('Nickname', { exact: true }).fill('Robin');
     await this.press('Next');
     await this.page.getByRole('radio', { name: 'Female' }).click();
@@ -155,12 +155,12 @@ export class Phone {
   }
 
   /** Opens the tab "Me". */
-  openMe(): Promise<void> {
+  openMeTab(): Promise<void> {
     return this.page.getByRole('tab', { name: 'Me', exact: true }).click();
   }
 
   async signOut(): Promise<void> {
-    await this.openMe();
+    await this.openMeTab();
     await this.press('More');
     await this.press('Sign out');
     await this.page.getByRole('button', { name: 'Sign out', exact: true }).last().click();
@@ -184,21 +184,21 @@ export class Phone {
     return this.page.getByRole('textbox', { name: 'Message...' });
   }
 
-  async say(text: string): Promise<void> {
+  async sendMessage(text: string): Promise<void> {
     await this.composer.fill(text);
     await this.composer.press('Enter');
   }
 
-  sees(text: string | RegExp) {
+  waitForText(text: string | RegExp) {
     return this.page.getByText(text).filter({ visible: true }).last().waitFor();
   }
 
   /** Returns the texts of one sender's bubbles, from top to bottom. */
-  async bubblesOf(name: string): Promise<string[]> {
+  async readMessages(name: string): Promise<string[]> {
     const rows = await this.page.getByRole('group', { name, exact: true }).all();
     const bubbles = await Promise.all(
       rows.map(async (row) => ({
-        text: await readRow(row),
+        text: await readMessageRow(row),
         top: (await row.boundingBox())?.y ?? 0,
       })),
     );
@@ -206,7 +206,7 @@ export class Phone {
   }
 
   /** Waits until the sender has more than this number of bubbles. */
-  async hears(role: string, moreThan: number): Promise<void> {
-    await this.page.getByRole('group', { name: role, exact: true }).nth(moreThan).waitFor();
+  async waitForMoreMessages(role: string, currentCount: number): Promise<void> {
+    await this.page.getByRole('group', { name: role, exact: true }).nth(currentCount).waitFor();
   }
 }

@@ -1,18 +1,18 @@
 import type { Any } from '../device/Any';
 import type { Screen } from '../device/screen';
-import { enlarge, runsOf } from '../device/text';
+import { applyTextScale, getTextRuns } from '../device/measureText';
 import type { View } from '../device/View';
-import { colorOf } from './colorOf';
-import { drawVector } from './vector';
+import { toCssColor } from './toCssColor';
+import { drawSvg } from './drawSvg';
 
 type Props = Record<string, Any>;
 type Css = Record<string, string | number | undefined>;
 
-const px = (value: unknown): string | undefined =>
+const toPixels = (value: unknown): string | undefined =>
   typeof value === 'number' ? `${value}px` : (value as string | undefined);
 const escape = (text: string): string =>
   text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/'/g, '&#39;');
-const write = (css: Css): string =>
+const toStyleAttribute = (css: Css): string =>
   Object.entries(css)
     .filter(([, value]) => value !== undefined)
     .map(([name, value]) => `${name}:${value}`)
@@ -22,7 +22,7 @@ const write = (css: Css): string =>
 const SIDES = ['Top', 'Right', 'Bottom', 'Left'];
 const CORNERS = ['TopLeft', 'TopRight', 'BottomRight', 'BottomLeft'];
 
-const bordersOf = (props: Props): number[] =>
+const getBorderWidths = (props: Props): number[] =>
   SIDES.map((side) => {
     const inline =
       side === 'Left'
@@ -33,7 +33,7 @@ const bordersOf = (props: Props): number[] =>
     return props[`border${side}Width`] ?? inline ?? props.borderWidth ?? 0;
   });
 
-function shadowOf({
+function toCssShadow({
   backgroundColor,
   boxShadow,
   shadowColor,
@@ -46,7 +46,7 @@ function shadowOf({
     return boxShadow
       .map(
         (one) =>
-          `${one.inset ? 'inset ' : ''}${px(one.offsetX)} ${px(one.offsetY)} ${px(one.blurRadius ?? 0)} ${px(one.spreadDistance ?? 0)} ${colorOf(one.color) ?? '#000'}`,
+          `${one.inset ? 'inset ' : ''}${toPixels(one.offsetX)} ${toPixels(one.offsetY)} ${toPixels(one.blurRadius ?? 0)} ${toPixels(one.spreadDistance ?? 0)} ${toCssColor(one.color) ?? '#000'}`,
       )
       .join(',');
   }
@@ -54,7 +54,7 @@ function shadowOf({
   if (elevation && backgroundColor) return `0 ${elevation / 2}px ${elevation}px rgba(0,0,0,.25)`;
   if (!shadowOpacity) return undefined;
   const { width = 0, height = 0 } = shadowOffset ?? {};
-  const color = colorOf(Number(shadowColor ?? 0xff000000))!.replace(
+  const color = toCssColor(Number(shadowColor ?? 0xff000000))!.replace(
     /[^,]+\)$/,
     (alpha) => `${Number.parseFloat(alpha) * shadowOpacity})`,
   );
@@ -65,7 +65,7 @@ function shadowOf({
  * Converts scale and rotation to CSS. Translations are left out, because the view's frame includes
  * them.
  */
-function transformOf(transform: unknown): string | undefined {
+function toCssTransform(transform: unknown): string | undefined {
   if (!Array.isArray(transform) || transform.length === 0) return undefined;
   if (typeof transform[0] === 'number') return `matrix3d(${transform.join()})`;
   const steps = transform
@@ -76,50 +76,50 @@ function transformOf(transform: unknown): string | undefined {
       const isLength = /translate|perspective/.test(name);
       return `${name}(${[value]
         .flat()
-        .map((one) => (isLength ? px(one) : one))
+        .map((one) => (isLength ? toPixels(one) : one))
         .join()})`;
     });
   return steps.join(' ') || undefined;
 }
 
-function lookOf(props: Props): Css {
-  const borders = bordersOf(props);
+function toCssStyle(props: Props): Css {
+  const borders = getBorderWidths(props);
   return {
-    background: colorOf(props.backgroundColor),
+    background: toCssColor(props.backgroundColor),
     opacity: props.opacity,
     // On Android, views with a higher elevation are drawn above others.
     'z-index': (props.zIndex ?? 0) + 1000 * (props.elevation ?? 0),
     overflow: props.overflow === 'hidden' ? 'hidden' : undefined,
-    transform: transformOf(props.transform),
+    transform: toCssTransform(props.transform),
     'transform-origin': Array.isArray(props.transformOrigin)
-      ? props.transformOrigin.map(px).join(' ')
+      ? props.transformOrigin.map(toPixels).join(' ')
       : undefined,
     'border-radius': CORNERS.map((corner) =>
-      px(props[`border${corner}Radius`] ?? props.borderRadius ?? 0),
+      toPixels(props[`border${corner}Radius`] ?? props.borderRadius ?? 0),
     ).join(' '),
     'border-style': borders.some(Boolean) ? (props.borderStyle ?? 'solid') : undefined,
-    'border-width': borders.some(Boolean) ? borders.map(px).join(' ') : undefined,
+    'border-width': borders.some(Boolean) ? borders.map(toPixels).join(' ') : undefined,
     'border-color': SIDES.map(
-      (side) => colorOf(props[`border${side}Color`] ?? props.borderColor) ?? '#000',
+      (side) => toCssColor(props[`border${side}Color`] ?? props.borderColor) ?? '#000',
     ).join(' '),
-    'box-shadow': shadowOf(props),
+    'box-shadow': toCssShadow(props),
   };
 }
 
 const toCssTextStyle = (props: Props): Css => ({
-  color: colorOf(props.color) ?? '#000',
-  'font-size': px(props.fontSize),
+  color: toCssColor(props.color) ?? '#000',
+  'font-size': toPixels(props.fontSize),
   'font-weight': props.fontWeight ?? 400,
   'font-style': props.fontStyle,
   'font-family': props.fontFamily ? `"${props.fontFamily}",Letters` : undefined,
-  'line-height': px(props.lineHeight),
-  'letter-spacing': px(props.letterSpacing),
+  'line-height': toPixels(props.lineHeight),
+  'letter-spacing': toPixels(props.letterSpacing),
   'text-decoration': props.textDecorationLine,
 });
 
-function paddingOf(props: Props): string {
+function toCssPadding(props: Props): string {
   const side = (name: string, axis: string) =>
-    px(props[`padding${name}`] ?? props[`padding${axis}`] ?? props.padding ?? 0);
+    toPixels(props[`padding${name}`] ?? props[`padding${axis}`] ?? props.padding ?? 0);
   return [
     side('Top', 'Vertical'),
     side('Right', 'Horizontal'),
@@ -128,21 +128,25 @@ function paddingOf(props: Props): string {
   ].join(' ');
 }
 
-const PLACES: Record<string, string> = { center: 'center', right: 'flex-end' };
+const JUSTIFY_CONTENT: Record<string, string> = { center: 'center', right: 'flex-end' };
 
 function drawText(view: View): string {
   const { numberOfLines, textAlign = 'left' } = view.props;
-  const runs = runsOf(view);
+  const runs = getTextRuns(view);
   const lines = numberOfLines
     ? `display:-webkit-box;-webkit-box-orient:vertical;-webkit-line-clamp:${numberOfLines};overflow:hidden;`
     : '';
   const spans = runs.map(
-    ({ text, style }) => `<span style='${write(toCssTextStyle(style))}'>${escape(text)}</span>`,
+    ({ text, style }) =>
+      `<span style='${toStyleAttribute(toCssTextStyle(style))}'>${escape(text)}</span>`,
   );
   const longest = [...runs].sort((one, other) => other.text.length - one.text.length)[0];
-  const ground = write({ ...toCssTextStyle(longest?.style ?? {}), 'text-decoration': undefined });
-  const place = `text-align:${textAlign === 'auto' ? 'left' : textAlign};white-space:pre-wrap;overflow-wrap:anywhere`;
-  return `<div style='padding:${paddingOf(view.props)}'><div style='${lines}${ground};${place}'>${spans.join('')}</div></div>`;
+  const baseStyle = toStyleAttribute({
+    ...toCssTextStyle(longest?.style ?? {}),
+    'text-decoration': undefined,
+  });
+  const placement = `text-align:${textAlign === 'auto' ? 'left' : textAlign};white-space:pre-wrap;overflow-wrap:anywhere`;
+  return `<div style='padding:${toCssPadding(view.props)}'><div style='${lines}${baseStyle};${placement}'>${spans.join('')}</div></div>`;
 }
 
 function drawInput({
@@ -152,13 +156,13 @@ function drawInput({
   secureTextEntry,
   ...props
 }: Props): string {
-  const style = toCssTextStyle(enlarge(props));
-  if (!text) style.color = colorOf(placeholderTextColor) ?? '#999';
+  const style = toCssTextStyle(applyTextScale(props));
+  if (!text) style.color = toCssColor(placeholderTextColor) ?? '#999';
   const displayedText = secureTextEntry
     ? '•'.repeat(String(text ?? '').length)
     : text || placeholder || '';
-  const place = props.multiline ? 'flex-start' : 'center';
-  return `<div style='${write({ ...style, height: '100%', padding: paddingOf(props), 'box-sizing': 'border-box', display: 'flex', 'align-items': place, 'justify-content': PLACES[props.textAlign] ?? 'flex-start', 'white-space': 'pre-wrap' })}'>${escape(displayedText)}</div>`;
+  const placement = props.multiline ? 'flex-start' : 'center';
+  return `<div style='${toStyleAttribute({ ...style, height: '100%', padding: toCssPadding(props), 'box-sizing': 'border-box', display: 'flex', 'align-items': placement, 'justify-content': JUSTIFY_CONTENT[props.textAlign] ?? 'flex-start', 'white-space': 'pre-wrap' })}'>${escape(displayedText)}</div>`;
 }
 
 function drawGradient({ colors = [], locations, startPoint, endPoint }: Props, id: number): string {
@@ -166,16 +170,16 @@ function drawGradient({ colors = [], locations, startPoint, endPoint }: Props, i
   const [x2, y2] = endPoint ?? [0.5, 1];
   const stops = colors.map(
     (color: number, index: number) =>
-      `<stop offset="${locations?.[index] ?? index / (colors.length - 1)}" stop-color="${colorOf(color)}"/>`,
+      `<stop offset="${locations?.[index] ?? index / (colors.length - 1)}" stop-color="${toCssColor(color)}"/>`,
   );
   return `<svg width="100%" height="100%" style="position:absolute;left:0;top:0"><linearGradient id="g${id}" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}">${stops.join('')}</linearGradient><rect width="100%" height="100%" fill="url(#g${id})"/></svg>`;
 }
 
 /**
- * Renders the phone's screen as a web page. `find` returns the file of an image that belongs to the
- * app.
+ * Returns a function that renders the phone's screen as a web page. The second parameter finds the files of
+ * the app's own images.
  */
-export function createDraw(screen: Screen, find: (uri: string) => string) {
+export function createHtmlRenderer(screen: Screen, findImageFile: (uri: string) => string) {
   function drawImage(props: Props): string {
     const sources = [props.source ?? props.src ?? []].flat();
     const uri = sources.at(-1)?.uri;
@@ -186,13 +190,13 @@ export function createDraw(screen: Screen, find: (uri: string) => string) {
       props.resizeMode ??
       'cover';
     const size = fit === 'fill' ? '100% 100%' : fit === 'none' ? 'auto' : fit;
-    const tint = colorOf(props.tintColor);
+    const tint = toCssColor(props.tintColor);
     const { left, right, top, bottom } = props.contentPosition ?? {};
     const from = (near: unknown, far: unknown) =>
-      far === undefined ? (px(near) ?? '50%') : `calc(100% - ${px(far)})`;
-    const picture = `url("${find(uri)}") ${from(left, right)} ${from(top, bottom)}/${size} no-repeat`;
+      far === undefined ? (toPixels(near) ?? '50%') : `calc(100% - ${toPixels(far)})`;
+    const background = `url("${findImageFile(uri)}") ${from(left, right)} ${from(top, bottom)}/${size} no-repeat`;
     const blur = props.blurRadius ? `filter:blur(${props.blurRadius}px);` : '';
-    return `<div style='position:absolute;inset:0;border-radius:inherit;${blur}${tint ? `background:${tint};-webkit-mask:${picture}` : `background:${picture}`}'></div>`;
+    return `<div style='position:absolute;inset:0;border-radius:inherit;${blur}${tint ? `background:${tint};-webkit-mask:${background}` : `background:${background}`}'></div>`;
   }
 
   function draw(view: View, parent = { x: 0, y: 0 }, borders = [0, 0, 0, 0]): string {
@@ -202,39 +206,39 @@ export function createDraw(screen: Screen, find: (uri: string) => string) {
     const isText = /^RCT(Selectable)?Text$/.test(name);
     const isInput = /TextInput/.test(name);
     const isClipped = /ScrollView$/.test(name);
-    const place = {
-      left: px(frame.x - parent.x - borders[3]!),
-      top: px(frame.y - parent.y - borders[0]!),
-      width: px(frame.width),
-      height: px(frame.height),
+    const placement = {
+      left: toPixels(frame.x - parent.x - borders[3]!),
+      top: toPixels(frame.y - parent.y - borders[0]!),
+      width: toPixels(frame.width),
+      height: toPixels(frame.height),
     };
     let inner = '';
     if (isText) inner = drawText(view);
     else if (isInput) inner = drawInput(props);
-    else if (/^RNSVGSvgView/.test(name)) inner = drawVector(view, frame);
+    else if (/^RNSVGSvgView/.test(name)) inner = drawSvg(view, frame);
     else {
       if (/Image/.test(name)) inner += drawImage(props);
       if (/LinearGradient/.test(name)) inner += drawGradient(props, view.tag);
       if (/Switch$/.test(name))
-        inner += `<div style="height:100%;border-radius:99px;background:${colorOf((props.value ?? props.on) ? (props.onTintColor ?? props.trackTintColor ?? props.trackColorForTrue) : (props.tintColor ?? props.trackTintColor ?? props.trackColorForFalse)) ?? '#bbb'}"><div style="position:absolute;top:2px;${props.value || props.on ? 'right' : 'left'}:2px;width:27px;height:27px;border-radius:99px;background:#fff"></div></div>`;
+        inner += `<div style="height:100%;border-radius:99px;background:${toCssColor((props.value ?? props.on) ? (props.onTintColor ?? props.trackTintColor ?? props.trackColorForTrue) : (props.tintColor ?? props.trackTintColor ?? props.trackColorForFalse)) ?? '#bbb'}"><div style="position:absolute;top:2px;${props.value || props.on ? 'right' : 'left'}:2px;width:27px;height:27px;border-radius:99px;background:#fff"></div></div>`;
       inner += screen.tree
         .shown(view)
-        .map((child) => draw(child, frame, bordersOf(props)))
+        .map((child) => draw(child, frame, getBorderWidths(props)))
         .join('');
     }
-    const look: Css = {
-      ...lookOf(props),
-      ...place,
+    const css: Css = {
+      ...toCssStyle(props),
+      ...placement,
     };
-    if (isClipped || isInput) look.overflow = 'hidden';
+    if (isClipped || isInput) css.overflow = 'hidden';
     if (/Blur|Glass/.test(name)) {
-      look['backdrop-filter'] = `blur(${(props.intensity ?? 50) / 5}px)`;
+      css['backdrop-filter'] = `blur(${(props.intensity ?? 50) / 5}px)`;
     }
-    return `<div data-view="${name} ${view.tag}" style='${write(look)}'>${inner}</div>`;
+    return `<div data-view="${name} ${view.tag}" style='${toStyleAttribute(css)}'>${inner}</div>`;
   }
   return (): string =>
     screen.tree
-      .windows()
+      .getWindows()
       .map((window) => `<div style="position:absolute;isolation:isolate">${draw(window)}</div>`)
       .join('\n');
 }

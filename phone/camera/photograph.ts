@@ -3,40 +3,48 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Page } from 'playwright-core';
-import { World } from '../../e2e/support/world';
-import { buildPhone, PHONES } from '../../scripts/buildPhone';
+import { TestWorld } from '../../e2e/support/world';
+import { buildPhone, PHONE_PLATFORMS } from '../../scripts/buildPhone';
 import { buildWeb } from '../../scripts/buildWeb';
-import { root } from '../../scripts/run';
-import { findRole, routes, toFileName, withRole } from '../routes';
-import { HEAD, measureLetters } from './measureLetters';
-import type { Walk } from './take';
+import { root } from '../../scripts/runCommand';
+import { addRoleParameters, findRoleId, routes, toFileName } from '../routes';
+import { measureCharacterWidths, PAGE_HEAD } from './measureCharacterWidths';
+import type { SavePagesInput } from './savePages';
 
 /** Photographs the same screens in a browser, with another account. */
-async function browse(world: World, wanted: string[], album: string): Promise<void> {
+async function photographBrowser(
+  world: TestWorld,
+  chosenRoutes: string[],
+  outputFolder: string,
+): Promise<void> {
   const phone = await world.phone();
   const { page } = phone;
   await page.emulateMedia({ colorScheme: process.env.DARK ? 'dark' : 'light' });
   await phone.signIn('camera-browser@example.com');
   await page.getByRole('button', { name: /Noa/ }).first().waitFor();
-  const id = await page.evaluate(findRole, 'Noa');
-  for (const route of wanted) {
-    await page.goto(`${world.url}/${withRole(route, id)}`);
+  const id = await page.evaluate(findRoleId, 'Noa');
+  for (const route of chosenRoutes) {
+    await page.goto(`${world.url}/${addRoleParameters(route, id)}`);
     await page.waitForTimeout(2000);
-    await page.screenshot({ path: path.join(album, `${toFileName(route)}.browser.png`) });
+    await page.screenshot({ path: path.join(outputFolder, `${toFileName(route)}.browser.png`) });
   }
 }
 
 /** Combines the photographs of phone and browser, four screens to a sheet. */
-async function layOut(page: Page, wanted: string[], album: string): Promise<void> {
+async function createSheets(
+  page: Page,
+  chosenRoutes: string[],
+  outputFolder: string,
+): Promise<void> {
   await page.setViewportSize({ width: 1640, height: 460 });
-  for (let start = 0; start < wanted.length; start += 4) {
-    const pairs = wanted.slice(start, start + 4).map((route) => {
+  for (let start = 0; start < chosenRoutes.length; start += 4) {
+    const pairs = chosenRoutes.slice(start, start + 4).map((route) => {
       const pictures = ['', '.browser'].map(
         (kind) => `<img width="200" src="${toFileName(route)}${kind}.png">`,
       );
       return `<figure><figcaption>${route || 'index'}</figcaption>${pictures.join(' ')}</figure>`;
     });
-    const file = path.join(album, `sheet-${String(start / 4 + 1).padStart(2, '0')}`);
+    const file = path.join(outputFolder, `sheet-${String(start / 4 + 1).padStart(2, '0')}`);
     fs.writeFileSync(
       `${file}.html`,
       `<style>body{margin:0;display:flex;background:#888;font:14px sans-serif}figure{margin:2px}</style>${pairs.join('')}`,
@@ -54,43 +62,45 @@ async function layOut(page: Page, wanted: string[], album: string): Promise<void
  */
 async function main(): Promise<void> {
   const [platform = 'android', ...routeFilters] = process.argv.slice(2);
-  const phone = PHONES.find((supported) => supported === platform);
+  const phone = PHONE_PLATFORMS.find((supported) => supported === platform);
   if (!phone) throw new Error('Usage: photograph.ts android|ios [parts of routes]');
-  const wanted = routes.filter(
-    (route) => routeFilters.length === 0 || routeFilters.some((word) => route.includes(word)),
+  const chosenRoutes = routes.filter(
+    (route) => routeFilters.length === 0 || routeFilters.some((filter) => route.includes(filter)),
   );
-  const album = path.join(root, '.cache/album', phone);
-  fs.rmSync(album, { recursive: true, force: true });
-  fs.mkdirSync(album, { recursive: true });
+  const outputFolder = path.join(root, '.cache/album', phone);
+  fs.rmSync(outputFolder, { recursive: true, force: true });
+  fs.mkdirSync(outputFolder, { recursive: true });
   await buildWeb();
   const bundle = process.env.PHONE_BUNDLE ?? (await buildPhone(phone));
-  const world = await World.open({}, ['--allow-file-access-from-files']);
+  const world = await TestWorld.open({}, ['--allow-file-access-from-files']);
   try {
     const { page } = await world.phone();
-    const walk: Walk = {
+    const input: SavePagesInput = {
       platform: phone,
       bundle,
-      folder: path.join(album, 'phone'),
+      folder: path.join(outputFolder, 'phone'),
       backendUrl: world.url,
-      routes: wanted,
-      letters: await measureLetters(page, album),
-      album,
+      routes: chosenRoutes,
+      characterWidths: await measureCharacterWidths(page, outputFolder),
+      outputFolder,
     };
-    const file = path.join(album, 'walk.json');
-    fs.writeFileSync(file, JSON.stringify(walk));
+    const file = path.join(outputFolder, 'walk.json');
+    fs.writeFileSync(file, JSON.stringify(input));
     const tsx = path.join(root, 'node_modules/.bin/tsx');
-    const taking = spawn(tsx, [path.join(__dirname, 'take.ts'), file], { stdio: 'inherit' });
-    const taken = new Promise((done) => taking.on('close', done));
-    await Promise.all([taken, browse(world, wanted, album)]);
-    for (const name of wanted.map(toFileName)) {
-      const drawn = path.join(album, `${name}.html`);
-      if (!fs.existsSync(drawn)) continue;
-      fs.writeFileSync(drawn, HEAD + fs.readFileSync(drawn, 'utf8'));
-      await page.goto(String(pathToFileURL(drawn)), { waitUntil: 'load' }).catch(() => undefined);
-      await page.screenshot({ path: path.join(album, `${name}.png`) });
+    const child = spawn(tsx, [path.join(__dirname, 'savePages.ts'), file], { stdio: 'inherit' });
+    const exit = new Promise((done) => child.on('close', done));
+    await Promise.all([exit, photographBrowser(world, chosenRoutes, outputFolder)]);
+    for (const name of chosenRoutes.map(toFileName)) {
+      const htmlFile = path.join(outputFolder, `${name}.html`);
+      if (!fs.existsSync(htmlFile)) continue;
+      fs.writeFileSync(htmlFile, PAGE_HEAD + fs.readFileSync(htmlFile, 'utf8'));
+      await page
+        .goto(String(pathToFileURL(htmlFile)), { waitUntil: 'load' })
+        .catch(() => undefined);
+      await page.screenshot({ path: path.join(outputFolder, `${name}.png`) });
     }
-    await layOut(page, wanted, album);
-    console.log(`The photographs are in ${path.relative(root, album)}`);
+    await createSheets(page, chosenRoutes, outputFolder);
+    console.log(`The photographs are in ${path.relative(root, outputFolder)}`);
   } finally {
     await world.close();
   }

@@ -10,7 +10,7 @@ export interface View {
   children: View[];
   frame?: Frame;
   /** The position in the layout, without scrolling and transforms. */
-  laidOut?: Point;
+  layoutPosition?: Point;
 }
 
 export interface Frame {
@@ -25,8 +25,8 @@ export interface Point {
   y: number;
 }
 
-export const CORNER: Point = { x: 0, y: 0 };
-export const SIZE = { width: 390, height: 844 };
+export const ORIGIN: Point = { x: 0, y: 0 };
+export const SCREEN_SIZE = { width: 390, height: 844 };
 /** Without system bars, photographs match those of a browser exactly. */
 const hasBars = !process.env.FLAT;
 export const INSETS = { top: hasBars ? 47 : 0, right: 0, bottom: hasBars ? 34 : 0, left: 0 };
@@ -36,7 +36,7 @@ export const INSETS = { top: hasBars ? 47 : 0, right: 0, bottom: hasBars ? 34 : 
  */
 const WINDOWS = ['ModalHostView', 'RCTModalHostView', 'RNSFullWindowOverlay'];
 export const isWindow = ({ name }: View): boolean => WINDOWS.includes(name);
-export const isDialog = ({ name }: View): boolean => name.endsWith('ModalHostView');
+export const isModal = ({ name }: View): boolean => name.endsWith('ModalHostView');
 
 const INPUTS = ['RCTSinglelineTextInputView', 'RCTMultilineTextInputView', 'AndroidTextInput'];
 export const isInput = ({ name }: View): boolean => INPUTS.includes(name);
@@ -44,14 +44,14 @@ export const isInput = ({ name }: View): boolean => INPUTS.includes(name);
 const TEXTS = ['RCTText', 'RCTSelectableText'];
 export const isText = ({ name }: View): boolean => TEXTS.includes(name);
 
-export function textOf(view: View): string {
+export function getText(view: View): string {
   if (view.name === 'RCTRawText') return String(view.props.text ?? '');
-  return view.children.map(textOf).join('');
+  return view.children.map(getText).join('');
 }
 
 /** Returns all texts in a view, in reading order. */
-export const readAll = (view: View): string =>
-  isText(view) ? textOf(view) : view.children.map(readAll).filter(Boolean).join(' | ');
+export const readTexts = (view: View): string =>
+  isText(view) ? getText(view) : view.children.map(readTexts).filter(Boolean).join(' | ');
 
 export const contains = (view: View, other: View): boolean =>
   view.tag === other.tag || view.children.some((child) => contains(child, other));
@@ -59,7 +59,7 @@ export const contains = (view: View, other: View): boolean =>
 export const isInside = ({ x, y, width, height }: Frame, at: Point): boolean =>
   at.x >= x && at.y >= y && at.x <= x + width && at.y <= y + height;
 
-export const centerOf = ({ x, y, width, height }: Frame): Point => ({
+export const getCenter = ({ x, y, width, height }: Frame): Point => ({
   x: x + width / 2,
   y: y + height / 2,
 });

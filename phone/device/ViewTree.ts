@@ -1,4 +1,4 @@
-import { isDialog, isWindow, readAll, type View } from './View';
+import { isModal, isWindow, readTexts, type View } from './View';
 
 type Dispatch = (handle: object, type: string, event: object) => void;
 type Listener = (view: View, type: string, event: object) => void;
@@ -12,13 +12,13 @@ export class ViewTree {
   /** Called for each event of a view, in addition to React's own handlers. */
   readonly listeners = new Set<Listener>();
   /** Whether the system shows this modal. */
-  isOpen: (dialog: View) => boolean = ({ props }) => props.visible !== false;
+  isModalOpen: (dialog: View) => boolean = ({ props }) => props.visible !== false;
   dispatch: Dispatch = () => undefined;
 
   private readonly byTag = new Map<number, View>();
   private readonly animated = new Map<number, Record<string, unknown>>();
 
-  know(view: View): View {
+  register(view: View): View {
     this.byTag.set(view.tag, view);
     // Reanimated passes views between its runtimes. This key marks them as opaque values, which are
     // not copied.
@@ -35,12 +35,12 @@ export class ViewTree {
 
   commit(root: number, views: View[]): void {
     this.roots.set(root, views);
-    const remember = (view: View) => {
-      this.know(view);
+    const registerAll = (view: View) => {
+      this.register(view);
       Object.assign(view.props, this.animated.get(view.tag));
-      view.children.forEach(remember);
+      view.children.forEach(registerAll);
     };
-    views.forEach(remember);
+    views.forEach(registerAll);
   }
 
   /** Sets props by an animation. They override the props of later renders. */
@@ -50,15 +50,15 @@ export class ViewTree {
   }
 
   send(view: View, type: string, event: object = {}): void {
-    const told = { target: view.tag, ...event };
-    this.dispatch(view.handle, type, told);
-    this.tell(view, type, told);
+    const eventWithTarget = { target: view.tag, ...event };
+    this.dispatch(view.handle, type, eventWithTarget);
+    this.notifyListeners(view, type, eventWithTarget);
   }
 
   /**
    * Sends an event to the listeners only, for events that React does not handle, such as gestures.
    */
-  tell(view: View, type: string, event: object): void {
+  notifyListeners(view: View, type: string, event: object): void {
     this.listeners.forEach((listen) => listen(view, type, event));
   }
 
@@ -67,24 +67,24 @@ export class ViewTree {
    * selected tab.
    */
   shown(view: View): View[] {
-    const there = view.children.filter(
+    const visible = view.children.filter(
       (child) =>
         child.props.display !== 'none' && child.props.activityState !== 0 && !isWindow(child),
     );
     if (view.name !== 'RNSScreenStack') {
-      return there.sort((one, other) => (one.props.zIndex ?? 0) - (other.props.zIndex ?? 0));
+      return visible.sort((one, other) => (one.props.zIndex ?? 0) - (other.props.zIndex ?? 0));
     }
-    const isSeeThrough = ({ props }: View) => /transparent/i.test(props.stackPresentation ?? '');
-    const solid = there.map((screen) => !isSeeThrough(screen)).lastIndexOf(true);
-    return there.slice(Math.max(0, solid));
+    const isTransparent = ({ props }: View) => /transparent/i.test(props.stackPresentation ?? '');
+    const lastOpaque = visible.map((screen) => !isTransparent(screen)).lastIndexOf(true);
+    return visible.slice(Math.max(0, lastOpaque));
   }
 
   /** Returns the app's root views and all open modals, in drawing order. */
-  windows(): View[] {
+  getWindows(): View[] {
     const found: View[] = [];
     const walk = (view: View) => {
       const opened = view.children.filter(
-        (child) => isWindow(child) && (!isDialog(child) || this.isOpen(child)),
+        (child) => isWindow(child) && (!isModal(child) || this.isModalOpen(child)),
       );
       found.push(...opened);
       [...this.shown(view), ...opened].forEach(walk);
@@ -97,28 +97,34 @@ export class ViewTree {
   }
 
   /** Returns all visible views. */
-  views(): View[] {
-    const below = (view: View): View[] => [view, ...this.shown(view).flatMap(below)];
-    return this.windows().flatMap(below);
+  getVisibleViews(): View[] {
+    const withDescendants = (view: View): View[] => [
+      view,
+      ...this.shown(view).flatMap(withDescendants),
+    ];
+    return this.getWindows().flatMap(withDescendants);
   }
 
   /** Returns every view, including those on covered screens and in closed modals. */
-  everything(): View[] {
-    const below = (view: View): View[] => [view, ...view.children.flatMap(below)];
-    return [...this.roots.values()].flat().flatMap(below);
+  getAllViews(): View[] {
+    const withDescendants = (view: View): View[] => [
+      view,
+      ...view.children.flatMap(withDescendants),
+    ];
+    return [...this.roots.values()].flat().flatMap(withDescendants);
   }
 
-  read(): string {
-    return this.windows()
-      .map((window) => this.readShown(window))
+  readScreen(): string {
+    return this.getWindows()
+      .map((window) => this.readVisible(window))
       .filter(Boolean)
       .join(' || ');
   }
 
-  private readShown(view: View): string {
-    if (view.name === 'RCTText') return readAll(view);
+  private readVisible(view: View): string {
+    if (view.name === 'RCTText') return readTexts(view);
     return this.shown(view)
-      .map((child) => this.readShown(child))
+      .map((child) => this.readVisible(child))
       .filter(Boolean)
       .join(' | ');
   }

@@ -14,7 +14,7 @@ interface AlbumOptions {
   onProblem: (problem: string) => void;
 }
 
-const PICTURE = {
+const PHOTO = {
   width: 1,
   height: 1,
   type: 'image',
@@ -27,14 +27,14 @@ const PICTURE = {
  * Whether an iPhone keeps its photos in the cloud. The album then closes at once, and the photo
  * arrives later.
  */
-export const cloud = { hasPhotos: false };
+export const photoCloud = { hasPhotos: false };
 
 /** Simulates the native modules around the photo album. The album holds one transparent photo. */
 export function createAlbum({ platform, folder, isModalClosing, onProblem }: AlbumOptions) {
-  const late = path.join(folder, 'late-photo');
-  let endsApp = false;
+  const latePhotoFile = path.join(folder, 'late-photo');
+  let isAppEnding = false;
   let isOpen = false;
-  const onWhite = new Set<string>();
+  const filesWithBackground = new Set<string>();
 
   const picker = {
     launchImageLibraryAsync: async (options: ImagePickerOptions) => {
@@ -42,23 +42,23 @@ export function createAlbum({ platform, folder, isModalClosing, onProblem }: Alb
         onProblem('The album does not open, because a modal is still closing');
         return new Promise(() => undefined);
       }
-      if (endsApp) {
-        fs.writeFileSync(late, takePhoto(folder));
+      if (isAppEnding) {
+        fs.writeFileSync(latePhotoFile, takePhoto(folder));
         return new Promise(() => undefined);
       }
-      if (cloud.hasPhotos) {
+      if (photoCloud.hasPhotos) {
         isOpen = true;
         await pause(1000);
         isOpen = false;
         await pause(3000);
       }
-      const isRedrawn = options.quality !== 1 && !options.allowsEditing;
-      if (isRedrawn || options.preferredAssetRepresentationMode === 'compatible') {
+      const isReencoded = options.quality !== 1 && !options.allowsEditing;
+      if (isReencoded || options.preferredAssetRepresentationMode === 'compatible') {
         onProblem(
           'With these options, the album converts the photo to a JPEG, which is larger and has no transparency',
         );
       }
-      return { canceled: false, assets: [{ ...PICTURE, uri: takePhoto(folder) }] };
+      return { canceled: false, assets: [{ ...PHOTO, uri: takePhoto(folder) }] };
     },
     // Expo's module returns no pending results. The app's own module `OmbrinLatePhoto` does that.
     getPendingResultAsync: async () => null,
@@ -67,16 +67,16 @@ export function createAlbum({ platform, folder, isModalClosing, onProblem }: Alb
   const manipulator = {
     manipulate: (uri: string) => {
       const image = {
-        ...PICTURE,
+        ...PHOTO,
         saveAsync: async ({ format }: { format: string }) => {
-          if (platform === 'android' && format === 'jpeg' && !onWhite.has(uri)) {
+          if (platform === 'android' && format === 'jpeg' && !filesWithBackground.has(uri)) {
             onProblem(
               'Transparent parts of the image become black, because the JPEG has no background color',
             );
           }
           const file = `${uri}.${format}`;
           fs.copyFileSync(fileURLToPath(uri), fileURLToPath(file));
-          return { ...PICTURE, uri: file };
+          return { ...PHOTO, uri: file };
         },
         release: () => undefined,
       };
@@ -100,7 +100,7 @@ export function createAlbum({ platform, folder, isModalClosing, onProblem }: Alb
     putOnWhite: async (uri: string) => {
       const copy = `${uri}.jpg`;
       fs.copyFileSync(fileURLToPath(uri), fileURLToPath(copy));
-      onWhite.add(copy);
+      filesWithBackground.add(copy);
       return copy;
     },
   };
@@ -111,14 +111,14 @@ export function createAlbum({ platform, folder, isModalClosing, onProblem }: Alb
    */
   const latePhoto = {
     take: async () => {
-      if (!fs.existsSync(late)) return null;
-      const uri = fs.readFileSync(late, 'utf8');
-      fs.rmSync(late);
-      return { uri, mimeType: PICTURE.mimeType, fileSize: PICTURE.fileSize };
+      if (!fs.existsSync(latePhotoFile)) return null;
+      const uri = fs.readFileSync(latePhotoFile, 'utf8');
+      fs.rmSync(latePhotoFile);
+      return { uri, mimeType: PHOTO.mimeType, fileSize: PHOTO.fileSize };
     },
   };
 
-  const ownModules =
+  const ownModules: Record<string, object> =
     platform === 'ios'
       ? { OmbrinLatePhoto: { isAlbumOpen: async () => isOpen } }
       : { OmbrinLatePhoto: latePhoto, OmbrinWhiteGround: whiteGround };
@@ -127,7 +127,7 @@ export function createAlbum({ platform, folder, isModalClosing, onProblem }: Alb
     modules: { ExponentImagePicker: picker, ExpoImageManipulator: manipulator, ...ownModules },
     /** From now on, the system ends the app while the user chooses a photo. */
     endApp: () => {
-      endsApp = true;
+      isAppEnding = true;
     },
   };
 }

@@ -8,9 +8,9 @@ interface Alert {
 
 type Config = Record<string, string | undefined> & { buttons?: Record<string, string>[] };
 
-const quiet = () => undefined;
+const noop = () => undefined;
 /** Android's constants for the buttons of an alert, in display order. */
-const KEYS = { buttonNeutral: -3, buttonNegative: -2, buttonPositive: -1 };
+const BUTTON_IDS = { buttonNeutral: -3, buttonNegative: -2, buttonPositive: -1 };
 
 /** The system's alerts, which are shown above everything of the app. */
 export function createAlerts() {
@@ -43,16 +43,16 @@ export function createAlerts() {
       getConstants: () => ({
         buttonClicked: 'buttonClicked',
         dismissed: 'dismissed',
-        ...KEYS,
+        ...BUTTON_IDS,
       }),
       showAlert: (
         config: Config,
         _fail: unknown,
-        answer: (action: string, key: number) => void = quiet,
+        answer: (action: string, key: number) => void = noop,
       ) =>
         show(
           config,
-          Object.entries(KEYS)
+          Object.entries(BUTTON_IDS)
             .filter(([name]) => config[name])
             .map(([name, key]) => ({
               text: config[name]!,

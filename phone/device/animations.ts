@@ -1,7 +1,7 @@
 import type { Any } from './Any';
 import { setTimeout } from './node';
 
-const quiet = () => undefined;
+const noop = () => undefined;
 
 /**
  * Animations of React Native's `Animated` jump to their end after their duration, without steps in
@@ -9,21 +9,21 @@ const quiet = () => undefined;
  */
 export function createAnimations(): object {
   const values = new Map<number, number>();
-  const ends = new Map<number, (result: object) => void>();
+  const callbacks = new Map<number, (result: object) => void>();
   const finish = (id: number, finished: boolean, value = 0) => {
-    const end = ends.get(id);
-    ends.delete(id);
+    const end = callbacks.get(id);
+    callbacks.delete(id);
     end?.({ finished, value });
   };
-  const calls: Record<string, (...args: Any[]) => unknown> = {
-    addListener: quiet,
-    removeListeners: quiet,
+  const methods: Record<string, (...args: Any[]) => unknown> = {
+    addListener: noop,
+    removeListeners: noop,
     createAnimatedNode: (tag: number, { value = 0 }) => void values.set(tag, value),
     setAnimatedNodeValue: (tag: number, value: number) => void values.set(tag, value),
     getValue: (tag: number, answer: (value: number) => void) => answer(values.get(tag) ?? 0),
     startAnimatingNode: (id: number, tag: number, config: Any, end: (result: object) => void) => {
       const { frames, toValue, iterations = 1 } = config;
-      ends.set(id, end);
+      callbacks.set(id, end);
       if (iterations === -1) return;
       setTimeout(
         () => {
@@ -35,8 +35,8 @@ export function createAnimations(): object {
     },
     stopAnimation: (id: number) => finish(id, false),
   };
-  return new Proxy(calls, {
+  return new Proxy(methods, {
     get: (_, name) =>
-      name === 'queueAndExecuteBatchedOperations' ? undefined : (calls[String(name)] ?? quiet),
+      name === 'queueAndExecuteBatchedOperations' ? undefined : (methods[String(name)] ?? noop),
   });
 }

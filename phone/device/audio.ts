@@ -7,15 +7,15 @@ import { clearInterval, clearTimeout, now, setInterval, setTimeout } from './nod
 import { EventEmitter, SharedObject } from './sharedObjects';
 
 /** Duration of every simulated sound, in seconds. */
-const DURATION = 1.5;
+const SOUND_DURATION_S = 1.5;
 /** A player must be released within this time after `remove`, in milliseconds. */
-const GRACE = 1000;
+const RELEASE_TIMEOUT_MS = 1000;
 /** Max number of players that an Android phone can hold at once. */
-const MOST_PLAYERS = 40;
+const MAX_PLAYERS = 40;
 /** More seeks than this in one sound mean that the app restarts the sound in a loop. */
-const MOST_SEEKS = 20;
+const MAX_SEEKS = 20;
 /** After this many milliseconds, Android takes the earpiece from apps without a call. */
-const EAR_IS_LEFT_FOR = 6000;
+const EARPIECE_TIMEOUT_MS = 6000;
 
 interface AudioOptions {
   platform: 'android' | 'ios';
@@ -37,54 +37,55 @@ interface AudioMode {
 export function createAudio({ platform, folder, onProblem }: AudioOptions) {
   const players = new Set<AudioPlayer>();
   /** Open microphones of calls. */
-  const streams = new Set<AudioStream>();
-  const devices = new EventEmitter();
+  const openMicrophones = new Set<AudioStream>();
+  const deviceEvents = new EventEmitter();
   let hasHeadphones = false;
-  let isAtEar = false;
+  let usesEarpiece = false;
   /** Whether the proximity sensor turns the screen off. */
   let isScreenOffAtEar = false;
   /** Whether the call uses the loudspeaker. */
-  let isLoud = false;
+  let isLoudspeakerOn = false;
   /** The current audio session: for playing, recording or calls. Empty until the app sets one. */
-  let purpose = '';
-  const recording = new Set<AudioRecorder>();
+  let audioSession = '';
+  const activeRecorders = new Set<AudioRecorder>();
   /**
    * Whether recordings are set to silence an iPhone's other apps, and whether those apps are silent
    * now.
    */
-  let isAlone = false;
-  let isIphoneSilent = false;
+  let silencesOtherApps = false;
+  let areIphoneAppsSilent = false;
   /** Checks the audio state after a recording has ended, unless another recording begins. */
-  let lookBack: ReturnType<typeof setTimeout> | undefined;
+  let stateCheck: ReturnType<typeof setTimeout> | undefined;
   /** On Android, the app's own module silences other apps while it has listeners. */
-  const areOthersSilent = (): boolean =>
-    platform === 'ios' ? isIphoneSilent : devices.listenerCount('headphonesChange') > 0;
+  const areOtherAppsSilent = (): boolean =>
+    platform === 'ios' ? areIphoneAppsSilent : deviceEvents.listenerCount('headphonesChange') > 0;
 
   /**
    * Changing the audio session stops open microphones. An iPhone reports this to nobody, so the app
    * would not notice.
    */
-  function setPurpose(next: string): void {
-    if (platform === 'ios' && next !== purpose && streams.size > 0) {
+  function setAudioSession(next: string): void {
+    if (platform === 'ios' && next !== audioSession && openMicrophones.size > 0) {
       onProblem('The microphone stops, because the app changes the audio session while recording');
     }
-    purpose = next;
+    audioSession = next;
   }
 
-  let loss: ReturnType<typeof setTimeout> | undefined;
-  const keepEar = (): void => {
-    clearTimeout(loss);
-    loss = undefined;
+  let earpieceTimer: ReturnType<typeof setTimeout> | undefined;
+  const cancelEarpieceTimeout = (): void => {
+    clearTimeout(earpieceTimer);
+    earpieceTimer = undefined;
   };
   /** Android checks for a call whenever a microphone opens or closes. */
-  function lookForCall(): void {
+  function startEarpieceTimeout(): void {
     if (platform === 'ios') return;
-    if (!isLoud && [...streams].some((stream) => stream instanceof Microphone)) return keepEar();
-    loss ??= setTimeout(() => {
-      if (isAtEar && streams.size > 0) {
+    if (!isLoudspeakerOn && [...openMicrophones].some((stream) => stream instanceof Microphone))
+      return cancelEarpieceTimeout();
+    earpieceTimer ??= setTimeout(() => {
+      if (usesEarpiece && openMicrophones.size > 0) {
         onProblem('Android mutes the earpiece, because the microphone is not set up for calls');
       }
-    }, EAR_IS_LEFT_FOR);
+    }, EARPIECE_TIMEOUT_MS);
   }
 
   /** Plays until paused or released. `remove` only removes the player from the library's list. */
@@ -106,7 +107,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     constructor(source: unknown, updateInterval = 500) {
       super();
       players.add(this);
-      if (players.size > MOST_PLAYERS) {
+      if (players.size > MAX_PLAYERS) {
         onProblem(`${players.size} audio players exist at once, which is too many for Android`);
       }
       this.timer = setInterval(() => this.advance(updateInterval / 1000), updateInterval);
@@ -121,8 +122,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       return { id, playing, isLoaded, currentTime, duration, loop, mute, ...state };
     }
     play(): void {
-      this.use();
-      if (platform === 'ios' && !purpose) {
+      this.assertNotReleased();
+      if (platform === 'ios' && !audioSession) {
         onProblem(
           'The app plays a sound without setting the audio session, so a muted iPhone stays silent',
         );
@@ -135,19 +136,19 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       this.emitStatus();
     }
     pause(): void {
-      this.use();
+      this.assertNotReleased();
       this.playing = false;
       this.emitStatus();
     }
     replace(source: unknown): void {
-      this.use();
+      this.assertNotReleased();
       this.load(source);
     }
     async seekTo(seconds: number): Promise<void> {
-      this.use();
+      this.assertNotReleased();
       this.currentTime = seconds;
       this.seeks += 1;
-      if (this.seeks === MOST_SEEKS) onProblem(`The app seeks ${MOST_SEEKS} times in one sound`);
+      if (this.seeks === MAX_SEEKS) onProblem(`The app seeks ${MAX_SEEKS} times in one sound`);
       if (platform === 'ios' || !this.isLoaded) return;
       // Android's player buffers again after each seek, and reports that it is not loaded
       // meanwhile.
@@ -159,12 +160,12 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       }, 15);
     }
     remove(): void {
-      this.use();
+      this.assertNotReleased();
       setTimeout(() => {
         if (this.isReleased) return;
         const state = this.playing ? 'keeps playing' : 'keeps using memory';
         onProblem(`A player was removed but not released, so it ${state}`);
-      }, GRACE);
+      }, RELEASE_TIMEOUT_MS);
     }
     setPlaybackRate(): void {}
     override release(): void {
@@ -178,21 +179,21 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       if (!(source as { uri?: string }).uri) return onProblem('The sound has no URI');
       setTimeout(() => {
         this.isLoaded = true;
-        this.duration = DURATION;
+        this.duration = SOUND_DURATION_S;
         this.emitStatus();
       }, 50);
     }
     private advance(seconds: number): void {
       if (!this.playing || !this.isLoaded) return;
-      if (platform === 'android' && hasHeadphones && isAtEar) {
+      if (platform === 'android' && hasHeadphones && usesEarpiece) {
         onProblem('The sound plays in the earpiece although headphones are connected');
       }
-      if (platform === 'android' && isAtEar && (isLoud || !this.isCallSound)) {
+      if (platform === 'android' && usesEarpiece && (isLoudspeakerOn || !this.isCallSound)) {
         onProblem(
           'The volume keys do not change this sound in the earpiece, because it is not marked as a call',
         );
       }
-      if (isAtEar && !isLoud && !isScreenOffAtEar) {
+      if (usesEarpiece && !isLoudspeakerOn && !isScreenOffAtEar) {
         onProblem(
           'The screen is on while the phone is at the ear, which causes accidental touches',
         );
@@ -200,8 +201,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       this.currentTime = Math.min(this.duration, this.currentTime + seconds);
       const didJustFinish = this.currentTime === this.duration;
       if (didJustFinish) this.playing = false;
-      const isQuiet = didJustFinish && platform === 'android' && streams.size > 0;
-      if (isQuiet && !areOthersSilent()) {
+      const isSilenceInCall = didJustFinish && platform === 'android' && openMicrophones.size > 0;
+      if (isSilenceInCall && !areOtherAppsSilent()) {
         onProblem(
           'Other apps play between two sentences of a call, because the app does not silence them',
         );
@@ -221,12 +222,12 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     private startTime = 0;
 
     async prepareToRecordAsync(): Promise<void> {
-      this.use();
+      this.assertNotReleased();
       // Only Android rejects a second call.
       if (this.isPrepared && platform === 'android') {
         throw new Error('AudioRecorder has already been prepared');
       }
-      isIphoneSilent = isAlone;
+      areIphoneAppsSilent = silencesOtherApps;
       await new Promise<void>((done) => setTimeout(done, 80));
       this.isPrepared = true;
       const file = path.join(folder, `recording-${crypto.randomUUID()}.aac`);
@@ -234,39 +235,39 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       fs.writeFileSync(file, Buffer.alloc(4000, 1));
     }
     record(): void {
-      this.use();
+      this.assertNotReleased();
       if (!this.isPrepared) return;
       this.isRecording = true;
-      recording.add(this);
-      if (!areOthersSilent()) onProblem('Other apps keep playing during a recording');
+      activeRecorders.add(this);
+      if (!areOtherAppsSilent()) onProblem('Other apps keep playing during a recording');
       this.startTime = now();
     }
     pause(): void {
-      this.use();
+      this.assertNotReleased();
       this.isRecording = false;
     }
     async stop(): Promise<void> {
-      this.use();
+      this.assertNotReleased();
       this.isPrepared = false;
       this.isRecording = false;
-      recording.delete(this);
+      activeRecorders.delete(this);
     }
     override release(): void {
       super.release();
-      recording.delete(this);
-      clearTimeout(lookBack);
-      lookBack = setTimeout(() => {
-        if (recording.size > 0 || streams.size > 0) return;
-        if (areOthersSilent()) onProblem('Other apps stay muted after a recording');
-        if (platform === 'ios' && purpose.startsWith('to record')) {
+      activeRecorders.delete(this);
+      clearTimeout(stateCheck);
+      stateCheck = setTimeout(() => {
+        if (activeRecorders.size > 0 || openMicrophones.size > 0) return;
+        if (areOtherAppsSilent()) onProblem('Other apps stay muted after a recording');
+        if (platform === 'ios' && audioSession.startsWith('to record')) {
           onProblem(
             'The audio session is still set to recording, which reduces the quality in headphones',
           );
         }
-      }, GRACE);
+      }, RELEASE_TIMEOUT_MS);
     }
     getStatus() {
-      this.use();
+      this.assertNotReleased();
       const durationMillis = this.isRecording ? now() - this.startTime : 0;
       return {
         canRecord: this.isPrepared,
@@ -287,11 +288,11 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     private timer?: ReturnType<typeof setInterval>;
 
     async start(): Promise<void> {
-      this.use();
-      setPurpose(this.purpose);
+      this.assertNotReleased();
+      setAudioSession(this.purpose);
       this.isStreaming = true;
-      streams.add(this);
-      lookForCall();
+      openMicrophones.add(this);
+      startEarpieceTimeout();
       this.timer = setInterval(() => {
         const data = new Float32Array(1600).buffer;
         this.emit('audioStreamBuffer', { data, sampleRate: 16_000, channels: 1, timestamp: now() });
@@ -299,8 +300,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     }
     stop(): void {
       this.isStreaming = false;
-      streams.delete(this);
-      lookForCall();
+      openMicrophones.delete(this);
+      startEarpieceTimeout();
       clearInterval(this.timer);
     }
     override release(): void {
@@ -328,17 +329,19 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       AudioRecorder,
       AudioStream,
       setAudioModeAsync: async (mode: AudioMode) => {
-        isAtEar = mode.shouldRouteThroughEarpiece;
-        isAlone = mode.interruptionMode === 'doNotMix';
-        if (mode.allowsRecording) clearTimeout(lookBack);
-        keepEar();
-        if (platform === 'ios' && !mode.allowsRecording && recording.size > 0) {
+        usesEarpiece = mode.shouldRouteThroughEarpiece;
+        silencesOtherApps = mode.interruptionMode === 'doNotMix';
+        if (mode.allowsRecording) clearTimeout(stateCheck);
+        cancelEarpieceTimeout();
+        if (platform === 'ios' && !mode.allowsRecording && activeRecorders.size > 0) {
           onProblem('The recording stops, because the app sets the audio session to playback');
         }
-        setPurpose(mode.allowsRecording ? `to record${isAtEar ? ' at the ear' : ''}` : 'to sound');
+        setAudioSession(
+          mode.allowsRecording ? `to record${usesEarpiece ? ' at the ear' : ''}` : 'to sound',
+        );
       },
       async setIsAudioActiveAsync(isActive: boolean) {
-        isIphoneSilent &&= isActive;
+        areIphoneAppsSilent &&= isActive;
         if (!isActive) players.forEach((player) => player.playing && player.pause());
       },
     },
@@ -346,28 +349,28 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       Microphone,
       ...(platform === 'android' ? androidCallSound : {}),
       async setLoudspeaker(isOn: boolean) {
-        isLoud = isOn;
-        lookForCall();
+        isLoudspeakerOn = isOn;
+        startEarpieceTimeout();
       },
       darkenAtEar: async (isOn: boolean) => void (isScreenOffAtEar = isOn),
       hasHeadphones: () => hasHeadphones,
-      addListener: devices.addListener.bind(devices),
+      addListener: deviceEvents.addListener.bind(deviceEvents),
     },
     /** Connects or disconnects wireless headphones. */
     setHeadphones: (isOn: boolean) => {
       hasHeadphones = isOn;
-      devices.emit('headphonesChange');
+      deviceEvents.emit('headphonesChange');
       if (isOn) return;
       players.forEach((player) => {
         if (player.playing && player.pausesWithHeadphones) player.pause();
       });
     },
-    isMicrophoneOpen: () => streams.size > 0,
+    isMicrophoneOpen: () => openMicrophones.size > 0,
     isScreenOffAtEar: () => isScreenOffAtEar,
     /**
      * Simulates an alarm or another phone call, which closes the microphone and does not reopen it.
      */
-    interrupt: () => streams.forEach((stream) => stream.stop()),
+    interrupt: () => openMicrophones.forEach((stream) => stream.stop()),
     /** Returns how many sounds are playing. */
     countPlayingSounds: () => [...players].filter(({ playing }) => playing).length,
   };

@@ -1,14 +1,14 @@
 import vm from 'node:vm';
 import { now } from './node';
-import { createTimers } from './timers';
+import { createTimers } from './engineTimers';
 
 /**
  * Globals that the phone's JavaScript engine has in addition to the language itself. All other
  * globals of Node are removed.
  */
-const KEPT = ['TextEncoder', 'atob', 'btoa'];
+const KEPT_GLOBALS = ['TextEncoder', 'atob', 'btoa'];
 /** What V8 has and the phone's engine lacks. `WebAssembly` stays, because Node itself needs it. */
-const MISSING: [owner: object, names: string[]][] = [
+const MISSING_FEATURES: [owner: object, names: string[]][] = [
   [globalThis, ['SharedArrayBuffer', 'Atomics', 'Iterator', 'FinalizationRegistry']],
   [Intl, ['PluralRules', 'RelativeTimeFormat', 'ListFormat', 'DisplayNames', 'Segmenter']],
   [Intl, ['Locale', 'DurationFormat', 'supportedValuesOf']],
@@ -19,7 +19,7 @@ const MISSING: [owner: object, names: string[]][] = [
 ];
 
 /** On the phone's engine, `matchAll` does not return named groups, unlike `exec`. */
-function forgetGroups(): void {
+function removeNamedGroups(): void {
   const matches = Object.getPrototypeOf(''.matchAll(/$/g)) as IterableIterator<RegExpExecArray>;
   const { next } = matches;
   matches.next = function () {
@@ -30,24 +30,30 @@ function forgetGroups(): void {
 }
 
 /** The methods of `console`. */
-const CONSOLE = ['debug', 'log', 'info', 'warn', 'error', 'trace', 'table', 'assert'].concat(
-  'group',
-  'groupEnd',
-);
+const CONSOLE_METHODS = [
+  'debug',
+  'log',
+  'info',
+  'warn',
+  'error',
+  'trace',
+  'table',
+  'assert',
+].concat('group', 'groupEnd');
 
 /** Turns Node's global object into that of a phone's engine. This cannot be undone. */
-export function becomeEngine(write: (level: string, words: unknown[]) => void) {
+export function simulateEngine(write: (level: string, words: unknown[]) => void) {
   const { globals, settle } = createTimers();
   const names = vm.runInNewContext('Object.getOwnPropertyNames(globalThis)') as string[];
   const languageGlobals = new Set(names);
   for (const name of Object.getOwnPropertyNames(globalThis)) {
-    if (!languageGlobals.has(name) && !KEPT.includes(name))
+    if (!languageGlobals.has(name) && !KEPT_GLOBALS.includes(name))
       Reflect.deleteProperty(globalThis, name);
   }
-  for (const [owner, names] of MISSING) {
+  for (const [owner, names] of MISSING_FEATURES) {
     for (const name of names) Reflect.deleteProperty(owner, name);
   }
-  forgetGroups();
+  removeNamedGroups();
 
   Object.assign(globalThis, {
     global: globalThis,
@@ -58,7 +64,7 @@ export function becomeEngine(write: (level: string, words: unknown[]) => void) {
     },
     // Reanimated copies these functions to its own runtime.
     console: Object.fromEntries(
-      CONSOLE.map((level) => [level, (...words: unknown[]) => write(level, words)]),
+      CONSOLE_METHODS.map((level) => [level, (...words: unknown[]) => write(level, words)]),
     ),
     ...globals,
     nativePerformanceNow: now,

@@ -6,11 +6,11 @@ import { createAlbum } from './album';
 import { createAudio } from './audio';
 import { createFetch } from './fetch';
 import { createFiles } from './files';
-import type { NextStart } from './nextStart';
+import type { StartConditions } from './nextStart';
 import type { Platform } from './reactNative';
 import type { Request } from './request';
 import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObjects';
-import { createSqlite, damage } from './sqlite';
+import { corruptPage, createSqlite } from './sqlite';
 import { nativeTyping } from './typing';
 
 interface ExpoOptions {
@@ -22,7 +22,7 @@ interface ExpoOptions {
   /** The app's configuration, as the build stores it. */
   appConfig: object;
   request: Request;
-  start: NextStart;
+  start: StartConditions;
   /** Whether a modal of the app is still closing. */
   isModalClosing: () => boolean;
   onProblem: (problem: string) => void;
@@ -41,15 +41,15 @@ export function createExpo(options: ExpoOptions) {
   const audio = createAudio({ platform, folder: cache, onProblem });
   const fonts: string[] = [];
 
-  if (start.damagedPage) {
-    damage(path.join(documents!, 'SQLite/ExpoSQLiteStorage'), start.damagedPage);
+  if (start.corruptPage) {
+    corruptPage(path.join(documents!, 'SQLite/ExpoSQLiteStorage'), start.corruptPage);
   }
 
   const album = createAlbum(options);
   /** Whether the icons in Android's navigation bar are light or dark. */
   let barIconStyle = '';
 
-  const own: Record<string, object> = {
+  const customModules: Record<string, object> = {
     ExponentConstants: {
       manifest: platform === 'android' ? JSON.stringify(appConfig) : appConfig,
       appOwnership: null,
@@ -101,7 +101,7 @@ export function createExpo(options: ExpoOptions) {
     },
     ExpoCrypto: {
       randomUUID: () => crypto.randomUUID(),
-      getRandomValues: (into: Uint8Array) => void crypto.randomFillSync(into),
+      getRandomValues: (target: Uint8Array) => void crypto.randomFillSync(target),
       getRandomBytes: (size: number) => new Uint8Array(crypto.randomBytes(size)),
       digestString: (name: string, text: string) => digest(name, text),
       digestStringAsync: async (name: string, text: string) => digest(name, text),
@@ -125,14 +125,18 @@ export function createExpo(options: ExpoOptions) {
   const digest = (name: string, text: string) =>
     crypto.createHash(name.replace('-', '')).update(text).digest('hex');
 
-  const made = new Map<string, object>();
-  function moduleOf(name: string): object | undefined {
+  const createdModules = new Map<string, object>();
+  function getModule(name: string): object | undefined {
     const definition = definitions.get(name);
-    if (!definition && !own[name]) return undefined;
-    const known = made.get(name);
+    if (!definition && !customModules[name]) return undefined;
+    const known = createdModules.get(name);
     if (known) return known;
-    const module = Object.assign(new NativeModule(), answersOf(definition), own[name]);
-    made.set(name, module);
+    const module = Object.assign(
+      new NativeModule(),
+      createEmptyModule(definition),
+      customModules[name],
+    );
+    createdModules.set(name, module);
     return module;
   }
 
@@ -143,7 +147,10 @@ export function createExpo(options: ExpoOptions) {
     SharedRef,
     modules: new Proxy(
       {},
-      { get: (_, name) => moduleOf(String(name)), has: (_, name) => definitions.has(String(name)) },
+      {
+        get: (_, name) => getModule(String(name)),
+        has: (_, name) => definitions.has(String(name)),
+      },
     ),
     uuidv4: () => crypto.randomUUID(),
     getViewConfig: (name: string) => {
@@ -176,8 +183,8 @@ export function createExpo(options: ExpoOptions) {
 const GRANTED = { status: 'granted', granted: true, canAskAgain: true, expires: 'never' };
 
 /** Returns an object with the functions and classes of a module, which do nothing. */
-function answersOf(definition?: Definition): object {
-  const answers: Record<string, unknown> = {};
+function createEmptyModule(definition?: Definition): object {
+  const emptyModule: Record<string, unknown> = {};
   definition?.classes.forEach((name) => {
     class EmptyClass extends SharedObject {}
     for (const call of definition.functions) {
@@ -189,11 +196,11 @@ function answersOf(definition?: Definition): object {
         writable: true,
       });
     }
-    answers[name] = EmptyClass;
+    emptyModule[name] = EmptyClass;
   });
-  definition?.functions.forEach((name) => (answers[name] = () => undefined));
+  definition?.functions.forEach((name) => (emptyModule[name] = () => undefined));
   definition?.asyncFunctions.forEach((name) => {
-    answers[name] = async () => (/permission/i.test(name) ? GRANTED : undefined);
+    emptyModule[name] = async () => (/permission/i.test(name) ? GRANTED : undefined);
   });
-  return answers;
+  return emptyModule;
 }

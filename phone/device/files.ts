@@ -8,34 +8,34 @@ import type { Request } from './request';
 const toPath = (uri: string): string => decodeURIComponent(uri.replace(/^file:\/\//, ''));
 export const readFile = (uri: string): Buffer => fs.readFileSync(toPath(uri));
 
-const PHOTO =
+const PHOTO_BASE64 =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==';
 
 /** Writes a tiny image file and returns its URI. */
 export function takePhoto(folder: string): string {
   const file = path.join(folder, 'cache', 'photo.png');
-  fs.writeFileSync(file, Buffer.from(PHOTO, 'base64'));
+  fs.writeFileSync(file, Buffer.from(PHOTO_BASE64, 'base64'));
   return String(pathToFileURL(file));
 }
 
 /** The session type whose downloads fail when the connection breaks. */
-const FOREGROUND = 1;
+const FOREGROUND_SESSION = 1;
 
 /** Simulates the native half of `expo-file-system`. */
 export function createFiles(documents: string, cache: string, request: Request) {
-  let isLineBad = false;
+  let areDownloadsInterrupted = false;
   const [documentDirectory, cacheDirectory] = [documents, cache].map(
     (at) => `${pathToFileURL(at)}/`,
   );
-  async function download(url: string, to: string, endsWithLine = false) {
+  async function download(url: string, to: string, isForeground = false) {
     if (url.startsWith('file:')) {
       fs.copyFileSync(toPath(url), toPath(to));
       return { status: 200, uri: to, headers: {}, md5: '' };
     }
     const { status, body, headers } = await request({ method: 'GET', url, headers: [] }).reply;
-    if (isLineBad) {
+    if (areDownloadsInterrupted) {
       fs.writeFileSync(toPath(to), body.subarray(0, body.length / 3));
-      if (endsWithLine) throw new Error('unexpected end of stream');
+      if (isForeground) throw new Error('unexpected end of stream');
       // Other downloads never settle: Android does not report the error, and an iPhone keeps
       // retrying in the background.
       return new Promise<never>(() => undefined);
@@ -75,15 +75,15 @@ export function createFiles(documents: string, cache: string, request: Request) 
       fs.renameSync(toPath(from), toPath(to)),
     downloadAsync: download,
     downloadResumableStartAsync: (url: string, to: string, _id: string, options: Any) =>
-      download(url, to, options.sessionType === FOREGROUND),
+      download(url, to, options.sessionType === FOREGROUND_SESSION),
     getFreeDiskStorageAsync: async () => 1e10,
     getTotalDiskCapacityAsync: async () => 1e11,
   };
   return {
     module,
     /** Whether the connection breaks in the middle of each download. */
-    interruptDownloads: (isBad: boolean) => {
-      isLineBad = isBad;
+    interruptDownloads: (isInterrupted: boolean) => {
+      areDownloadsInterrupted = isInterrupted;
     },
   };
 }

@@ -1,6 +1,6 @@
 import { pause } from './node';
 import type { Screen } from './screen';
-import { contains, isWindow, SIZE, type Point, type View } from './View';
+import { contains, isWindow, SCREEN_SIZE, type Point, type View } from './View';
 
 interface Recognizer {
   kind: string;
@@ -19,20 +19,20 @@ const STEPS = 8;
  * Android treats a swipe inwards as Back if it begins this close to the left or right edge, at the
  * widest setting.
  */
-const BACK_EDGE = 40;
+const BACK_EDGE_WIDTH = 40;
 
 type Emit = (event: string, payload: unknown) => void;
 
 /** Simulates the native half of `react-native-gesture-handler`. Only pan gestures are supported. */
 export function createGestures(screen: Screen, platform: 'android' | 'ios', emit: Emit) {
   const recognizers = new Map<number, Recognizer>();
-  const quiet = () => undefined;
+  const noop = () => undefined;
 
   /** On Android, gestures only work within the library's root view. */
-  const isHeard = (view: View, window: View): boolean =>
+  const isInRootView = (view: View, window: View): boolean =>
     platform === 'ios' ||
     screen.tree
-      .views()
+      .getVisibleViews()
       .some(
         (root) =>
           root.name === 'RNGestureHandlerRootView' &&
@@ -40,31 +40,32 @@ export function createGestures(screen: Screen, platform: 'android' | 'ios', emit
           contains(root, view),
       );
 
-  const leadsBack = ({ x }: Point, by: Point): boolean =>
+  const isBackGesture = ({ x }: Point, distance: Point): boolean =>
     platform === 'android' &&
-    Math.abs(by.x) > Math.abs(by.y) &&
-    (by.x > 0 ? x : SIZE.width - x) < BACK_EDGE;
+    Math.abs(distance.x) > Math.abs(distance.y) &&
+    (distance.x > 0 ? x : SCREEN_SIZE.width - x) < BACK_EDGE_WIDTH;
 
   /** Finds the innermost enabled recognizer of this kind under the finger. */
   function find(kind: string, target: View) {
-    const path = screen.tree.views().filter((view) => contains(view, target));
+    const path = screen.tree.getVisibleViews().filter((view) => contains(view, target));
     const window = path.findLast(isWindow) ?? path[0]!;
     for (const view of path.reverse()) {
       const found = [...recognizers].find(
         ([, { view: tag, kind: own, config }]) =>
           tag === view.tag && own === kind && config.enabled !== false,
       );
-      if (found) return isHeard(view, window) ? { ...found[1], tag: found[0], view } : undefined;
+      if (found)
+        return isInRootView(view, window) ? { ...found[1], tag: found[0], view } : undefined;
     }
     return undefined;
   }
 
   /** Drags a finger. Resolves to whether a recognizer received the drag. */
-  async function draw(target: View, from: Point, by: Point): Promise<boolean> {
+  async function drag(target: View, from: Point, distance: Point): Promise<boolean> {
     const found = find('PanGestureHandler', target);
-    if (!found || leadsBack(from, by)) return false;
-    const tell = (share: number, state: number, oldState?: number) => {
-      const moved = { x: by.x * share, y: by.y * share };
+    if (!found || isBackGesture(from, distance)) return false;
+    const sendEvent = (progress: number, state: number, oldState?: number) => {
+      const moved = { x: distance.x * progress, y: distance.y * progress };
       const at = { x: from.x + moved.x, y: from.y + moved.y };
       const event = {
         handlerTag: found.tag,
@@ -77,20 +78,20 @@ export function createGestures(screen: Screen, platform: 'android' | 'ios', emit
         absoluteY: at.y,
         translationX: moved.x,
         translationY: moved.y,
-        velocityX: by.x,
-        velocityY: by.y,
+        velocityX: distance.x,
+        velocityY: distance.y,
       };
       const name = `GestureHandler${oldState === undefined ? 'Event' : 'StateChange'}`;
-      if (found.isWorklet) screen.tree.tell(found.view, `top${name}`, event);
+      if (found.isWorklet) screen.tree.notifyListeners(found.view, `top${name}`, event);
       else emit(`on${name}`, event);
     };
-    tell(0, BEGAN, 0);
-    tell(0, ACTIVE, BEGAN);
+    sendEvent(0, BEGAN, 0);
+    sendEvent(0, ACTIVE, BEGAN);
     for (let step = 1; step <= STEPS; step += 1) {
       await pause(16);
-      tell(step / STEPS, ACTIVE);
+      sendEvent(step / STEPS, ACTIVE);
     }
-    tell(1, END, ACTIVE);
+    sendEvent(1, END, ACTIVE);
     return true;
   }
 
@@ -105,10 +106,10 @@ export function createGestures(screen: Screen, platform: 'android' | 'ios', emit
     setGestureHandlerConfig: (tag: number, config: Recognizer['config']) =>
       void Object.assign(recognizers.get(tag) ?? {}, { config }),
     dropGestureHandler: (tag: number) => void recognizers.delete(tag),
-    configureRelations: quiet,
-    flushOperations: quiet,
-    handleSetJSResponder: quiet,
-    handleClearJSResponder: quiet,
+    configureRelations: noop,
+    flushOperations: noop,
+    handleSetJSResponder: noop,
+    handleClearJSResponder: noop,
   };
-  return { module, draw };
+  return { module, draw: drag };
 }

@@ -10,23 +10,23 @@ export function createInputMode(
   appConfig: { android?: { softwareKeyboardLayoutMode?: string } },
   onProblem: (problem: string) => void,
 ) {
-  const own = appConfig.android?.softwareKeyboardLayoutMode ?? 'resize';
-  let mode = own;
-  let hooks = 0;
+  const defaultMode = appConfig.android?.softwareKeyboardLayoutMode ?? 'resize';
+  let mode = defaultMode;
+  let mountedHooks = 0;
   return {
     module: {
       setInputMode: () => {
-        hooks += 1;
+        mountedHooks += 1;
         mode = 'resize';
       },
       setDefaultMode: () => {
-        hooks -= 1;
-        mode = own;
+        mountedHooks -= 1;
+        mode = defaultMode;
       },
     },
     /** Called when the keyboard opens. Reports if both the system and the app move the window. */
     check: () => {
-      if (platform === 'ios' || mode === 'resize' || hooks === 0) return;
+      if (platform === 'ios' || mode === 'resize' || mountedHooks === 0) return;
       onProblem('Both the system and the app move the screen for the keyboard');
     },
   };

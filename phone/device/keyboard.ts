@@ -1,24 +1,24 @@
-import type { Dialogs } from './dialogs';
+import type { Modals } from './modals';
 import type { Layout } from './layout';
 import { now, pause } from './node';
-import { contains, isInput, SIZE, type View } from './View';
+import { contains, isInput, SCREEN_SIZE, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
-const HEIGHT = 336;
+const KEYBOARD_HEIGHT = 336;
 /** Delay between the request to open the keyboard and the first frame of its animation. */
-const LATE_MS = 33;
+const START_DELAY_MS = 33;
 /** Duration of the keyboard's animation, in milliseconds. */
-const DURATION = 250;
+const DURATION_MS = 250;
 
 /** Eases out: starts fast and slows down. */
-const ease = (share: number): number => 1 - (1 - share) ** 3;
+const easeOut = (progress: number): number => 1 - (1 - progress) ** 3;
 
 type Emit = (event: string, payload: unknown) => void;
 
-const withTop = (screenY: number, height: number) => ({
+const createFrame = (screenY: number, height: number) => ({
   screenX: 0,
   screenY,
-  width: SIZE.width,
+  width: SCREEN_SIZE.width,
   height,
 });
 
@@ -29,75 +29,80 @@ const withTop = (screenY: number, height: number) => ({
 export function createKeyboard(
   tree: ViewTree,
   layout: Layout,
-  dialogs: Dialogs,
+  dialogs: Modals,
   platform: 'android' | 'ios',
   emit: Emit,
 ) {
   let focused: View | undefined;
-  let isUp = false;
+  let isOpen = false;
   let height = 0;
   let lastMovementId = 0;
-  let leaving = Promise.resolve<void>(undefined);
+  let closing = Promise.resolve<void>(undefined);
 
-  const isShown = (view: View): boolean => tree.views().some(({ tag }) => tag === view.tag);
+  const isShown = (view: View): boolean =>
+    tree.getVisibleViews().some(({ tag }) => tag === view.tag);
 
   /** Sends an event to the keyboard library, if the library is mounted. */
-  const tell = (type: string, event: object) =>
+  const sendToLibrary = (type: string, event: object) =>
     tree
-      .everything()
+      .getAllViews()
       .filter(({ name }) => name === 'KeyboardControllerView')
       .forEach((view) => tree.send(view, type, event));
 
-  function tellPlace({ tag }: View): void {
+  function sendFieldLayout({ tag }: View): void {
     const field = tree.find(tag);
     if (!field) return;
     const { x, y, width, height } = layout.frameOf(field);
     const scroller = tree
-      .everything()
+      .getAllViews()
       .filter(({ name }) => /ScrollView$/.test(name))
       .findLast((view) => contains(view, field));
-    tell('topFocusedInputLayoutChanged', {
+    sendToLibrary('topFocusedInputLayoutChanged', {
       target: tag,
       parentScrollViewTarget: scroller?.tag ?? -1,
       layout: { x, y, width, height, absoluteX: x, absoluteY: y },
     });
   }
 
-  async function move(up: boolean, isOtherField = false): Promise<void> {
-    const isChange = up !== isUp;
+  async function move(opens: boolean, isOtherField = false): Promise<void> {
+    const isChange = opens !== isOpen;
     if (!isChange && !isOtherField) return;
-    isUp = up;
-    const own = ++lastMovementId;
-    const [from, to] = [height, up ? HEIGHT : 0];
+    isOpen = opens;
+    const movementId = ++lastMovementId;
+    const [from, to] = [height, opens ? KEYBOARD_HEIGHT : 0];
     const target = focused?.tag ?? -1;
-    const word = up ? 'Show' : 'Hide';
+    const verb = opens ? 'Show' : 'Hide';
     const event = {
-      duration: DURATION,
+      duration: DURATION_MS,
       easing: 'keyboard',
       isEventFromThisApp: true,
-      startCoordinates: withTop(SIZE.height - from, from),
-      endCoordinates: withTop(SIZE.height - to, to),
+      startCoordinates: createFrame(SCREEN_SIZE.height - from, from),
+      endCoordinates: createFrame(SCREEN_SIZE.height - to, to),
     };
-    const state = { height: to, progress: to / HEIGHT, duration: DURATION, target };
-    emit(`KeyboardController::keyboardWill${word}`, state);
+    const state = { height: to, progress: to / KEYBOARD_HEIGHT, duration: DURATION_MS, target };
+    emit(`KeyboardController::keyboardWill${verb}`, state);
     if (platform === 'ios') {
-      emit(`keyboardWill${word}`, event);
+      emit(`keyboardWill${verb}`, event);
       emit('keyboardWillChangeFrame', event);
     }
-    tell('topKeyboardMoveStart', state);
-    await pause(LATE_MS);
-    for (const begun = now(); own === lastMovementId && now() - begun < DURATION; await pause(8)) {
-      height = from + (to - from) * ease((now() - begun) / DURATION);
-      tell('topKeyboardMove', { ...state, height, progress: height / HEIGHT });
+    sendToLibrary('topKeyboardMoveStart', state);
+    await pause(START_DELAY_MS);
+    for (
+      const startTime = now();
+      movementId === lastMovementId && now() - startTime < DURATION_MS;
+      await pause(8)
+    ) {
+      height = from + (to - from) * easeOut((now() - startTime) / DURATION_MS);
+      sendToLibrary('topKeyboardMove', { ...state, height, progress: height / KEYBOARD_HEIGHT });
     }
-    if (own !== lastMovementId) return;
+    if (movementId !== lastMovementId) return;
     height = to;
-    tell('topKeyboardMove', state);
-    tell('topKeyboardMoveEnd', state);
-    emit(`KeyboardController::keyboardDid${word}`, state);
+    sendToLibrary('topKeyboardMove', state);
+    sendToLibrary('topKeyboardMoveEnd', state);
+    emit(`KeyboardController::keyboardDid${verb}`, state);
     // An iPhone sends this event for each newly focused field. On Android, only the keyboard
     // library does.
-    if (isChange || platform === 'ios') emit(`keyboardDid${word}`, event);
+    if (isChange || platform === 'ios') emit(`keyboardDid${verb}`, event);
     if (platform === 'ios') emit('keyboardDidChangeFrame', event);
   }
 
@@ -107,7 +112,7 @@ export function createKeyboard(
     tree.send(view, 'topBlur');
     tree.send(view, 'topEndEditing', { text: view.props.text ?? '' });
     // If another field gets the focus meanwhile, the keyboard stays open.
-    leaving = pause(20).then(() => (focused ? undefined : move(false)));
+    closing = pause(20).then(() => (focused ? undefined : move(false)));
   }
 
   function focus(view: View): void {
@@ -118,7 +123,7 @@ export function createKeyboard(
       if (focused) blur(focused);
       focused = view;
       tree.send(view, 'topFocus');
-      tellPlace(view);
+      sendFieldLayout(view);
     }
     if (!dialogs.isInFront(view)) return;
     if (view.props.showSoftInputOnFocus !== false) void move(true, isOther);
@@ -126,14 +131,14 @@ export function createKeyboard(
     else if (platform === 'ios') void move(false);
   }
 
-  const known = new Set<number>();
+  const knownTags = new Set<number>();
   /** Focuses new fields with `autoFocus`. */
   function update(): void {
     // A field loses the focus when another screen covers it.
     if (focused && !isShown(focused)) blur(focused);
-    for (const view of tree.everything().filter(isInput)) {
-      if (known.has(view.tag)) continue;
-      known.add(view.tag);
+    for (const view of tree.getAllViews().filter(isInput)) {
+      if (knownTags.has(view.tag)) continue;
+      knownTags.add(view.tag);
       if (view.props.autoFocus) focus(view);
     }
   }
@@ -146,11 +151,11 @@ export function createKeyboard(
     close: async (): Promise<void> => {
       if (platform === 'android' || !focused) return move(false);
       blur(focused);
-      await leaving;
+      await closing;
     },
-    isUp: () => isUp,
+    isUp: () => isOpen,
     focused: () => focused && tree.current(focused),
-    top: () => (isUp ? SIZE.height - HEIGHT : SIZE.height),
+    top: () => (isOpen ? SCREEN_SIZE.height - KEYBOARD_HEIGHT : SCREEN_SIZE.height),
   };
 }
 

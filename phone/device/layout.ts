@@ -1,9 +1,9 @@
 import { setImmediate } from './node';
 import { createScrolling } from './scrolling';
 import {
-  CORNER,
+  ORIGIN,
   INSETS,
-  SIZE,
+  SCREEN_SIZE,
   isInput,
   isText,
   isWindow,
@@ -15,15 +15,15 @@ import type { ViewTree } from './ViewTree';
 import type { Node as Box, Yoga } from './yoga';
 
 type Size = Pick<Frame, 'width' | 'height'>;
-export type Measure = (view: View, most: number) => Size;
+export type MeasureText = (view: View, maxWidth: number) => Size;
 
-const LOADED = {
+const LOAD_EVENT = {
   cacheType: 'none',
   source: { url: '', width: 100, height: 100, mediaType: 'image/png', isAnimated: false },
 };
 
 /** Returns how far a transform has moved a view. */
-function movedBy({ props }: View): Point {
+function getTranslation({ props }: View): Point {
   const moved = { x: 0, y: 0 };
   if (!Array.isArray(props.transform)) return moved;
   for (const { translateX = 0, translateY = 0 } of props.transform) {
@@ -41,7 +41,7 @@ const isSame = (one: Frame | undefined, other: Frame): boolean =>
   one.height === other.height;
 
 /** Returns the size without padding and border. */
-function innerSize(box: Box): Size {
+function getInnerSize(box: Box): Size {
   const { width, height } = box.getComputedLayout();
   const edge = (side: number) => box.getComputedPadding(side) + box.getComputedBorder(side);
   return { width: width - edge(0) - edge(2), height: height - edge(1) - edge(3) };
@@ -51,21 +51,21 @@ function innerSize(box: Box): Size {
  * Computes the position of each view with Yoga, React Native's own layout engine. Only the sizes of
  * texts are estimates.
  */
-export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure) {
+export function createLayout(tree: ViewTree, yoga: Yoga, measureText: MeasureText) {
   const scrolling = createScrolling(tree);
-  const rooms = new WeakMap<View, Size>();
-  let isStanding = false;
-  let waiting: (() => void)[] = [];
+  const availableSizes = new WeakMap<View, Size>();
+  let isUpToDate = false;
+  let pendingEvents: (() => void)[] = [];
 
   function build(view: View): Box {
-    const box = yoga.box(view.props, isWindow(view) ? SIZE : undefined, view.name);
+    const box = yoga.box(view.props, isWindow(view) ? SCREEN_SIZE : undefined, view.name);
     if (isText(view)) {
       // Like React Native, round the height up to whole pixels and limit it to the available
       // height.
-      box.setMeasureFunc((most, widthMode, room, roomMode) => {
-        const { width, height } = measureText(view, widthMode === 0 ? Infinity : most);
+      box.setMeasureFunc((maxWidth, widthMode, maxHeight, heightMode) => {
+        const { width, height } = measureText(view, widthMode === 0 ? Infinity : maxWidth);
         const whole = Math.ceil(height * 3) / 3;
-        return { width, height: [whole, room, Math.min(whole, room)][roomMode]! };
+        return { width, height: [whole, maxHeight, Math.min(whole, maxHeight)][heightMode]! };
       });
     } else if (isInput(view)) {
       const props = { text: `${view.props.text || view.props.placeholder || ''} ` };
@@ -84,57 +84,65 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure) {
   }
 
   /** Sends the events that follow a view's first or changed layout. */
-  function announce(view: View, before: Frame | undefined, layout: Frame): void {
-    const tell = (type: string, event: object) => waiting.push(() => tree.send(view, type, event));
-    if (view.props.onLayout && !isSame(before, view.frame!)) tell('topLayout', { layout });
+  function sendLayoutEvents(view: View, before: Frame | undefined, layout: Frame): void {
+    const addEvent = (type: string, event: object) =>
+      pendingEvents.push(() => tree.send(view, type, event));
+    if (view.props.onLayout && !isSame(before, view.frame!)) addEvent('topLayout', { layout });
     if (before) return;
     if (view.name === 'ViewManagerAdapter_ExpoImage') {
-      tell('topLoad', LOADED);
-      tell('topDisplay', {});
+      addEvent('topLoad', LOAD_EVENT);
+      addEvent('topDisplay', {});
     }
     if (view.name === 'RNCSafeAreaProvider') {
-      tell('topInsetsChange', { insets: INSETS, frame: { x: 0, y: 0, ...SIZE } });
+      addEvent('topInsetsChange', { insets: INSETS, frame: { x: 0, y: 0, ...SCREEN_SIZE } });
     }
   }
 
-  function place(view: View, box: Box, { x: left, y: above }: Point, parent: Point): void {
+  function applyLayout(
+    view: View,
+    box: Box,
+    { x: left, y: parentTop }: Point,
+    parent: Point,
+  ): void {
     const { left: x, top: y, width, height } = box.getComputedLayout();
     const before = view.frame;
-    if (isWindow(view)) [left, above] = [-x, -y];
-    const moved = movedBy(view);
-    const frame = { x: left + x + moved.x, y: above + y + moved.y, width, height };
+    if (isWindow(view)) [left, parentTop] = [-x, -y];
+    const moved = getTranslation(view);
+    const frame = { x: left + x + moved.x, y: parentTop + y + moved.y, width, height };
     const laidOut = { x: parent.x + x, y: parent.y + y };
     Object.assign(view, { frame, laidOut });
-    announce(view, before, { x, y, width, height });
+    sendLayoutEvents(view, before, { x, y, width, height });
     if (isText(view)) {
-      rooms.set(view, innerSize(box));
-      return placeWords(view, frame);
+      availableSizes.set(view, getInnerSize(box));
+      return applyFrameToNestedTexts(view, frame);
     }
     const from = scrolling.settle(view, box);
     const corner = { x: frame.x - from.x, y: frame.y - from.y };
-    view.children.forEach((child, index) => place(child, box.getChild(index), corner, laidOut));
+    view.children.forEach((child, index) =>
+      applyLayout(child, box.getChild(index), corner, laidOut),
+    );
   }
 
   /** The position of a nested text is unknown, so use the frame of the whole text. */
-  function placeWords(text: View, frame: Frame): void {
+  function applyFrameToNestedTexts(text: View, frame: Frame): void {
     for (const word of text.children) {
       word.frame = frame;
-      placeWords(word, frame);
+      applyFrameToNestedTexts(word, frame);
     }
   }
 
   function layOut(): void {
-    if (isStanding) return;
-    isStanding = true;
+    if (isUpToDate) return;
+    isUpToDate = true;
     for (const views of tree.roots.values()) {
-      const top = yoga.box(SIZE);
+      const top = yoga.box(SCREEN_SIZE);
       views.forEach((view, index) => top.insertChild(build(view), index));
-      top.calculateLayout(SIZE.width, SIZE.height);
-      views.forEach((view, index) => place(view, top.getChild(index), CORNER, CORNER));
+      top.calculateLayout(SCREEN_SIZE.width, SCREEN_SIZE.height);
+      views.forEach((view, index) => applyLayout(view, top.getChild(index), ORIGIN, ORIGIN));
       top.freeRecursive();
     }
-    const events = waiting;
-    waiting = [];
+    const events = pendingEvents;
+    pendingEvents = [];
     // Lists cannot measure themselves before React has finished the commit.
     if (events.length > 0) setImmediate(() => events.forEach((send) => send()));
   }
@@ -147,19 +155,19 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: Measure) {
   function scroll(list: View, to: Point): void {
     layOut();
     scrolling.scroll(tree.current(list), to);
-    isStanding = false;
+    isUpToDate = false;
   }
 
   return {
     frameOf,
     /** Returns the space that a text has for its lines. */
-    getAvailableSize: (text: View): Size | undefined => rooms.get(text),
+    getAvailableSize: (text: View): Size | undefined => availableSizes.get(text),
     layOut,
     scroll,
     hasJustScrolled: scrolling.hasJustScrolled,
     getScrollOffset: scrolling.getScrollOffset,
     /** Marks the layout as outdated, so that the next query computes it again. */
-    invalidate: () => void (isStanding = false),
+    invalidate: () => void (isUpToDate = false),
   };
 }
 

@@ -1,9 +1,9 @@
-import type { NextStart } from './nextStart';
+import type { StartConditions } from './nextStart';
 import { setTimeout } from './node';
 import type { Emit, Platform } from './reactNative';
 
 /** Milliseconds until Android has reported the network state to the library. */
-const ANSWER_MS = 20;
+const RESPONSE_DELAY_MS = 20;
 
 const state = (type: string, isConnected: boolean) => ({
   type,
@@ -16,25 +16,25 @@ const state = (type: string, isConnected: boolean) => ({
  * Simulates `@react-native-community/netinfo`. On Android, the library reports no network until it
  * has its first answer from the system.
  */
-export function createNetInfo(platform: Platform, emit: Emit, { isOffline }: NextStart) {
-  const truth = isOffline ? state('none', false) : state('wifi', true);
-  let known = platform === 'ios' ? truth : state('unknown', false);
-  let isAsked = platform === 'ios';
-  const ask = () => {
-    if (isAsked) return;
-    isAsked = true;
+export function createNetInfo(platform: Platform, emit: Emit, { isOffline }: StartConditions) {
+  const actualState = isOffline ? state('none', false) : state('wifi', true);
+  let reportedState = platform === 'ios' ? actualState : state('unknown', false);
+  let hasRequestedState = platform === 'ios';
+  const requestState = () => {
+    if (hasRequestedState) return;
+    hasRequestedState = true;
     setTimeout(() => {
-      known = truth;
-      emit('netInfo.networkStatusDidChange', truth);
-    }, ANSWER_MS);
+      reportedState = actualState;
+      emit('netInfo.networkStatusDidChange', actualState);
+    }, RESPONSE_DELAY_MS);
   };
   return {
-    addListener: ask,
+    addListener: requestState,
     removeListeners: () => undefined,
     configure: () => undefined,
     getCurrentState: async () => {
-      ask();
-      return known;
+      requestState();
+      return reportedState;
     },
   };
 }

@@ -17,29 +17,29 @@ interface NetworkOptions {
   readFile: (uri: string) => Buffer;
   request: Request;
   /** Replaces the backend's address in the bundle with the real one. */
-  toReal: (url: string) => string;
+  resolveUrl: (url: string) => string;
 }
 
 /**
  * Simulated timeout of requests that are never answered, in milliseconds. On a phone, this is a
  * minute.
  */
-const DEAD_MS = 300;
+const TIMEOUT_MS = 300;
 
-const quiet = () => undefined;
-const listened = { addListener: quiet, removeListeners: quiet };
+const noop = () => undefined;
+const emitterMethods = { addListener: noop, removeListeners: noop };
 
 /** Simulates React Native's native modules for requests, web sockets and blobs. */
-export function createNetwork({ platform, emit, readFile, request, toReal }: NetworkOptions) {
+export function createNetwork({ platform, emit, readFile, request, resolveUrl }: NetworkOptions) {
   const blobs = new Map<string, Buffer>();
-  const running = new Map<number, () => void>();
+  const pendingRequests = new Map<number, () => void>();
   let lastRequest = 0;
-  let unanswered: string[] | undefined;
+  let unansweredUrls: string[] | undefined;
 
   /** Only an iPhone marks the error as a timeout. */
-  const timeOut = (id: number) => {
+  const failWithTimeout = (id: number) => {
     const end = platform === 'ios' ? ['The request timed out.', true] : ['timeout'];
-    if (running.delete(id)) emit('didCompleteNetworkResponse', [id, ...end]);
+    if (pendingRequests.delete(id)) emit('didCompleteNetworkResponse', [id, ...end]);
   };
 
   function toBody(data: Any, headers: [string, string][]): Buffer | undefined {
@@ -75,15 +75,15 @@ export function createNetwork({ platform, emit, readFile, request, toReal }: Net
       string,
       string,
     ][];
-    running.set(id, quiet);
-    if (unanswered) {
-      unanswered.push(url);
-      setTimeout(timeOut, DEAD_MS, id);
+    pendingRequests.set(id, noop);
+    if (unansweredUrls) {
+      unansweredUrls.push(url);
+      setTimeout(failWithTimeout, TIMEOUT_MS, id);
       return;
     }
     try {
       const { reply, cancel } = request({ method, url, headers, body: toBody(data, headers) });
-      running.set(id, cancel);
+      pendingRequests.set(id, cancel);
       const { status, headers: received, body } = await reply;
       emit('didReceiveNetworkResponse', [id, status, Object.fromEntries(received), url]);
       if (type === 'blob') {
@@ -95,15 +95,15 @@ export function createNetwork({ platform, emit, readFile, request, toReal }: Net
       }
       emit('didCompleteNetworkResponse', [id, null, false]);
     } catch (error) {
-      if (running.has(id)) emit('didCompleteNetworkResponse', [id, String(error), false]);
+      if (pendingRequests.has(id)) emit('didCompleteNetworkResponse', [id, String(error), false]);
     } finally {
-      running.delete(id);
+      pendingRequests.delete(id);
     }
   }
 
   const modules = {
     Networking: {
-      ...listened,
+      ...emitterMethods,
       sendRequest: (...args: Any[]) => {
         if (platform === 'android') {
           const [method, url, id, headers, data, type] = args;
@@ -123,17 +123,17 @@ export function createNetwork({ platform, emit, readFile, request, toReal }: Net
         );
       },
       abortRequest: (id: number) => {
-        const cancel = running.get(id);
-        running.delete(id);
+        const cancel = pendingRequests.get(id);
+        pendingRequests.delete(id);
         cancel?.();
       },
       clearCookies: (answer: (done: boolean) => void) => answer(true),
     },
     BlobModule: {
       getConstants: () => ({ BLOB_URI_SCHEME: 'content', BLOB_URI_HOST: 'phone' }),
-      addNetworkingHandler: quiet,
-      addWebSocketHandler: quiet,
-      removeWebSocketHandler: quiet,
+      addNetworkingHandler: noop,
+      addWebSocketHandler: noop,
+      removeWebSocketHandler: noop,
       createFromParts: (parts: { type: string; data: Any }[], id: string) =>
         void blobs.set(
           id,
@@ -150,7 +150,7 @@ export function createNetwork({ platform, emit, readFile, request, toReal }: Net
       readAsDataURL: async ({ blobId, type }: { blobId: string; type: string }) =>
         `data:${type};base64,${blobs.get(blobId)?.toString('base64')}`,
     },
-    WebSocketModule: { ...listened, ...createSockets(emit, toReal) },
+    WebSocketModule: { ...emitterMethods, ...createSockets(emit, resolveUrl) },
   };
   return {
     modules,
@@ -158,7 +158,7 @@ export function createNetwork({ platform, emit, readFile, request, toReal }: Net
      * From now on, no request is answered. Returns a list to which the URLs of new requests are
      * added.
      */
-    stopResponses: () => (unanswered = [] as string[]),
-    areResponsesStopped: () => !!unanswered,
+    stopResponses: () => (unansweredUrls = [] as string[]),
+    areResponsesStopped: () => !!unansweredUrls,
   };
 }

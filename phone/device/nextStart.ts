@@ -2,27 +2,27 @@ import fs from 'node:fs';
 import path from 'node:path';
 
 /** Conditions for the next start of the app. */
-export interface NextStart {
+export interface StartConditions {
   /** A deep link that starts the app. */
   link?: string;
   /**
    * Number of an unreadable page in the key-value store's file: 2 is the table, 3 the table's
    * index.
    */
-  damagedPage?: number;
+  corruptPage?: number;
   isOffline?: boolean;
 }
 
-const fileIn = (folder: string): string => path.join(folder, 'next-start.json');
+const getFile = (folder: string): string => path.join(folder, 'next-start.json');
 
-export const planNextStart = (folder: string, plan: NextStart): void =>
-  fs.writeFileSync(fileIn(folder), JSON.stringify(plan));
+export const planNextStart = (folder: string, plan: StartConditions): void =>
+  fs.writeFileSync(getFile(folder), JSON.stringify(plan));
 
 /** Returns the conditions for this start and deletes them. */
-export function takePlan(folder: string): NextStart {
-  const file = fileIn(folder);
+export function readStartConditions(folder: string): StartConditions {
+  const file = getFile(folder);
   if (!fs.existsSync(file)) return {};
-  const plan = JSON.parse(fs.readFileSync(file, 'utf8')) as NextStart;
+  const plan = JSON.parse(fs.readFileSync(file, 'utf8')) as StartConditions;
   fs.rmSync(file);
   return plan;
 }

@@ -1,7 +1,7 @@
 import { createAnimations } from './animations';
 import { clearTimeout, process, queueMicrotask, setTimeout } from './node';
-import { LETTERS } from './text';
-import { INSETS, SIZE } from './View';
+import { TEXT_SCALE } from './measureText';
+import { INSETS, SCREEN_SIZE } from './View';
 
 export type Platform = 'android' | 'ios';
 export type Emit = (event: string, payload: unknown) => void;
@@ -12,16 +12,16 @@ export function createReactNative(
   emit: Emit,
   takePhoto: () => string,
 ): Record<string, object> {
-  const display = { ...SIZE, scale: 3, fontScale: LETTERS, densityDpi: 480 };
+  const display = { ...SCREEN_SIZE, scale: 3, fontScale: TEXT_SCALE, densityDpi: 480 };
   const version = { major: 0, minor: 86, patch: 3, prerelease: null };
-  const quiet = () => undefined;
+  const noop = () => undefined;
   /** Creates functions that resolve to false. */
-  const answering = (names: string[]) =>
+  const createFalseGetters = (names: string[]) =>
     Object.fromEntries(
       names.map((name) => [name, (answer: (is: boolean) => void) => answer(false)]),
     );
-  const constants = (values: object) => ({ getConstants: () => values });
-  const listened = { addListener: quiet, removeListeners: quiet };
+  const withConstants = (values: object) => ({ getConstants: () => values });
+  const emitterMethods = { addListener: noop, removeListeners: noop };
   const animations = createAnimations();
   /** The system's color scheme. */
   const systemScheme = process.env.DARK ? 'dark' : 'light';
@@ -29,7 +29,7 @@ export function createReactNative(
   const modules: Record<string, object> = {
     NativeAnimatedModule: animations,
     NativeAnimatedTurboModule: animations,
-    PlatformConstants: constants({
+    PlatformConstants: withConstants({
       isTesting: false,
       reactNativeVersion: version,
       ...(platform === 'ios'
@@ -50,29 +50,37 @@ export function createReactNative(
             Manufacturer: '',
           }),
     }),
-    DeviceInfo: constants({
+    DeviceInfo: withConstants({
       isEdgeToEdge: true,
       Dimensions:
         platform === 'ios'
           ? { window: display, screen: display }
           : {
-              windowPhysicalPixels: { ...display, width: SIZE.width * 3, height: SIZE.height * 3 },
-              screenPhysicalPixels: { ...display, width: SIZE.width * 3, height: SIZE.height * 3 },
+              windowPhysicalPixels: {
+                ...display,
+                width: SCREEN_SIZE.width * 3,
+                height: SCREEN_SIZE.height * 3,
+              },
+              screenPhysicalPixels: {
+                ...display,
+                width: SCREEN_SIZE.width * 3,
+                height: SCREEN_SIZE.height * 3,
+              },
             },
     }),
-    SourceCode: constants({ scriptURL: 'file:///phone/main.bundle' }),
-    I18nManager: constants({
+    SourceCode: withConstants({ scriptURL: 'file:///phone/main.bundle' }),
+    I18nManager: withConstants({
       isRTL: false,
       doLeftAndRightSwapInRTL: true,
       localeIdentifier: 'en_US',
     }),
     AppState: {
-      ...constants({ initialAppState: 'active' }),
-      ...listened,
-      getCurrentAppState: quiet,
+      ...withConstants({ initialAppState: 'active' }),
+      ...emitterMethods,
+      getCurrentAppState: noop,
     },
     Appearance: {
-      ...listened,
+      ...emitterMethods,
       getColorScheme: () => colorScheme,
       setColorScheme: (wanted: string) => {
         const before = colorScheme;
@@ -81,16 +89,16 @@ export function createReactNative(
       },
     },
     StatusBarManager: {
-      ...constants({ HEIGHT: 47, DEFAULT_BACKGROUND_COLOR: 0 }),
-      ...listened,
+      ...withConstants({ HEIGHT: 47, DEFAULT_BACKGROUND_COLOR: 0 }),
+      ...emitterMethods,
       getHeight: (answer: (size: object) => void) => answer({ height: 47 }),
-      setStyle: quiet,
-      setHidden: quiet,
-      setColor: quiet,
-      setTranslucent: quiet,
-      setNetworkActivityIndicatorVisible: quiet,
+      setStyle: noop,
+      setHidden: noop,
+      setColor: noop,
+      setTranslucent: noop,
+      setNetworkActivityIndicatorVisible: noop,
     },
-    SettingsManager: { ...constants({ settings: {} }), setValues: quiet },
+    SettingsManager: { ...withConstants({ settings: {} }), setValues: noop },
     ExceptionsManager: {
       reportException: (problem: { message: string; stack: unknown }) =>
         emit('phone:error', problem),
@@ -104,7 +112,7 @@ export function createReactNative(
       cancelIdleCallback: clearTimeout,
     },
     LinkingManager: {
-      ...listened,
+      ...emitterMethods,
       getInitialURL: async () => null,
       canOpenURL: async () => true,
       openURL: async () => true,
@@ -115,29 +123,33 @@ export function createReactNative(
       openURL: async () => true,
     },
     AccessibilityInfo: {
-      ...answering(['isReduceMotionEnabled', 'isInvertColorsEnabled', 'isHighTextContrastEnabled']),
-      ...answering([
+      ...createFalseGetters([
+        'isReduceMotionEnabled',
+        'isInvertColorsEnabled',
+        'isHighTextContrastEnabled',
+      ]),
+      ...createFalseGetters([
         'isGrayscaleEnabled',
         'isTouchExplorationEnabled',
         'isAccessibilityServiceEnabled',
       ]),
-      setAccessibilityFocus: quiet,
-      announceForAccessibility: quiet,
+      setAccessibilityFocus: noop,
+      announceForAccessibility: noop,
     },
     AccessibilityManager: {
-      ...listened,
-      ...answering(
+      ...emitterMethods,
+      ...createFalseGetters(
         ['BoldText', 'Grayscale', 'InvertColors', 'ReduceMotion', 'DarkerSystemColors', 'VoiceOver']
           .concat('PrefersCrossFadeTransitions', 'ReduceTransparency')
           .map((name) => `getCurrent${name}State`),
       ),
-      setAccessibilityContentSizeMultipliers: quiet,
-      setAccessibilityFocus: quiet,
-      announceForAccessibility: quiet,
-      announceForAccessibilityWithOptions: quiet,
+      setAccessibilityContentSizeMultipliers: noop,
+      setAccessibilityFocus: noop,
+      announceForAccessibility: noop,
+      announceForAccessibilityWithOptions: noop,
     },
-    KeyboardObserver: listened,
-    DeviceEventManager: { invokeDefaultBackPressHandler: quiet },
+    KeyboardObserver: emitterMethods,
+    DeviceEventManager: { invokeDefaultBackPressHandler: noop },
     ImageLoader: {
       getSize: async () => (platform === 'ios' ? [100, 100] : { width: 100, height: 100 }),
       getSizeWithHeaders: async () => ({ width: 100, height: 100 }),
@@ -145,37 +157,41 @@ export function createReactNative(
       queryCache: async () => ({}),
     },
     Vibration: {
-      vibrate: quiet,
-      vibrateByPattern: quiet,
-      cancel: quiet,
+      vibrate: noop,
+      vibrateByPattern: noop,
+      cancel: noop,
     },
 
     // Modules of other libraries.
-    RNCSafeAreaContext: constants({
+    RNCSafeAreaContext: withConstants({
       initialWindowMetrics: {
         insets: INSETS,
-        frame: { x: 0, y: 0, ...SIZE },
+        frame: { x: 0, y: 0, ...SCREEN_SIZE },
       },
     }),
     KeyboardController: {
-      ...constants({}),
-      ...listened,
-      setInputMode: quiet,
-      setDefaultMode: quiet,
-      preload: quiet,
-      dismiss: quiet,
-      setFocusTo: quiet,
+      ...withConstants({}),
+      ...emitterMethods,
+      setInputMode: noop,
+      setDefaultMode: noop,
+      preload: noop,
+      dismiss: noop,
+      setFocusTo: noop,
       viewPositionInWindow: async () => ({ x: 0, y: 0, width: 0, height: 0 }),
     },
     RNSModule: {},
-    RNGoogleSignin: { ...constants({}), configure: async () => null, signOut: async () => null },
+    RNGoogleSignin: {
+      ...withConstants({}),
+      configure: async () => null,
+      signOut: async () => null,
+    },
     RNCWebViewModule: {
       isFileUploadSupported: async () => true,
-      shouldStartLoadWithLockIdentifier: quiet,
+      shouldStartLoadWithLockIdentifier: noop,
     },
     RNSVGSvgViewModule: {},
     RNSVGRenderableModule: {},
-    RNViewShot: { captureRef: async () => takePhoto(), releaseCapture: quiet },
+    RNViewShot: { captureRef: async () => takePhoto(), releaseCapture: noop },
   };
   return modules;
 }

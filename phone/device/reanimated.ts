@@ -1,10 +1,10 @@
 import { now } from './node';
 import type { Screen } from './screen';
 import type { View } from './View';
-import type { createWorklets, Crossing } from './worklets';
+import type { createWorklets, SerializedValue } from './worklets';
 
 interface Handler {
-  worklet: Crossing;
+  worklet: SerializedValue;
   event: string;
   /** Tag of the view whose events are handled, or -1 for all views. */
   tag: number;
@@ -26,7 +26,7 @@ export function createReanimated(
   });
   const calls: Record<string, unknown> = {
     getSettledUpdates: () => [],
-    registerEventHandler: (worklet: Crossing, event: string, tag: number) => {
+    registerEventHandler: (worklet: SerializedValue, event: string, tag: number) => {
       handlers.set(++last, { worklet, event, tag });
       return last;
     },

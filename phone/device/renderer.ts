@@ -1,9 +1,9 @@
 import type { Layout } from './layout';
 import { setImmediate } from './node';
-import { CORNER, textOf, type View } from './View';
+import { getText, ORIGIN, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
-type Answer = (...place: number[]) => void;
+type LayoutCallback = (...place: number[]) => void;
 
 /** Handles a command for a view, such as `focus` or `scrollTo`. */
 export type Command = (view: View, name: string, args: unknown[]) => void;
@@ -19,22 +19,24 @@ export function createRenderer(
   onCommit: () => void,
 ) {
   const clone = (view: View, changes: Partial<View>): View =>
-    tree.know({ ...view, ...changes, frame: view.frame });
+    tree.register({ ...view, ...changes, frame: view.frame });
 
   const measure = {
-    measure: (view: View, answer: Answer) => {
+    measure: (view: View, callback: LayoutCallback) => {
       const { x, y, width, height } = frameOf(view);
-      answer(x, y, width, height, x, y);
+      callback(x, y, width, height, x, y);
     },
-    measureInWindow: (view: View, answer: Answer) => {
+    measureInWindow: (view: View, callback: LayoutCallback) => {
       const { x, y, width, height } = frameOf(view);
-      answer(x, y, width, height);
+      callback(x, y, width, height);
     },
-    measureLayout: (view: View, from: View, _fail: () => void, answer: Answer) => {
+    measureLayout: (view: View, from: View, _fail: () => void, callback: LayoutCallback) => {
       const { width, height } = frameOf(view);
       // Unlike the other functions, this one ignores scrolling and transforms.
-      const [inner = CORNER, outer = CORNER] = [view, from].map((one) => tree.current(one).laidOut);
-      answer(inner.x - outer.x, inner.y - outer.y, width, height);
+      const [inner = ORIGIN, outer = ORIGIN] = [view, from].map(
+        (one) => tree.current(one).layoutPosition,
+      );
+      callback(inner.x - outer.x, inner.y - outer.y, width, height);
     },
     getBoundingClientRect: (view: View) => {
       const { x, y, width, height } = frameOf(view);
@@ -51,7 +53,7 @@ export function createRenderer(
     ...measure,
     registerEventHandler: (handler: ViewTree['dispatch']) => void (tree.dispatch = handler),
     createNode: (tag: number, name: string, _root: number, props: object, handle: object): View =>
-      tree.know({ tag, name, props: withoutNull(props as never), handle, children: [] }),
+      tree.register({ tag, name, props: withoutNull(props as never), handle, children: [] }),
     cloneNode: (view: View) => clone(view, {}),
     cloneNodeWithNewChildren: (view: View, children: View[] = []) =>
       clone(view, { children: [...children] }),
@@ -92,9 +94,9 @@ export function createRenderer(
   const dom = {
     ...measure,
     linkRootNode: (root: number, handle: object): View =>
-      tree.know({ tag: root, name: 'Root', props: {}, handle, children: [] }),
+      tree.register({ tag: root, name: 'Root', props: {}, handle, children: [] }),
     getTagName: (view: View) => `RN:${view.name}`,
-    getTextContent: (view: View) => textOf(tree.current(view)),
+    getTextContent: (view: View) => getText(tree.current(view)),
     getOffset: (view: View) => [null, frameOf(view).y, frameOf(view).x],
     getScrollPosition: () => [0, 0],
     getScrollSize: sizeOf,

@@ -1,13 +1,13 @@
 import { Buffer } from 'node:buffer';
 import http from 'node:http';
 
-export interface Reply {
+export interface Response {
   status: number;
   headers: [string, string][];
   body: Buffer;
 }
 
-export interface Ask {
+export interface RequestInput {
   method: string;
   url: string;
   headers: [string, string][];
@@ -17,12 +17,12 @@ export interface Ask {
 const cookies = new Map<string, string>();
 
 /** Sends an HTTP request. Keeps cookies, as the phone's system does. */
-export function request({ method, url, headers, body }: Ask) {
-  let ending: http.ClientRequest | undefined;
-  const reply = new Promise<Reply>((resolve, reject) => {
+export function request({ method, url, headers, body }: RequestInput) {
+  let activeRequest: http.ClientRequest | undefined;
+  const reply = new Promise<Response>((resolve, reject) => {
     // Use a new connection each time. The server may close a reused one just as the request is
     // sent.
-    const sent = http.request(url, { method, agent: false }, (answer) => {
+    const clientRequest = http.request(url, { method, agent: false }, (answer) => {
       const parts: Buffer[] = [];
       answer.on('data', (part: Buffer) => parts.push(part));
       answer.on('error', reject);
@@ -38,19 +38,19 @@ export function request({ method, url, headers, body }: Ask) {
         resolve({ status: answer.statusCode ?? 0, headers: received, body: Buffer.concat(parts) });
       });
     });
-    ending = sent;
-    sent.on('error', reject);
-    for (const [name, value] of headers) sent.setHeader(name, value);
-    if (cookies.size > 0) sent.setHeader('cookie', [...cookies.values()].join('; '));
+    activeRequest = clientRequest;
+    clientRequest.on('error', reject);
+    for (const [name, value] of headers) clientRequest.setHeader(name, value);
+    if (cookies.size > 0) clientRequest.setHeader('cookie', [...cookies.values()].join('; '));
     // For some methods Node sends no length by default, and the server would ignore the body.
-    if (body) sent.setHeader('content-length', body.length);
-    sent.end(body);
+    if (body) clientRequest.setHeader('content-length', body.length);
+    clientRequest.end(body);
   });
-  return { reply, cancel: () => void ending?.destroy(new Error('canceled')) };
+  return { reply, cancel: () => void activeRequest?.destroy(new Error('canceled')) };
 }
 
 /** The system's immediate error when the phone is offline. */
-export const refuseRequest = (): ReturnType<Request> => ({
+export const failOffline = (): ReturnType<Request> => ({
   reply: Promise.reject(new Error('Unable to resolve host')),
   cancel: () => undefined,
 });

@@ -1,9 +1,9 @@
-import { createDialogs } from './dialogs';
+import { createModals } from './modals';
 import { createKeyboard } from './keyboard';
-import { createLayout, type Measure } from './layout';
-import { createLines } from './lines';
+import { createLayout, type MeasureText } from './layout';
+import { createLineCheck } from './cutOffLines';
 import { createRenderer, type Command } from './renderer';
-import { guessText } from './text';
+import { estimateTextSize } from './measureText';
 import { createTouch } from './touch';
 import { createTyping } from './typing';
 import { ViewTree } from './ViewTree';
@@ -13,7 +13,7 @@ interface ScreenOptions {
   platform: 'android' | 'ios';
   yoga: Yoga;
   /** Measures texts. By default, sizes are estimated. */
-  measureText?: Measure;
+  measureText?: MeasureText;
   emit: (event: string, payload: unknown) => void;
   onProblem: (problem: string) => void;
 }
@@ -22,17 +22,17 @@ interface ScreenOptions {
 export function createScreen({
   platform,
   yoga,
-  measureText = guessText,
+  measureText = estimateTextSize,
   emit,
   onProblem,
 }: ScreenOptions) {
   const tree = new ViewTree();
   const layout = createLayout(tree, yoga, measureText);
-  const dialogs = createDialogs(tree, platform, onProblem);
+  const dialogs = createModals(tree, platform, onProblem);
   const keyboard = createKeyboard(tree, layout, dialogs, platform, emit);
   const typing = createTyping(tree, platform, keyboard.focused, onProblem);
-  const lines = createLines(tree, layout, measureText, onProblem);
-  tree.isOpen = dialogs.isOpen;
+  const lines = createLineCheck(tree, layout, measureText, onProblem);
+  tree.isModalOpen = dialogs.isOpen;
 
   const command: Command = (view, name, args) => {
     if (name === 'focus') keyboard.focus(view);

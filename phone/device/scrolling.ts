@@ -1,10 +1,10 @@
 import { now, setImmediate } from './node';
-import { CORNER, type Point, type View } from './View';
+import { ORIGIN, type Point, type View } from './View';
 import type { ViewTree } from './ViewTree';
 import type { Node as Box } from './yoga';
 
 /** A touch within this many milliseconds after a list has moved only stops the list. */
-const STOPS = 50;
+const STOP_MS = 50;
 
 interface Row {
   tag: number;
@@ -18,28 +18,28 @@ interface Content {
   window: { width: number; height: number };
   rows: Row[];
   /** Extra space at the end of the content, which lets the user scroll it above the keyboard. */
-  foot: number;
+  extraSpace: number;
 }
 
 /**
  * The wrapper that sets the extra space at the end of a list on Android. On an iPhone, this is a
  * prop of the list itself.
  */
-const FRAME = 'ClippingScrollViewDecoratorView';
+const LIST_WRAPPER = 'ClippingScrollViewDecoratorView';
 
 const isScroller = ({ name }: View): boolean => name.endsWith('ScrollView');
 
 /** Simulates the scroll positions of lists. */
 export function createScrolling(tree: ViewTree) {
-  const places = new Map<number, Point>();
+  const offsets = new Map<number, Point>();
   const contents = new Map<number, Content>();
-  const feet = new Map<number, number>();
+  const extraSpaces = new Map<number, number>();
   let movedAt = -Infinity;
 
   const getScrollOffset = ({ tag, props }: View): Point =>
-    places.get(tag) ?? props.contentOffset ?? CORNER;
+    offsets.get(tag) ?? props.contentOffset ?? ORIGIN;
 
-  function tell(view: View): void {
+  function sendScrollEvents(view: View): void {
     const { size, window } = contents.get(view.tag)!;
     const event = {
       contentOffset: getScrollOffset(view),
@@ -59,10 +59,10 @@ export function createScrolling(tree: ViewTree) {
 
   /** Limits the position to the size of the content. */
   function moveTo(view: View, { x, y }: Point): void {
-    const { size, window, foot } = contents.get(view.tag)!;
-    places.set(view.tag, {
+    const { size, window, extraSpace } = contents.get(view.tag)!;
+    offsets.set(view.tag, {
       x: Math.max(0, Math.min(x, size.width - window.width)),
-      y: Math.max(0, Math.min(y, size.height + foot - window.height)),
+      y: Math.max(0, Math.min(y, size.height + extraSpace - window.height)),
     });
   }
 
@@ -70,45 +70,46 @@ export function createScrolling(tree: ViewTree) {
    * Returns how far the first visible row has moved, if the list keeps that row in place
    * (`maintainVisibleContentPosition`).
    */
-  function driftOf({ tag, props }: View, rows: Row[], from: Point): number {
+  function getRowMovement({ tag, props }: View, rows: Row[], from: Point): number {
     const { minIndexForVisible } = props.maintainVisibleContentPosition ?? {};
     if (minIndexForVisible === undefined) return 0;
     const before = contents.get(tag)?.rows.slice(minIndexForVisible) ?? [];
-    const held = before.find(({ bottom }) => bottom > from.y) ?? before.at(-1);
-    const row = rows.find((one) => one.tag === held?.tag);
-    return held && row ? row.top - held.top : 0;
+    const rowToKeep = before.find(({ bottom }) => bottom > from.y) ?? before.at(-1);
+    const row = rows.find((one) => one.tag === rowToKeep?.tag);
+    return rowToKeep && row ? row.top - rowToKeep.top : 0;
   }
 
   /** Updates the scroll position after a layout and returns it. */
-  function settle(view: View, box: Box): Point {
+  function updateAfterLayout(view: View, box: Box): Point {
     // On an iPhone, a list's refresh indicator comes before its content.
     const inner = view.children.at(-1);
-    if (view.name === FRAME && inner) feet.set(inner.tag, view.props.contentInsetBottom ?? 0);
-    if (!isScroller(view) || !inner) return CORNER;
+    if (view.name === LIST_WRAPPER && inner)
+      extraSpaces.set(inner.tag, view.props.contentInsetBottom ?? 0);
+    if (!isScroller(view) || !inner) return ORIGIN;
     const content = box.getChild(view.children.length - 1);
     const rows = inner.children.map(({ tag }, index) => {
       const { top, height } = content.getChild(index).getComputedLayout();
       return { tag, top, bottom: top + height };
     });
     const from = getScrollOffset(view);
-    const drift = driftOf(view, rows, from);
+    const rowMovement = getRowMovement(view, rows, from);
     const [window, size] = [box.getComputedLayout(), content.getComputedLayout()];
-    const foot = view.props.contentInset?.bottom ?? feet.get(view.tag) ?? 0;
-    contents.set(view.tag, { size, window, rows, foot });
-    moveTo(view, { x: from.x, y: from.y + drift });
+    const extraSpace = view.props.contentInset?.bottom ?? extraSpaces.get(view.tag) ?? 0;
+    contents.set(view.tag, { size, window, rows, extraSpace });
+    moveTo(view, { x: from.x, y: from.y + rowMovement });
     const place = getScrollOffset(view);
-    if (place.x !== from.x || place.y !== from.y) tell(view);
+    if (place.x !== from.x || place.y !== from.y) sendScrollEvents(view);
     return place;
   }
 
   return {
-    settle,
+    settle: updateAfterLayout,
     getScrollOffset,
     scroll(view: View, to: Point): void {
       if (!contents.has(view.tag)) return;
       moveTo(view, to);
-      tell(view);
+      sendScrollEvents(view);
     },
-    hasJustScrolled: (): boolean => now() - movedAt < STOPS,
+    hasJustScrolled: (): boolean => now() - movedAt < STOP_MS,
   };
 }

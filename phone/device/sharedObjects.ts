@@ -34,7 +34,7 @@ export class SharedObject extends EventEmitter {
     this.isReleased = true;
   }
   /** Throws if the native half has been released. */
-  protected use(): void {
+  protected assertNotReleased(): void {
     if (this.isReleased) {
       throw new Error(`The native half of this ${this.constructor.name} has been released`);
     }

@@ -4,7 +4,7 @@ import { Worker } from 'node:worker_threads';
 type Emit = (event: string, payload: unknown) => void;
 
 /** `ws` needs Node's globals, which are removed from the app's thread, so run it in a worker. */
-const CODE = `
+const WORKER_CODE = `
 const { parentPort, workerData } = require('node:worker_threads');
 const WebSocket = require(workerData);
 const sockets = new Map();
@@ -24,14 +24,14 @@ parentPort.on('message', ({ call, id, args }) => {
 });`;
 
 /** Simulates React Native's native module for web sockets. */
-export function createSockets(emit: Emit, toReal: (url: string) => string) {
-  const worker = new Worker(CODE, {
+export function createSockets(emit: Emit, resolveUrl: (url: string) => string) {
+  const worker = new Worker(WORKER_CODE, {
     eval: true,
     workerData: createRequire(__filename).resolve('ws'),
   });
   worker.on('message', ([event, payload]: [string, unknown]) => emit(event, payload));
   worker.unref();
-  const tell = (id: number, call: string, ...args: unknown[]) =>
+  const callWorker = (id: number, call: string, ...args: unknown[]) =>
     worker.postMessage({ call, id, args });
   return {
     connect: (
@@ -39,16 +39,16 @@ export function createSockets(emit: Emit, toReal: (url: string) => string) {
       protocols: string[] | null,
       { headers = {} }: { headers?: object },
       id: number,
-    ) => tell(id, 'connect', toReal(url), protocols, headers),
-    send: (text: string, id: number) => tell(id, 'send', text),
+    ) => callWorker(id, 'connect', resolveUrl(url), protocols, headers),
+    send: (text: string, id: number) => callWorker(id, 'send', text),
     sendBinary: (base64: string, id: number) =>
-      tell(
+      callWorker(
         id,
         'send',
         Uint8Array.from(decode(base64), (letter) => letter.charCodeAt(0)),
       ),
-    ping: (id: number) => tell(id, 'ping'),
-    close: (code: number, reason: string, id: number) => tell(id, 'close', code, reason),
+    ping: (id: number) => callWorker(id, 'ping'),
+    close: (code: number, reason: string, id: number) => callWorker(id, 'close', code, reason),
   };
 }
 

@@ -2,21 +2,21 @@ import fs from 'node:fs';
 import path from 'node:path';
 import v8 from 'node:v8';
 import vm from 'node:vm';
-import { BACKEND } from '../../scripts/buildPhone';
+import { BACKEND_PLACEHOLDER } from '../../scripts/buildPhone';
 import { createAlerts } from './alerts';
-import { becomeEngine } from './engine';
+import { simulateEngine } from './engine';
 import { createExpo } from './expo';
 import { readFile, takePhoto } from './files';
 import { createGestures } from './gestures';
 import { createInputMode } from './inputMode';
-import type { Measure } from './layout';
+import type { MeasureText } from './layout';
 import { createNetInfo } from './netInfo';
 import { createNetwork } from './network';
-import { planNextStart, takePlan, type NextStart } from './nextStart';
+import { planNextStart, readStartConditions, type StartConditions } from './nextStart';
 import { pause, process, setTimeout } from './node';
 import { createReactNative, type Platform } from './reactNative';
 import { createReanimated } from './reanimated';
-import { refuseRequest, request } from './request';
+import { failOffline, request } from './request';
 import { createScreen } from './screen';
 import { createWorklets } from './worklets';
 import { createYoga } from './yoga';
@@ -26,7 +26,7 @@ export interface PhoneOptions {
   platform: Platform;
   /** The path of the phone's bundle, written by `expo export --no-bytecode`. */
   bundle: string;
-  /** The address of the backend, which replaces `BACKEND` in requests. */
+  /** The real address of the backend, which replaces the placeholder in the bundle. */
   backendUrl: string;
   /** The path of the project's `node_modules`. */
   modules: string;
@@ -34,7 +34,7 @@ export interface PhoneOptions {
   folder: string;
   appConfig: object;
   /** Measures texts. By default, sizes are estimated. */
-  measureText?: Measure;
+  measureText?: MeasureText;
   /**
    * Called for each uncaught or reported error of the app, and for each violation of a phone's
    * rules.
@@ -68,13 +68,13 @@ export async function startPhone(options: PhoneOptions) {
     else call('RCTDeviceEventEmitter', 'emit', event, payload);
   };
   const inputMode = createInputMode(platform, options.appConfig, onProblem);
-  const toReal = (url: string) =>
+  const resolveUrl = (url: string) =>
     url
-      .replace(BACKEND, backendUrl)
+      .replace(BACKEND_PLACEHOLDER, backendUrl)
       .replace(/^ws:\/\/backend\.phone/, backendUrl.replace('http', 'ws'));
-  const start = takePlan(folder);
-  const ask: typeof request = (question) =>
-    start.isOffline ? refuseRequest() : request({ ...question, url: toReal(question.url) });
+  const start = readStartConditions(folder);
+  const sendRequest: typeof request = (input) =>
+    start.isOffline ? failOffline() : request({ ...input, url: resolveUrl(input.url) });
 
   const yoga = createYoga(await loadYoga());
   const screen = createScreen({ ...options, yoga, emit });
@@ -82,7 +82,7 @@ export async function startPhone(options: PhoneOptions) {
   const gestures = createGestures(screen, platform, emit);
   const report = (error: unknown) => onProblem(`animation: ${describe(error)}`);
   const worklets = createWorklets({ report, screen });
-  const network = createNetwork({ platform, emit, readFile, request: ask, toReal });
+  const network = createNetwork({ platform, emit, readFile, request: sendRequest, resolveUrl });
   const nativeModules: Record<string, object> = {
     ...createReactNative(platform, emit, () => takePhoto(folder)),
     RNCNetInfo: createNetInfo(platform, emit, start),
@@ -101,7 +101,7 @@ export async function startPhone(options: PhoneOptions) {
   });
   const expo = createExpo({
     ...options,
-    request: ask,
+    request: sendRequest,
     start,
     isModalClosing: screen.dialogs.isAnyClosing,
   });
@@ -111,7 +111,7 @@ export async function startPhone(options: PhoneOptions) {
   const source = fs.readFileSync(options.bundle, 'utf8');
   process.on('uncaughtException', (error) => onProblem(`uncaught: ${describe(error)}`));
   process.on('unhandledRejection', (error) => onProblem(`unhandled: ${describe(error)}`));
-  const { settle } = becomeEngine((level, words) =>
+  const { settle } = simulateEngine((level, words) =>
     log(level, words.map((word) => (typeof word === 'string' ? word : describe(word))).join(' ')),
   );
   Object.assign(globalThis, {
@@ -119,8 +119,8 @@ export async function startPhone(options: PhoneOptions) {
     RN$registerCallableModule: (name: string, make: () => object) => callable.set(name, make),
     RN$handleException: (error: unknown, isFatal: boolean) => {
       // Network errors are expected while the journey simulates a broken connection.
-      const isCut = start.isOffline || network.areResponsesStopped();
-      if (!isFatal && isCut && /AxiosError/.test(describe(error))) return true;
+      const isOfflineExpected = start.isOffline || network.areResponsesStopped();
+      if (!isFatal && isOfflineExpected && /AxiosError/.test(describe(error))) return true;
       onProblem(`${isFatal ? 'fatal' : 'exception'}: ${describe(error)}`);
       return true;
     },
@@ -155,7 +155,7 @@ export async function startPhone(options: PhoneOptions) {
     stopResponses: network.stopResponses,
     endAppWhileAlbumIsOpen: expo.endAppWhileAlbumIsOpen,
     barIconStyle: expo.barIconStyle,
-    planNextStart: (plan: NextStart) => planNextStart(folder, plan),
+    planNextStart: (plan: StartConditions) => planNextStart(folder, plan),
     collectGarbage,
     emit,
     /** Opens a deep link, as another app would. */

@@ -3,13 +3,13 @@ import { isInput, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
 /** Input that the keyboard has not committed yet. */
-export interface Word {
+export interface UncommittedInput {
   /** Whether an input method is still composing the last letters. */
-  isMaking?: boolean;
+  isComposing?: boolean;
   /** The whole text after an iPhone has auto-corrected its last word. */
   correction?: string;
   /** An iPhone's inline prediction, shown in grey behind the cursor. */
-  guess?: string;
+  prediction?: string;
 }
 
 interface Field {
@@ -18,7 +18,7 @@ interface Field {
    * Number of changes by the user. The app names the last change that it has seen when it sets the
    * text.
    */
-  edits: number;
+  editCount: number;
 }
 
 /**
@@ -32,12 +32,12 @@ export const nativeTyping = {
   takeOut: (_words: string): void => undefined,
   putBack: (_words: string): void => undefined,
   refuseGuesses: (): void => {
-    hasGuesses = false;
+    hasPredictions = false;
   },
 };
 
 /** Whether inline predictions are on, an iPhone's default. */
-let hasGuesses = true;
+let hasPredictions = true;
 
 /** Simulates text input: changes by the user, and changes by the app. */
 export function createTyping(
@@ -47,46 +47,46 @@ export function createTyping(
   onProblem: (problem: string) => void,
 ) {
   const fields = new Map<number, Field>();
-  let unfinished: (Word & { field: View }) | undefined;
+  let uncommitted: (UncommittedInput & { field: View }) | undefined;
   /** Events that a busy app has not received yet. Undefined while events are sent immediately. */
-  let untold: (() => void)[] | undefined;
+  let delayedEvents: (() => void)[] | undefined;
 
   const fieldOf = ({ tag, props }: View): Field =>
-    fields.get(tag) ?? { text: String(props.text ?? ''), edits: 0 };
+    fields.get(tag) ?? { text: String(props.text ?? ''), editCount: 0 };
 
   function change(view: View, text: string): void {
-    const field = { text, edits: fieldOf(view).edits + 1 };
+    const field = { text, edits: fieldOf(view).editCount + 1 };
     fields.set(view.tag, field);
     view.props.text = text;
-    const tell = () => tree.send(view, 'topChange', { text, eventCount: field.edits });
-    if (untold) untold.push(tell);
-    else tell();
+    const sendChange = () => tree.send(view, 'topChange', { text, eventCount: field.edits });
+    if (delayedEvents) delayedEvents.push(sendChange);
+    else sendChange();
   }
 
   /** Replaces the text of a field. `maxLength` is applied before the text changes. */
-  function write(view: View, wanted: string, word?: Word): void {
-    const guess = (platform === 'ios' && hasGuesses && word?.guess) || '';
+  function write(view: View, newText: string, word?: UncommittedInput): void {
+    const prediction = (platform === 'ios' && hasPredictions && word?.prediction) || '';
     // React Native reports the whole text, including an inline prediction.
-    const text = wanted.slice(0, view.props.maxLength) + guess;
-    unfinished = word && { ...word, field: view };
+    const text = newText.slice(0, view.props.maxLength) + prediction;
+    uncommitted = word && { ...word, field: view };
     if (text !== fieldOf(view).text) change(view, text);
   }
 
   function finishWord(): void {
-    if (!unfinished) return;
-    const { field, correction } = unfinished;
-    unfinished = undefined;
+    if (!uncommitted) return;
+    const { field, correction } = uncommitted;
+    uncommitted = undefined;
     const view = tree.current(field);
     change(view, correction ?? fieldOf(view).text);
   }
 
   /** Changes a field's text, but waits until an iPhone's input method has finished its word. */
-  function changeOnceWritten(make: (text: string) => string, field = focused()): void {
+  function changeAfterComposing(make: (text: string) => string, field = focused()): void {
     if (!field) return;
     const { text } = fieldOf(field);
     if (make(text) === text) return;
-    if (platform === 'ios' && unfinished?.isMaking) {
-      void pause(100).then(() => changeOnceWritten(make, field));
+    if (platform === 'ios' && uncommitted?.isComposing) {
+      void pause(100).then(() => changeAfterComposing(make, field));
     } else {
       change(tree.current(field), make(text));
     }
@@ -95,13 +95,13 @@ export function createTyping(
   // A touch outside of the field commits the word, but only after the app has received the touch.
   tree.listeners.add((view, type) => {
     // When a field loses the focus, letters that are still being composed stay as they are.
-    if (type === 'topBlur' && unfinished?.isMaking) unfinished = undefined;
+    if (type === 'topBlur' && uncommitted?.isComposing) uncommitted = undefined;
     if (platform !== 'ios' || type !== 'topTouchEnd' || isInput(view)) return;
-    if (unfinished?.correction) void pause(5).then(finishWord);
+    if (uncommitted?.correction) void pause(5).then(finishWord);
   });
 
   Object.assign(nativeTyping, {
-    isMakingWord: () => !!unfinished?.isMaking,
+    isMakingWord: () => !!uncommitted?.isComposing,
     finishWord,
     finishText(text: string): string {
       const field = focused();
@@ -110,9 +110,9 @@ export function createTyping(
       return fieldOf(field).text;
     },
     takeOut: (words: string) =>
-      changeOnceWritten((text) => (text.startsWith(words) ? text.slice(words.length) : text)),
+      changeAfterComposing((text) => (text.startsWith(words) ? text.slice(words.length) : text)),
     putBack: (words: string) =>
-      changeOnceWritten((text) =>
+      changeAfterComposing((text) =>
         text.startsWith(words) ? text : [words, text].filter(Boolean).join('\n'),
       ),
   });
@@ -121,21 +121,21 @@ export function createTyping(
     write,
     /**
      * Presses the keyboard's Send key and types more letters. The app receives the change event
-     * only after `rest` has finished, as on a busy phone.
+     * only after the last parameter's promise has resolved, as on a busy phone.
      */
     async sendAndKeepTyping(
       view: View,
-      letters: string,
-      rest?: () => Promise<unknown>,
+      nextLetters: string,
+      untilDelivered?: () => Promise<unknown>,
     ): Promise<void> {
       const { text } = fieldOf(view);
-      untold = [];
-      change(view, text + letters);
+      delayedEvents = [];
+      change(view, text + nextLetters);
       tree.send(view, 'topSubmitEditing', { text });
-      await rest?.();
-      const late = untold;
-      untold = undefined;
-      late.forEach((tell) => tell());
+      await untilDelivered?.();
+      const lateEvents = delayedEvents;
+      delayedEvents = undefined;
+      lateEvents.forEach((sendChange) => sendChange());
     },
     read: (view: View): string => fieldOf(view).text,
     /**
@@ -143,8 +143,8 @@ export function createTyping(
      */
     setTextByApp(view: View, edits: number, text: string): void {
       const field = fieldOf(view);
-      if (edits !== field.edits || text === field.text) return;
-      if (unfinished?.isMaking && unfinished.field.tag === view.tag) {
+      if (edits !== field.editCount || text === field.text) return;
+      if (uncommitted?.isComposing && uncommitted.field.tag === view.tag) {
         onProblem(`The app changes a text while an input method is composing it: "${field.text}"`);
       }
       fields.set(view.tag, { ...field, text });
@@ -152,11 +152,11 @@ export function createTyping(
     },
     /** A change of the text alignment also interrupts an input method. */
     update(): void {
-      if (!unfinished?.isMaking) return;
-      const { field } = unfinished;
+      if (!uncommitted?.isComposing) return;
+      const { field } = uncommitted;
       if (tree.current(field).props.textAlign === field.props.textAlign) return;
       onProblem('The text alignment of a field changes while an input method is composing a word');
-      unfinished = undefined;
+      uncommitted = undefined;
     },
   };
 }

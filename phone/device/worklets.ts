@@ -23,10 +23,10 @@ interface UiRuntime {
 }
 
 /** A value that is passed to Reanimated's runtime. */
-export class Crossing {
+export class SerializedValue {
   readonly __serializableRef = true;
-  private kept: unknown;
-  private isKept = false;
+  private cachedValue: unknown;
+  private isCached = false;
 
   constructor(
     private readonly create: () => unknown,
@@ -35,25 +35,29 @@ export class Crossing {
     private readonly isCacheable = false,
   ) {}
 
-  arrive(): unknown {
-    if (this.isKept) return this.kept;
+  deserialize(): unknown {
+    if (this.isCached) return this.cachedValue;
     const value = this.create();
     if (this.isCacheable) {
-      this.kept = value;
-      this.isKept = true;
+      this.cachedValue = value;
+      this.isCached = true;
     }
     return value;
   }
 }
 
-const arrive = (value: unknown): unknown => (value instanceof Crossing ? value.arrive() : value);
+const deserialize = (value: unknown): unknown =>
+  value instanceof SerializedValue ? value.deserialize() : value;
 
 /** Copies plain data from Reanimated's runtime to React Native's. */
-function comeBack(value: unknown): unknown {
-  if (value instanceof Crossing) return value.original === value ? value : comeBack(value.original);
-  if (Array.isArray(value)) return Array.from(value, comeBack);
+function copyToReactNative(value: unknown): unknown {
+  if (value instanceof SerializedValue)
+    return value.original === value ? value : copyToReactNative(value.original);
+  if (Array.isArray(value)) return Array.from(value, copyToReactNative);
   if (value && typeof value === 'object' && !('__workletHash' in value)) {
-    return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, comeBack(item)]));
+    return Object.fromEntries(
+      Object.entries(value).map(([key, item]) => [key, copyToReactNative(item)]),
+    );
   }
   return value;
 }
@@ -72,23 +76,23 @@ export function createWorklets({ report, screen }: WorkletOptions) {
   ui.Set = vm.runInContext('Set', ui as never);
   const flags = new Map<string, boolean>();
 
-  const crossing = (value: unknown) => new Crossing(() => value, value);
+  const serialize = (value: unknown) => new SerializedValue(() => value, value);
   const entriesOf = (from: object): [string, unknown][] => Object.entries(from);
   const serializeObject = (from: object, isLasting = false) =>
-    new Crossing(
+    new SerializedValue(
       () => {
         const made = new ui.Object() as Record<string, unknown>;
-        for (const [key, item] of entriesOf(from)) made[key] = arrive(item);
+        for (const [key, item] of entriesOf(from)) made[key] = deserialize(item);
         return made;
       },
       from,
       isLasting,
     );
   const serializeArray = (from: unknown[], isLasting = false) =>
-    new Crossing(() => ui.Array.from(from.map(arrive)), from, isLasting);
-  const unpacked = (from: object, kind: string) =>
-    new Crossing(
-      () => ui.__valueUnpacker(serializeObject(from).arrive() as object, kind),
+    new SerializedValue(() => ui.Array.from(from.map(deserialize)), from, isLasting);
+  const serializeForUnpacker = (from: object, kind: string) =>
+    new SerializedValue(
+      () => ui.__valueUnpacker(serializeObject(from).deserialize() as object, kind),
       from,
       true,
     );
@@ -96,7 +100,7 @@ export function createWorklets({ report, screen }: WorkletOptions) {
   /** React Native's functions, by the objects that represent them in Reanimated's runtime. */
   const functions = new WeakMap<object, (...args: unknown[]) => unknown>();
   const serializeFunction = (call: (...args: unknown[]) => unknown) =>
-    new Crossing(
+    new SerializedValue(
       () => {
         const guard = ui.__remoteFunctionUnpacker(call.name);
         functions.set(guard, call);
@@ -106,8 +110,8 @@ export function createWorklets({ report, screen }: WorkletOptions) {
       true,
     );
 
-  const run = (worklet: Crossing): unknown => (worklet.arrive() as () => unknown)();
-  const later = (work: () => void) =>
+  const run = (worklet: SerializedValue): unknown => (worklet.deserialize() as () => unknown)();
+  const runLater = (work: () => void) =>
     setImmediate(() => {
       try {
         work();
@@ -117,10 +121,10 @@ export function createWorklets({ report, screen }: WorkletOptions) {
     });
 
   // The globals that the native library adds to Reanimated's runtime.
-  let frame: ((time: number) => void)[] = [];
-  const toRn = (target: (...args: unknown[]) => unknown, args?: unknown) => {
-    const values = (comeBack(args) as unknown[] | undefined) ?? [];
-    later(() => (functions.get(target) ?? target)(...values));
+  let frameCallbacks: ((time: number) => void)[] = [];
+  const callOnReactNative = (target: (...args: unknown[]) => unknown, args?: unknown) => {
+    const values = (copyToReactNative(args) as unknown[] | undefined) ?? [];
+    runLater(() => (functions.get(target) ?? target)(...values));
   };
   Object.assign(ui, {
     __RUNTIME_KIND: 2,
@@ -133,23 +137,26 @@ export function createWorklets({ report, screen }: WorkletOptions) {
     _log: () => undefined,
     _getAnimationTimestamp: now,
     __customSerializationRegistry: new ui.Array(),
-    _createSerializableString: crossing,
-    _createSerializableNumber: crossing,
-    _createSerializableBoolean: crossing,
-    _createSerializableBigInt: crossing,
-    _createSerializableUndefined: () => crossing(undefined),
-    _createSerializableNull: () => crossing(null),
-    _createSerializableArray: (value: unknown[]) => crossing(value),
-    _createSerializableHostObject: crossing,
-    _createSerializableSynchronizable: crossing,
+    _createSerializableString: serialize,
+    _createSerializableNumber: serialize,
+    _createSerializableBoolean: serialize,
+    _createSerializableBigInt: serialize,
+    _createSerializableUndefined: () => serialize(undefined),
+    _createSerializableNull: () => serialize(null),
+    _createSerializableArray: (value: unknown[]) => serialize(value),
+    _createSerializableHostObject: serialize,
+    _createSerializableSynchronizable: serialize,
     _scheduleTimeoutCallback: (delay: number, id: number) =>
-      setTimeout(() => later(() => (ui.__runTimeoutCallback as (id: number) => void)?.(id)), delay),
+      setTimeout(
+        () => runLater(() => (ui.__runTimeoutCallback as (id: number) => void)?.(id)),
+        delay,
+      ),
     __nativeRequestAnimationFrame: (call: (time: number) => void) => {
-      if (frame.push(call) === 1) {
+      if (frameCallbacks.push(call) === 1) {
         setTimeout(() => {
-          const calls = frame;
-          frame = [];
-          later(() => {
+          const calls = frameCallbacks;
+          frameCallbacks = [];
+          runLater(() => {
             const time = now();
             ui.__frameTimestamp = time;
             calls.forEach((each) => each(time));
@@ -162,16 +169,19 @@ export function createWorklets({ report, screen }: WorkletOptions) {
     // The globals that Reanimated adds.
     _updateProps: (changes: { shadowNodeWrapper: { tag: number }; updates: object }[]) =>
       changes.forEach(({ shadowNodeWrapper, updates }) =>
-        screen.animate(shadowNodeWrapper.tag, comeBack(updates) as Record<string, unknown>),
+        screen.animate(
+          shadowNodeWrapper.tag,
+          copyToReactNative(updates) as Record<string, unknown>,
+        ),
       ),
     _maybeFlushUIUpdatesQueue: () => undefined,
     _setGestureState: () => undefined,
     _measure: (view: View) => {
       const { x, y, width, height } = screen.frameOf(view);
-      return serializeObject({ x, y, width, height, pageX: x, pageY: y }).arrive();
+      return serializeObject({ x, y, width, height, pageX: x, pageY: y }).deserialize();
     },
     _dispatchCommand: (view: View, name: string, args: unknown[]) =>
-      screen.command(view, name, comeBack(args) as unknown[]),
+      screen.command(view, name, copyToReactNative(args) as unknown[]),
     _obtainProp: () => undefined,
     _notifyAboutProgress: () => undefined,
     _notifyAboutEnd: () => undefined,
@@ -184,60 +194,65 @@ export function createWorklets({ report, screen }: WorkletOptions) {
      */
     loadUnpackers: (...pieces: string[]) =>
       pieces.forEach((code, i) => i % 3 === 0 && vm.runInContext(`(${code})()`, ui as never)),
-    createSerializableString: crossing,
-    createSerializableNumber: crossing,
-    createSerializableBoolean: crossing,
-    createSerializableBigInt: crossing,
-    createSerializableUndefined: () => crossing(undefined),
-    createSerializableNull: () => crossing(null),
-    createSerializableHostObject: crossing,
+    createSerializableString: serialize,
+    createSerializableNumber: serialize,
+    createSerializableBoolean: serialize,
+    createSerializableBigInt: serialize,
+    createSerializableUndefined: () => serialize(undefined),
+    createSerializableNull: () => serialize(null),
+    createSerializableHostObject: serialize,
     createSerializableTurboModuleLike: (props: object) => serializeObject(props),
     createSerializableObject: serializeObject,
     createSerializableArray: serializeArray,
     createSerializableMap: (keys: unknown[], values: unknown[]) =>
-      new Crossing(() => new ui.Map(keys.map((key, i) => [arrive(key), arrive(values[i])])), keys),
+      new SerializedValue(
+        () => new ui.Map(keys.map((key, i) => [deserialize(key), deserialize(values[i])])),
+        keys,
+      ),
     createSerializableSet: (values: unknown[]) =>
-      new Crossing(() => new ui.Set(values.map(arrive)), values),
+      new SerializedValue(() => new ui.Set(values.map(deserialize)), values),
     createSerializableError: (name: string, message: string) =>
-      crossing(Object.assign(new Error(message), { name })),
+      serialize(Object.assign(new Error(message), { name })),
     createSerializableRegExp: (pattern: string, flags: string) =>
-      crossing(new RegExp(pattern, flags)),
-    createSerializableArrayBuffer: crossing,
-    createSerializableArrayBufferView: (_type: string, buffer: ArrayBuffer) => crossing(buffer),
-    createSerializableInitializer: (from: object) => unpacked(from, 'Handle'),
+      serialize(new RegExp(pattern, flags)),
+    createSerializableArrayBuffer: serialize,
+    createSerializableArrayBufferView: (_type: string, buffer: ArrayBuffer) => serialize(buffer),
+    createSerializableInitializer: (from: object) => serializeForUnpacker(from, 'Handle'),
     createSerializableNonWorkletFunction: serializeFunction,
-    createSerializableWorklet: (from: object) => unpacked(from, 'Worklet'),
+    createSerializableWorklet: (from: object) => serializeForUnpacker(from, 'Worklet'),
     // Creates a value in Reanimated's runtime and returns a handle for it.
     createShareable: (_id: number, first: unknown, isNow: boolean, host: unknown) => {
       const unpack = () =>
         (ui.__shareableHostUnpacker as (...args: unknown[]) => unknown)(
-          arrive(first),
-          arrive(host),
+          deserialize(first),
+          deserialize(host),
         );
-      const handle = new Crossing(unpack, undefined, true);
+      const handle = new SerializedValue(unpack, undefined, true);
       handle.original = handle;
-      if (isNow) handle.arrive();
+      if (isNow) handle.deserialize();
       return handle;
     },
-    createCustomSerializable: crossing,
+    createCustomSerializable: serialize,
     registerCustomSerializable: () => undefined,
-    scheduleOnUI: (worklets: Crossing) =>
-      void later(() => {
-        (worklets.original as Crossing[]).forEach(run);
+    scheduleOnUI: (worklets: SerializedValue) =>
+      void runLater(() => {
+        (worklets.original as SerializedValue[]).forEach(run);
         ui.__callMicrotasks?.();
       }),
-    runOnUISync: (worklet: Crossing) => comeBack(run(worklet)),
+    runOnUISync: (worklet: SerializedValue) => copyToReactNative(run(worklet)),
     createWorkletRuntime: () => ({}),
     scheduleOnRuntime: () => undefined,
     runOnRuntimeSync: () => undefined,
-    scheduleOnRuntimeWithId: (_id: number, worklet: Crossing) => void later(() => run(worklet)),
-    runOnRuntimeSyncWithId: (_id: number, worklet: Crossing) => comeBack(run(worklet)),
+    scheduleOnRuntimeWithId: (_id: number, worklet: SerializedValue) =>
+      void runLater(() => run(worklet)),
+    runOnRuntimeSyncWithId: (_id: number, worklet: SerializedValue) =>
+      copyToReactNative(run(worklet)),
     reportFatalErrorOnJS: (message: string) => report(new Error(message)),
     createSynchronizable: (value: unknown) => ({ __synchronizableRef: true, value }),
-    synchronizableGetDirty: (from: { value: unknown }) => arrive(from.value),
-    synchronizableGetBlocking: (from: { value: unknown }) => arrive(from.value),
+    synchronizableGetDirty: (from: { value: unknown }) => deserialize(from.value),
+    synchronizableGetBlocking: (from: { value: unknown }) => deserialize(from.value),
     synchronizableSetBlocking: (to: { value: unknown }, value: unknown) => {
-      to.value = comeBack(value);
+      to.value = copyToReactNative(value);
     },
     synchronizableLock: () => undefined,
     synchronizableUnlock: () => undefined,
@@ -248,16 +263,17 @@ export function createWorklets({ report, screen }: WorkletOptions) {
   };
   ui.__workletsModuleProxy = {
     ...host,
-    createSerializableLEGACY: crossing,
-    scheduleOnRN: toRn,
-    handlePromise: (settle: typeof toRn, value: unknown) => toRn(settle as never, [value]),
+    createSerializableLEGACY: serialize,
+    scheduleOnRN: callOnReactNative,
+    handlePromise: (settle: typeof callOnReactNative, value: unknown) =>
+      callOnReactNative(settle as never, [value]),
   };
   /** Calls a worklet with an event, after all earlier calls have finished. */
-  const call = (worklet: Crossing, time: number, event: object): void => {
-    later(() => {
-      (worklet.arrive() as (time: number, event: unknown) => void)(
+  const call = (worklet: SerializedValue, time: number, event: object): void => {
+    runLater(() => {
+      (worklet.deserialize() as (time: number, event: unknown) => void)(
         time,
-        serializeObject(event).arrive(),
+        serializeObject(event).deserialize(),
       );
       ui.__callMicrotasks?.();
     });

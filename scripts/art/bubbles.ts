@@ -1,12 +1,12 @@
 import { THEME_TO_BUBBLE_CODE_FOLDER } from '../../src/ui/bubbles/bubbleThemes';
 import { picture } from './picture';
 import { cut, type Pixels } from './png/pixels';
-import { place } from './shapes';
+import { embedSvg } from './shapes';
 
 export const bubbles = Object.entries(THEME_TO_BUBBLE_CODE_FOLDER).flatMap(([theme, folder]) =>
   ['role', 'user'].map((side) => {
     const height = theme === 'mid-autumn-festival' ? 63 : 60;
-    const drawing = place(`bubbles/${theme}-${side}`, 0, 0, 60, height);
+    const drawing = embedSvg(`bubbles/${theme}-${side}`, 0, 0, 60, height);
     return picture(`images/chat-bubbles/${folder}/${side}`, [60, height], drawing);
   }),
 );

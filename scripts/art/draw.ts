@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { chromium, type Page } from 'playwright-core';
-import { chromium as findChromium } from '../chromium';
+import { findOrInstallChromium as findChromium } from '../findOrInstallChromium';
 import { bubbles, cutBubble } from './bubbles';
 import type { Picture } from './picture';
 import { pictures } from './pictures';

@@ -2,7 +2,13 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
 /** Embeds a drawing from `svg/` at a position and size. */
-export function place(name: string, x: number, y: number, width: number, height = width): string {
+export function embedSvg(
+  name: string,
+  x: number,
+  y: number,
+  width: number,
+  height = width,
+): string {
   const source = readFileSync(join(__dirname, 'svg', `${name}.svg`), 'utf8');
   return source.replace('<svg ', `<svg x="${x}" y="${y}" width="${width}" height="${height}" `);
 }
@@ -21,25 +27,25 @@ const stops = (colors: string[]): string =>
     .join('');
 
 /** A linear gradient, from top to bottom by default. */
-export const linear = (id: string, colors: string[], [x, y] = [0, 1]): string =>
+export const linearGradient = (id: string, colors: string[], [x, y] = [0, 1]): string =>
   `<linearGradient id="${id}" x1="0" y1="0" x2="${x}" y2="${y}">${stops(colors)}</linearGradient>`;
 
 /** A gradient from the center outwards. */
-export const radial = (id: string, colors: string[], more = ''): string =>
+export const radialGradient = (id: string, colors: string[], more = ''): string =>
   `<radialGradient id="${id}" ${more}>${stops(colors)}</radialGradient>`;
 
 /** Round objects are lit from the upper left. */
-const lit = 'cx="0.32" cy="0.24" r="0.86"';
+const LIGHT_POSITION = 'cx="0.32" cy="0.24" r="0.86"';
 
-export const paints = [
-  linear('rose', ['#FFA6C4', '#FF7FA9', '#EE5288']),
-  linear('pink', ['#FFD3E1', '#FFB0CA', '#FF8FB4']),
-  linear('gold', ['#FFF0B5', '#FDCC5B 45%', '#EC9A2C']),
-  linear('goldDeep', ['#F5B13F', '#CF7A1C']),
-  radial('ball', ['#FFD9E6', '#FF94B8 35%', '#FF6A9A 75%', '#E84A82'], lit),
-  radial('ballPale', ['#FFFFFF', '#FFDCE7', '#FFA9C5'], lit),
-  radial('ballGold', ['#FFFBE3', '#FFD977 45%', '#EE9D31'], lit),
-  radial('soft', ['#fff 0% .5', '#fff 70% .35', '#fff 100% 0']),
+export const gradients = [
+  linearGradient('rose', ['#FFA6C4', '#FF7FA9', '#EE5288']),
+  linearGradient('pink', ['#FFD3E1', '#FFB0CA', '#FF8FB4']),
+  linearGradient('gold', ['#FFF0B5', '#FDCC5B 45%', '#EC9A2C']),
+  linearGradient('goldDeep', ['#F5B13F', '#CF7A1C']),
+  radialGradient('ball', ['#FFD9E6', '#FF94B8 35%', '#FF6A9A 75%', '#E84A82'], LIGHT_POSITION),
+  radialGradient('ballPale', ['#FFFFFF', '#FFDCE7', '#FFA9C5'], LIGHT_POSITION),
+  radialGradient('ballGold', ['#FFFBE3', '#FFD977 45%', '#EE9D31'], LIGHT_POSITION),
+  radialGradient('soft', ['#fff 0% .5', '#fff 70% .35', '#fff 100% 0']),
 ].join('');
 
 /** A heart, the motif on every gift. `x` and `y` are its center. */
@@ -47,7 +53,7 @@ export const heart = (x: number, y: number, width: number, more: string): string
   `<path transform="translate(${x} ${y}) scale(${width / 152})" d="M-10 63C-42 38-76 10-76-24C-76-50-56-66-34-66C-18-66-6-58 0-46C6-58 18-66 34-66C56-66 76-50 76-24C76 10 42 38 10 63Q0 71-10 63Z" ${more}/>`;
 
 /** A sparkle with four points. */
-export const glint = (x: number, y: number, size: number, color = '#fff', opacity = 1): string =>
+export const sparkle = (x: number, y: number, size: number, color = '#fff', opacity = 1): string =>
   `<path transform="translate(${x} ${y}) scale(${size})" d="M0-1C.1-.34.34-.1 1 0C.34.1.1.34 0 1C-.1.34-.34.1-1 0C-.34-.1-.1-.34 0-1Z" fill="${color}" opacity="${opacity}"/>`;
 
 /** A petal with a notch at its wide end. */

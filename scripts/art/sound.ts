@@ -9,7 +9,7 @@ const SECONDS = 0.4;
 const TONES = [523.25, 392];
 
 /** Fades each tone in within 10 ms and then out, to avoid clicks. */
-function sing(time: number, tone: number, start: number): number {
+function computeSample(time: number, tone: number, start: number): number {
   const age = time - start;
   if (age < 0) return 0;
   const loudness =
@@ -22,7 +22,7 @@ function sing(time: number, tone: number, start: number): number {
 const folder = join(__dirname, '..', '..', 'assets', 'call');
 const samples = Float32Array.from({ length: RATE * SECONDS }, (_, at) => {
   const time = at / RATE;
-  return 0.3 * TONES.reduce((sum, tone, index) => sum + sing(time, tone, index * 0.17), 0);
+  return 0.3 * TONES.reduce((sum, tone, index) => sum + computeSample(time, tone, index * 0.17), 0);
 });
 mkdirSync(folder, { recursive: true });
 writeFileSync(join(folder, 'ended.wav'), toWave(samples, RATE));

@@ -1,6 +1,6 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { fixedTexts, NOT_TRANSLATED, PROMPTS } from './exceptions';
+import { PROMPT_FILES, UNTRANSLATED_FILES, untranslatedTexts } from './exceptions';
 import { findTexts } from './findTexts';
 
 const CODE = /(?<!\.test|\/testing)\.tsx?$/;
@@ -23,12 +23,12 @@ export function checkCode(folder: string, keys: ReadonlySet<string>): CodeCheck 
     .sort();
   for (const file of files) {
     const source = fs.readFileSync(path.join(folder, file), 'utf8');
-    const found = findTexts(file, source, { translatedOnly: PROMPTS.test(file) });
+    const found = findTexts(file, source, { translatedOnly: PROMPT_FILES.test(file) });
     found.literals.forEach((text) => literals.add(text));
     patterns.push(...found.patterns);
-    if (NOT_TRANSLATED.test(file)) continue;
+    if (UNTRANSLATED_FILES.test(file)) continue;
     for (const { text, line } of found.texts) {
-      if (keys.has(text) || fixedTexts.has(text)) continue;
+      if (keys.has(text) || untranslatedTexts.has(text)) continue;
       missing.push(`${file}:${line} ${JSON.stringify(text)} has no dictionary entry`);
     }
   }

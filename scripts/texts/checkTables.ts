@@ -7,20 +7,20 @@ export type Table = Record<string, string>;
 export type Tables = Record<Language, Table>;
 
 /** Keys with the languages for which an exception applies. */
-type Places = Record<string, readonly Language[]>;
+type LanguageExceptions = Record<string, readonly Language[]>;
 
 export interface Exceptions {
   /** Texts with other line breaks than their key, by the beginning of the key. */
-  lineBreaks: Places;
+  lineBreaks: LanguageExceptions;
   /** Parts of sentences whose text starts or ends with a space although the key does not. */
-  blankBefore: Places;
-  blankAfter: Places;
+  spaceBefore: LanguageExceptions;
+  spaceAfter: LanguageExceptions;
 }
 
 const FULL_WIDTH = /[，。！？：（）]/u;
 
 /** Characters that a language does not use. */
-const WRONG_MARKS: Record<Language, RegExp> = {
+const FORBIDDEN_CHARACTERS: Record<Language, RegExp> = {
   en: FULL_WIDTH,
   id: FULL_WIDTH,
   ko: FULL_WIDTH,
@@ -35,7 +35,7 @@ function* checkText(
   language: Language,
   key: string,
   text: string,
-  { lineBreaks, blankBefore, blankAfter }: Exceptions,
+  { lineBreaks, spaceBefore, spaceAfter }: Exceptions,
 ): Generator<string> {
   if (!text.trim()) yield 'is empty';
   if (placeholders(text) !== placeholders(key)) {
@@ -48,14 +48,14 @@ function* checkText(
     yield `has ${countBreaks(text)} line breaks instead of ${countBreaks(key)}`;
   }
   const ends = [
-    ['begin', /^\s/, blankBefore],
-    ['end', /\s$/, blankAfter],
+    ['begin', /^\s/, spaceBefore],
+    ['end', /\s$/, spaceAfter],
   ] as const;
-  for (const [verb, blank, pieces] of ends) {
-    const isJoined = blank.test(key) || pieces[key]?.includes(language) === true;
-    if (blank.test(text) !== isJoined) yield `must ${isJoined ? '' : 'not '}${verb} with a space`;
+  for (const [verb, space, exceptionsForEnd] of ends) {
+    const isJoined = space.test(key) || exceptionsForEnd[key]?.includes(language) === true;
+    if (space.test(text) !== isJoined) yield `must ${isJoined ? '' : 'not '}${verb} with a space`;
   }
-  const wrong = WRONG_MARKS[language].exec(text);
+  const wrong = FORBIDDEN_CHARACTERS[language].exec(text);
   if (wrong) yield `has "${wrong[0]}", which this language does not use`;
 }
 

@@ -1,10 +1,10 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { root } from '../run';
+import { root } from '../runCommand';
 import { checkCode } from './checkCode';
 import { checkTables, LANGUAGES, type Table, type Tables } from './checkTables';
 import { exceptions } from './exceptions';
-import { firstPageFile, pickFirstPage } from './firstPage';
+import { createFirstPage, firstPageFile } from './firstPage';
 
 const source = path.join(root, 'src');
 
@@ -28,7 +28,7 @@ function main([option, ...added]: string[]): void {
   const keys = new Set(joined.flatMap((table) => Object.keys(table)));
   const { missing, unused } = checkCode(source, keys);
 
-  const firstPage = pickFirstPage(joined, added);
+  const firstPage = createFirstPage(joined, added);
   if (option === '--write') fs.writeFileSync(firstPageFile, firstPage);
   const isFirstPageOld = fs.readFileSync(firstPageFile, 'utf8') !== firstPage;
 

@@ -1,7 +1,7 @@
 import type { Exceptions } from './checkTables';
 
 /** Chinese texts in the code that need no translation. */
-export const fixedTexts: ReadonlySet<string> = new Set([
+export const untranslatedTexts: ReadonlySet<string> = new Set([
   // Names of languages are never translated.
   '日本語',
   '简体中文',
@@ -51,14 +51,14 @@ export const fixedTexts: ReadonlySet<string> = new Set([
 ]);
 
 /** Files with prompts for the AI. Only texts that they translate explicitly are for users. */
-export const PROMPTS =
+export const PROMPT_FILES =
   /^ai\/(?!jobs\/billTitles)|^chat\/background\/|^chat\/group\/director\/|^call\/prompts\/|Prompt\.tsx?$/;
 
 /** Files whose Chinese texts are settings or for developers. */
-export const NOT_TRANSLATED =
+export const UNTRANSLATED_FILES =
   /^(core\/remote-config\/builtIn|core\/widget|devtools|economy\/invitations\/builtInActivity|chat\/easter-eggs|shell\/updates\/forcedUpdateTexts|account\/(captcha|phone|rebind|register\/ImportPage|verify-code\/ReplaceBindPhoneModal))\b/;
 
-const WITH_BLANKS = ['en', 'id', 'ko'] as const;
+const LANGUAGES_WITH_SPACES = ['en', 'id', 'ko'] as const;
 
 /** Intended differences between a text and its key, with the languages that they apply to. */
 export const exceptions: Exceptions = {
@@ -69,24 +69,24 @@ export const exceptions: Exceptions = {
     '这段简介会公开给其他用户看。': ['en', 'id', 'ja', 'ko'],
     '小提醒：社群是独立功能，': ['zh_tw'],
   },
-  blankBefore: {
-    Ta的音色: WITH_BLANKS,
-    '《用户协议》': WITH_BLANKS,
-    '《隐私政策》': WITH_BLANKS,
+  spaceBefore: {
+    Ta的音色: LANGUAGES_WITH_SPACES,
+    '《用户协议》': LANGUAGES_WITH_SPACES,
+    '《隐私政策》': LANGUAGES_WITH_SPACES,
     的社群: ['id'],
     岁: ['en', 'id'],
     '（选填）': ['en', 'id'],
   },
-  blankAfter: {
-    '“{{name}}”撤回了一条消息，': WITH_BLANKS,
-    '《用户协议》': WITH_BLANKS,
-    '《隐私政策》': WITH_BLANKS,
-    '你送了TA 一个': WITH_BLANKS,
-    共计: WITH_BLANKS,
-    是否确认购买并送给: WITH_BLANKS,
+  spaceAfter: {
+    '“{{name}}”撤回了一条消息，': LANGUAGES_WITH_SPACES,
+    '《用户协议》': LANGUAGES_WITH_SPACES,
+    '《隐私政策》': LANGUAGES_WITH_SPACES,
+    '你送了TA 一个': LANGUAGES_WITH_SPACES,
+    共计: LANGUAGES_WITH_SPACES,
+    是否确认购买并送给: LANGUAGES_WITH_SPACES,
     检测到: ['en', 'id'],
-    请上传一段: WITH_BLANKS,
-    '限时 Pirra 过期时间为': WITH_BLANKS,
-    '、': WITH_BLANKS,
+    请上传一段: LANGUAGES_WITH_SPACES,
+    '限时 Pirra 过期时间为': LANGUAGES_WITH_SPACES,
+    '、': LANGUAGES_WITH_SPACES,
   },
 };

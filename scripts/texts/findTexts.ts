@@ -16,19 +16,19 @@ interface CodeTexts {
 
 const CHINESE = /\p{Script=Han}/u;
 /** Calls whose arguments only developers read. */
-const FOR_DEVELOPERS = /^(logger\.\w+|console\.\w+|reportError|super|\w*Error)$/;
-const TRANSLATE = /(^|\.)(t|translate)$/;
+const DEVELOPER_CALLS = /^(logger\.\w+|console\.\w+|reportError|super|\w*Error)$/;
+const TRANSLATION_CALLS = /(^|\.)(t|translate)$/;
 
 const isCall = (node: ts.Node): node is ts.CallExpression | ts.NewExpression =>
   ts.isCallExpression(node) || ts.isNewExpression(node);
 
 /** Returns the possible values of a conditional expression. */
-function* choices(node: ts.Node | undefined): Generator<ts.Node> {
+function* findPossibleValues(node: ts.Node | undefined): Generator<ts.Node> {
   if (!node) return;
   if (ts.isConditionalExpression(node)) {
-    yield* choices(node.whenTrue);
-    yield* choices(node.whenFalse);
-  } else if (ts.isParenthesizedExpression(node)) yield* choices(node.expression);
+    yield* findPossibleValues(node.whenTrue);
+    yield* findPossibleValues(node.whenFalse);
+  } else if (ts.isParenthesizedExpression(node)) yield* findPossibleValues(node.expression);
   else yield node;
 }
 
@@ -60,9 +60,9 @@ export function findTexts(
   const visit = (node: ts.Node, isForUsers: boolean): void => {
     if (isCall(node)) {
       const called = node.expression.getText(file).replaceAll('?.', '.');
-      if (FOR_DEVELOPERS.test(called)) isForUsers = false;
-      if (TRANSLATE.test(called)) {
-        for (const choice of choices(node.arguments?.[0])) translated.add(choice);
+      if (DEVELOPER_CALLS.test(called)) isForUsers = false;
+      if (TRANSLATION_CALLS.test(called)) {
+        for (const choice of findPossibleValues(node.arguments?.[0])) translated.add(choice);
       }
     }
     if (ts.isStringLiteralLike(node)) {

@@ -1,6 +1,6 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { root } from '../run';
+import { root } from '../runCommand';
 import type { Table } from './checkTables';
 
 export const firstPageFile = path.join(root, 'src', 'locales', 'firstPage.json');
@@ -14,7 +14,7 @@ export const readFirstPageKeys = (): string[] => {
 };
 
 /** Returns the content of `firstPage.json`, with the current texts of the dictionaries. */
-export function pickFirstPage(tables: Table[], added: string[] = []): string {
+export function createFirstPage(tables: Table[], added: string[] = []): string {
   const keys = [...new Set([...readFirstPageKeys(), ...added])].sort();
   const texts = tables.map((table, index) => [
     CODES[index],

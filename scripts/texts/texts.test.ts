@@ -55,8 +55,8 @@ describe('checkCode', () => {
 describe('checkTables', () => {
   const exceptions: Exceptions = {
     lineBreaks: { 一: ['ja'] },
-    blankBefore: {},
-    blankAfter: { 共计: ['en'] },
+    spaceBefore: {},
+    spaceAfter: { 共计: ['en'] },
   };
   const valid: Tables = {
     en: { '{{a}}在{{b}}': '{{b}} has {{a}}', '一\n二': 'one\ntwo', 共计: 'Total ' },

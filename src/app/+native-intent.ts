@@ -1,1 +1,1 @@
-export { answerLink as redirectSystemPath } from '@/shell/start/answerLink';
+export { getRouteForLink as redirectSystemPath } from '@/shell/start/getRouteForLink';

@@ -8,6 +8,6 @@ import type { Dictionaries, LoadTexts } from './types';
 export type * from './types';
 
 /** Phones have the texts of all languages in the bundle. */
-export const firstTexts: Dictionaries = { en, ind: id, ja, ko, 'zh-TW': zh_tw };
+export const initialTexts: Dictionaries = { en, ind: id, ja, ko, 'zh-TW': zh_tw };
 
 export const loadTexts: LoadTexts | undefined = undefined;

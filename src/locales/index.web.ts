@@ -5,7 +5,7 @@ import type { Dictionaries, LoadTexts, TranslationDictionary } from './types';
 export type * from './types';
 
 /** The texts of the first page in all languages. The other texts load later. */
-export const firstTexts: Dictionaries = firstPage;
+export const initialTexts: Dictionaries = firstPage;
 
 const importByLanguage: Record<
   keyof Dictionaries,

@@ -3,4 +3,4 @@ export { lazyComponent, lazyScreen } from './later/later';
 export { Messages } from './messages/Messages';
 export { RootLayout } from './start/RootLayout';
 export { Layout } from './tabs/Layout';
-export { tabPage } from './tabs/tabPage';
+export { createTabPage } from './tabs/createTabPage';

@@ -48,13 +48,13 @@ const compartment: Draw = (width, height) =>
 
 /** A folded curtain, lit from below. */
 const curtain: Draw = (width, height) =>
-  Array.from({ length: 13 }, (_, at) =>
+  Array.from({ length: 13 }, (_, index) =>
     rect(
-      (at * width) / 13,
+      (index * width) / 13,
       0,
       width / 13 + 2,
       height,
-      ['#8e2336', '#a92f42', '#74182b'][at % 3] ?? '',
+      ['#8e2336', '#a92f42', '#74182b'][index % 3] ?? '',
     ),
   ).join('');
 
@@ -62,13 +62,13 @@ const curtain: Draw = (width, height) =>
 const keys: Draw = (width, height) => {
   const step = width / 9;
   return group(
-    Array.from({ length: 9 }, (_, at) => {
-      const white = rect(at * step + 2, height * 0.5, step - 4, height, '#f6efe2', 'rx="8"');
-      return at % 7 === 2 || at % 7 === 6
+    Array.from({ length: 9 }, (_, index) => {
+      const white = rect(index * step + 2, height * 0.5, step - 4, height, '#f6efe2', 'rx="8"');
+      return index % 7 === 2 || index % 7 === 6
         ? white
         : white +
             rect(
-              at * step + step * 0.7,
+              index * step + step * 0.7,
               height * 0.5,
               step * 0.6,
               height * 0.24,
@@ -81,7 +81,7 @@ const keys: Draw = (width, height) => {
 };
 
 const freckles = [246, 260, 336, 350]
-  .map((x, at) => ellipse(x, 300 + (at % 2) * 7, 3.5, 3.5, '#b5744f'))
+  .map((x, index) => ellipse(x, 300 + (index % 2) * 7, 3.5, 3.5, '#b5744f'))
   .join('');
 
 const onTable = (color: string, thing: string): Draw =>

@@ -36,7 +36,9 @@ const greens = ['#2f6447', '#3f7d57', '#5c9c6d', '#3f7d57', '#2f6447'];
 /** A fan of leaves. The lightest one is in front. */
 const fan = (x: number, y: number, size: number) =>
   greens
-    .map((color, at) => leaf(x, y, size * (1 - Math.abs(at - 2) * 0.1), at * 27 - 54, color))
+    .map((color, index) =>
+      leaf(x, y, size * (1 - Math.abs(index - 2) * 0.1), index * 27 - 54, color),
+    )
     .join('') + leaf(x, y, size * 0.58, 8, '#7db585');
 
 const flowerpot = (x: number, top: number, width: number, [body, rim]: [string, string]) =>
@@ -79,10 +81,10 @@ const window = asScreen(
       .map(bulb)
       .join('') +
     [150, 172, 190]
-      .map((turn, at) => leaf(at * 30 - 4, 50 - at * 24, 1.1, turn, greens[at]!))
+      .map((turn, index) => leaf(index * 30 - 4, 50 - index * 24, 1.1, turn, greens[index]!))
       .join('') +
     [176, 192, 214]
-      .map((turn, at) => leaf(330 + at * 34, at * 26, 1.1, turn, greens[at]!))
+      .map((turn, index) => leaf(330 + index * 34, index * 26, 1.1, turn, greens[index]!))
       .join('') +
     fill(['#8a6550', '#5a4038'], (wood) => rect(0, 676, 390, 168, wood)) +
     rect(0, 676, 390, 9, '#b08c74') +
@@ -101,8 +103,8 @@ const outside = (() => {
     return shine(x, y, 12, '#ffe9a0/0.8') + ellipse(x, y, 1.8, 1.8, '#fff6d0');
   });
   const bars = [106, 150, 195, 240, 284].map((x) => `M${x} 360 V600`).join(' ');
-  const bushes = Array.from({ length: 13 }, (_, at) =>
-    fan(at * 33 - 4, 690 + (at % 3) * 22, 1 + (at % 4) * 0.14),
+  const bushes = Array.from({ length: 13 }, (_, index) =>
+    fan(index * 33 - 4, 690 + (index % 3) * 22, 1 + (index % 4) * 0.14),
   );
   return asScreen(
     fill(['#10173a', '#2b3566', '#5b5a8c', '#a87f95'], (sky) => rect(0, 0, 390, 844, sky)) +
@@ -119,7 +121,7 @@ const outside = (() => {
       ellipse(195, 246, 6, 6, '#3a4a57') +
       path('M160 610 H230 L300 844 H90 Z', '#d9a878', 'opacity="0.55"') +
       rect(0, 640, 390, 204, '#1c2a35', 'opacity="0.35"') +
-      bushes.filter((_, at) => at < 4 || at > 8).join('') +
+      bushes.filter((_, index) => index < 4 || index > 8).join('') +
       fireflies.join(''),
   );
 })();

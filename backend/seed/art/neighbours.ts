@@ -130,7 +130,7 @@ export const neighbours: Record<string, { behind: Draw; person: Person }> = {
       clothes:
         jumper('#8a4f74', '#b77ba0') +
         [236, 262, 300, 338, 364]
-          .map((x, at) => ellipse(x, 520 + [0, 18, 26, 18, 0][at]!, 9, 9, '#f7f2e8'))
+          .map((x, index) => ellipse(x, 520 + [0, 18, 26, 18, 0][index]!, 9, 9, '#f7f2e8'))
           .join(''),
       extras: glasses('#8a6a3c'),
       smile: 13,

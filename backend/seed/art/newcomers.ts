@@ -7,8 +7,8 @@ import { ellipse, group, line, path, rect } from './shapes';
 /** A bridge with steel cables at dusk. */
 const bridge: Draw = (width, height) => {
   const deck = height * 0.74;
-  const cables = Array.from({ length: 13 }, (_, at) =>
-    line(`M${width * 0.2} ${height * 0.12} L${(width * at) / 12} ${deck}`, '#dfe6ee', 3),
+  const cables = Array.from({ length: 13 }, (_, index) =>
+    line(`M${width * 0.2} ${height * 0.12} L${(width * index) / 12} ${deck}`, '#dfe6ee', 3),
   ).join('');
   return (
     group(cables, 'opacity="0.55"') +
@@ -19,12 +19,12 @@ const bridge: Draw = (width, height) => {
 
 /** Blocks of an old video game. */
 const blocks: Draw = (width, height) =>
-  Array.from({ length: 26 }, (_, at) => {
+  Array.from({ length: 26 }, (_, index) => {
     const size = width / 12;
-    const color = ['#7be0b0', '#ffd166', '#ef7f8f'][at % 3] ?? '';
-    const x = ((at * 5) % 12) * size;
-    const y = ((at * 7) % 11) * (height / 11);
-    return rect(x, y, size - 5, size - 5, color, `rx="4" opacity="${0.25 + (at % 4) * 0.14}"`);
+    const color = ['#7be0b0', '#ffd166', '#ef7f8f'][index % 3] ?? '';
+    const x = ((index * 5) % 12) * size;
+    const y = ((index * 7) % 11) * (height / 11);
+    return rect(x, y, size - 5, size - 5, color, `rx="4" opacity="${0.25 + (index % 4) * 0.14}"`);
   }).join('');
 
 const short = people.elias!;

@@ -26,7 +26,7 @@ const faces = {
 };
 
 interface Bubble {
-  at: [x: number, y: number];
+  center: [x: number, y: number];
   width: number;
   face: keyof typeof faces;
   fill?: string;
@@ -34,8 +34,8 @@ interface Bubble {
   isTurned?: boolean;
 }
 
-/** Draws a small speech bubble. `at` is its centre. */
-function bubble({ at, width, face, fill, isTurned }: Bubble): string {
+/** Draws a small speech bubble. */
+function bubble({ center, width, face, fill, isTurned }: Bubble): string {
   const white = gradient(['#FFFFFF', '#FFFFFF', '#FFEDF2']);
   const body = path(
     'M512 250C354 250 226 359 226 493c0 77 42 146 108 186l-22 94c-3 15 13 26 26 18l100-62c24 5 48 8 74 8 158 0 286-110 286-244S670 250 512 250z',
@@ -47,7 +47,7 @@ function bubble({ at, width, face, fill, isTurned }: Bubble): string {
       group(body, isTurned ? 'transform="translate(1024 0) scale(-1 1)"' : '') +
       cheeks.join('') +
       faces[face],
-    `transform="translate(${at.join(' ')}) scale(${width / 572}) translate(-512 -493)"`,
+    `transform="translate(${center.join(' ')}) scale(${width / 572}) translate(-512 -493)"`,
   );
 }
 
@@ -92,10 +92,10 @@ function notice(colors: [string, string, string], subject: string): string {
 const drawings = {
   welcome: notice(
     ['#FFB98A', '#FF7FA6', '#A568D8'],
-    bubble({ at: [84, 118], width: 84, face: 'awake', fill: '#FFD9E5' }) +
-      bubble({ at: [280, 112], width: 78, face: 'amazed', fill: '#FFE7B0', isTurned: true }) +
+    bubble({ center: [84, 118], width: 84, face: 'awake', fill: '#FFD9E5' }) +
+      bubble({ center: [280, 112], width: 78, face: 'amazed', fill: '#FFE7B0', isTurned: true }) +
       shadow('#5b1f6b') +
-      bubble({ at: [180, 166], width: 156, face: 'glad' }) +
+      bubble({ center: [180, 166], width: 156, face: 'glad' }) +
       glint(180, 56, 17) +
       glint(42, 197, 11) +
       glint(322, 180, 12),
@@ -103,7 +103,7 @@ const drawings = {
   talk: notice(
     ['#9BE0EE', '#6AA9F4', '#7E6BE0'],
     shadow('#1f2b6b') +
-      bubble({ at: [180, 170], width: 140, face: 'awake' }) +
+      bubble({ center: [180, 170], width: 140, face: 'awake' }) +
       group(
         rect(38, 76, 78, 60, '#ffffff', 'rx="16"') +
           line('M56 106v0M66 98v16M76 90v32M86 96v20M96 103v6', '#6AA9F4', 6),
@@ -128,7 +128,7 @@ const drawings = {
     ['#FFE09A', '#FFB074', '#F77F9F'],
     star(180, 145, 1.5, '#F0A03C') +
       star(180, 138, 1.5, '#FFDF85') +
-      bubble({ at: [180, 166], width: 104, face: 'glad' }) +
+      bubble({ center: [180, 166], width: 104, face: 'glad' }) +
       star(66, 118, 0.42, '#ffffff', 'opacity="0.8"') +
       star(300, 100, 0.32, '#ffffff', 'opacity="0.8"'),
   ),

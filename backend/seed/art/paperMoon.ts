@@ -4,9 +4,9 @@ import { gradient, group, path, rect, scatter } from './shapes';
 /** A row of round clouds, as if cut from paper. */
 function clouds(y: number, color: string, seed: number): string {
   const next = scatter(seed);
-  const tops = Array.from({ length: 7 }, (_, at) => {
+  const tops = Array.from({ length: 7 }, (_, index) => {
     const radius = 58 + next() * 34;
-    return `<circle cx="${at * 106}" cy="${y + next() * 24}" r="${radius}" fill="${color}"/>`;
+    return `<circle cx="${index * 106}" cy="${y + next() * 24}" r="${radius}" fill="${color}"/>`;
   });
   return tops.join('') + rect(0, y + 20, 640, 640 - y, color);
 }

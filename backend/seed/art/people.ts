@@ -100,7 +100,7 @@ export const people: Record<string, Person> = {
         '#f2b33d',
       ) +
       [230, 266, 300, 334, 370]
-        .map((x, at) => ellipse(x, 146 + Math.abs(at - 2) * 5, 5, 5, '#ffffff'))
+        .map((x, index) => ellipse(x, 146 + Math.abs(index - 2) * 5, 5, 5, '#ffffff'))
         .join(''),
     clothes:
       shoulders('#f4f0ea') +

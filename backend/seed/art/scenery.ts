@@ -33,15 +33,15 @@ export const leaf = (x: number, y: number, size: number, turn: number, color: st
 export const leaves: Draw = (width, height) => {
   const next = scatter(7);
   const colors = ['#3f7a57', '#5a9a6c', '#7cb685', '#2f6247'];
-  return Array.from({ length: 46 }, (_, at) => {
-    const side = at % 2 === 0 ? next() * 0.2 : 1 - next() * 0.2;
-    const isTop = at % 5 === 0;
+  return Array.from({ length: 46 }, (_, index) => {
+    const side = index % 2 === 0 ? next() * 0.2 : 1 - next() * 0.2;
+    const isTop = index % 5 === 0;
     return leaf(
       (isTop ? next() : side) * width,
       isTop ? -10 : (0.12 + next() * 0.88) * height,
       (0.8 + next() * 0.9) * Math.sqrt(height / 640),
       isTop ? 150 + next() * 60 : next() * 120 - 60,
-      colors[at % colors.length] ?? '',
+      colors[index % colors.length] ?? '',
     );
   }).join('');
 };
@@ -51,10 +51,10 @@ export const lights =
   (colors: string[], count: number, from: number, to: number): Draw =>
   (width, height) => {
     const next = scatter(count * 31);
-    return Array.from({ length: count }, (_, at) => {
+    return Array.from({ length: count }, (_, index) => {
       const size = (0.012 + next() * 0.04) * width;
       const y = (from + next() * (to - from)) * height;
-      const color = colors[at % colors.length] ?? '';
+      const color = colors[index % colors.length] ?? '';
       return ellipse(next() * width, y, size, size, color, `opacity="${0.16 + next() * 0.4}"`);
     }).join('');
   };
@@ -89,11 +89,11 @@ export const planet: Draw = (width, height) =>
 export const cityLine: Draw = (width, height) => {
   const next = scatter(21);
   const step = width / 9;
-  return Array.from({ length: 10 }, (_, at) => {
+  return Array.from({ length: 10 }, (_, index) => {
     const top = height * (0.42 + next() * 0.2);
     const windows = Array.from({ length: 9 }, () =>
       rect(
-        at * step + 8 + Math.floor(next() * 3) * (step / 3.4),
+        index * step + 8 + Math.floor(next() * 3) * (step / 3.4),
         top + 18 + Math.floor(next() * 9) * 30,
         step / 6,
         14,
@@ -101,7 +101,7 @@ export const cityLine: Draw = (width, height) => {
         `opacity="${0.35 + next() * 0.5}"`,
       ),
     ).join('');
-    return rect(at * step, top, step - 4, height - top, '#1a2038') + windows;
+    return rect(index * step, top, step - 4, height - top, '#1a2038') + windows;
   }).join('');
 };
 
@@ -109,8 +109,8 @@ export const shelves: Draw = (width, height) =>
   [0.2, 0.42, 0.64]
     .map((y, row) => {
       const next = scatter(40 + row);
-      const loaves = Array.from({ length: 6 }, (_, at) => {
-        const x = width * (0.07 + at * 0.175);
+      const loaves = Array.from({ length: 6 }, (_, index) => {
+        const x = width * (0.07 + index * 0.175);
         const size = width * (0.05 + next() * 0.022);
         const color = ['#d98b4a', '#c8743a', '#e7a861'][Math.floor(next() * 3)] ?? '';
         return (
@@ -136,9 +136,9 @@ export const harbour: Draw = (width, height) => {
         path('M-6 -96 L-38 -14 L-6 -14 Z', '#f4dfc0'),
       `transform="translate(${x} ${sea + 6}) scale(${size})"`,
     );
-  const waves = Array.from({ length: 9 }, (_, at) => {
-    const y = sea + 34 + at * at * 6;
-    return line(`M${(at * 137) % width} ${y} q30 -10 60 0 t60 0`, '#ffffff', 4, 'opacity="0.3"');
+  const waves = Array.from({ length: 9 }, (_, index) => {
+    const y = sea + 34 + index * index * 6;
+    return line(`M${(index * 137) % width} ${y} q30 -10 60 0 t60 0`, '#ffffff', 4, 'opacity="0.3"');
   }).join('');
   return (
     rect(0, sea, width, height - sea, '#4f93a8') +
@@ -178,9 +178,9 @@ export const clocks: Draw = (width, height) => {
   const faces = ['#fdf3dd', '#f4e2c0', '#e9d2a6'];
   const across = 4;
   const size = width / across;
-  return Array.from({ length: across * Math.ceil(height / size) }, (_, at) => {
-    const x = ((at % across) + 0.5) * size;
-    const y = (Math.floor(at / across) + 0.5) * size;
+  return Array.from({ length: across * Math.ceil(height / size) }, (_, index) => {
+    const x = ((index % across) + 0.5) * size;
+    const y = (Math.floor(index / across) + 0.5) * size;
     const radius = size * (0.24 + next() * 0.16);
     const hand = (length: number, weight: number) => {
       const angle = next() * Math.PI * 2;
@@ -191,7 +191,7 @@ export const clocks: Draw = (width, height) => {
       );
     };
     return (
-      `<circle cx="${x}" cy="${y}" r="${radius}" fill="${faces[at % 3]}" stroke="#8a5f36" stroke-width="${size * 0.04}"/>` +
+      `<circle cx="${x}" cy="${y}" r="${radius}" fill="${faces[index % 3]}" stroke="#8a5f36" stroke-width="${size * 0.04}"/>` +
       hand(0.5, 7) +
       hand(0.74, 4)
     );
@@ -204,10 +204,10 @@ export const books: Draw = (width, height) => {
   const step = width / 22;
   return [0.3, 0.62, 0.94]
     .map((y, row) => {
-      const spines = Array.from({ length: 22 }, (_, at) => {
-        const tall = height * (0.17 + ((at * 7 + row * 5) % 5) * 0.018);
-        const color = colors[(at * 5 + row) % colors.length] ?? '';
-        return rect(at * step + 2, y * height - tall, step - 4, tall, color, 'rx="2"');
+      const spines = Array.from({ length: 22 }, (_, index) => {
+        const tall = height * (0.17 + ((index * 7 + row * 5) % 5) * 0.018);
+        const color = colors[(index * 5 + row) % colors.length] ?? '';
+        return rect(index * step + 2, y * height - tall, step - 4, tall, color, 'rx="2"');
       }).join('');
       return spines + rect(0, y * height, width, 12, '#4a3022');
     })

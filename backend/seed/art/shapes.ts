@@ -37,9 +37,9 @@ export const group = (content: string, more = ''): string => `<g ${more}>${conte
 export function gradient(colors: string[], kind: 'linear' | 'radial' = 'linear') {
   const id = `g${++gradients}`;
   const stops = colors
-    .map((color, at) => {
+    .map((color, index) => {
       const [name, opacity = '1'] = color.split('/');
-      const offset = at / (colors.length - 1);
+      const offset = index / (colors.length - 1);
       return `<stop offset="${offset}" stop-color="${name}" stop-opacity="${opacity}"/>`;
     })
     .join('');

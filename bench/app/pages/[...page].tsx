@@ -4,7 +4,7 @@ import { Text } from 'react-native';
 import { FIRST_ROLE, PLAIN_LIST } from '../names';
 
 const PAGES: Record<string, ComponentType | undefined> = {
-  '?store': lazy(async () => ({ default: (await import('../Store')).Store })),
+  '?store': lazy(async () => ({ default: (await import('../BenchmarkPage')).BenchmarkPage })),
   [`?${PLAIN_LIST}`]: lazy(async () => ({ default: (await import('../PlainList')).PlainList })),
 };
 

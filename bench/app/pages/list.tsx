@@ -3,14 +3,14 @@ import { useEffect, useState } from 'react';
 import { Image, StyleSheet, Text, TextInput, View } from 'react-native';
 import { PlainMessages, type PlainMessage } from '../PlainMessages';
 
-const face: number = require('../../../assets/images/icon.png');
+const avatar: number = require('../../../assets/images/icon.png');
 
 function Row({ message: { role, content } }: { message: PlainMessage }) {
   const isOwn = role === 'user';
   const words = isOwn ? content : (JSON.parse(content) as { content: string }).content;
   return (
     <View style={[styles.row, isOwn && styles.own]}>
-      <Image source={face} style={styles.face} />
+      <Image source={avatar} style={styles.face} />
       <View style={styles.bubble}>
         <Text>{words}</Text>
       </View>

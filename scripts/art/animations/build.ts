@@ -4,7 +4,7 @@ import type {
   LottieGroup,
   LottieLayer,
   LottieShape,
-  Value,
+  LottieValue,
 } from '../../../src/chat/easter-eggs/player/lottie';
 import { readPath } from './outline';
 
@@ -13,27 +13,27 @@ type Motion = number | number[] | [frame: number, value: number | number[]][];
 
 type Ease = 'gentle' | 'even';
 
-const still = <K>(k: K) => ({ a: 0 as const, k });
+const createStaticValue = <K>(k: K) => ({ a: 0 as const, k });
 
-const HANDLES = { o: { x: [0.35], y: [0] }, i: { x: [0.4], y: [1] } };
+const EASING_HANDLES = { o: { x: [0.35], y: [0] }, i: { x: [0.4], y: [1] } };
 
-function toValue(motion: Motion, ease: Ease): Value {
+function toValue(motion: Motion, ease: Ease): LottieValue {
   const isMoving = Array.isArray(motion) && Array.isArray(motion[0]);
-  if (!isMoving) return still(motion as number | number[]);
+  if (!isMoving) return createStaticValue(motion as number | number[]);
   const keyframes = motion as [number, number | number[]][];
   return {
     a: 1,
     k: keyframes.map(([t, value]): Keyframe => ({
       t,
       s: [value].flat(),
-      ...(ease === 'gentle' && HANDLES),
+      ...(ease === 'gentle' && EASING_HANDLES),
     })),
   };
 }
 
 interface LayerInput {
   at: Motion;
-  turn?: Motion;
+  rotation?: Motion;
   /** In percent. */
   size?: Motion;
   opacity?: Motion;
@@ -52,7 +52,7 @@ const toBothAxes = (motion: Motion): Motion => {
 
 export const layer = ({
   at,
-  turn = 0,
+  rotation = 0,
   size = 100,
   opacity = 100,
   ease = 'gentle',
@@ -61,9 +61,9 @@ export const layer = ({
   ty: 4,
   ks: {
     o: toValue(opacity, ease),
-    r: toValue(turn, ease),
+    r: toValue(rotation, ease),
     p: toValue(at, ease),
-    a: still([0, 0]),
+    a: createStaticValue([0, 0]),
     s: toValue(toBothAxes(size), ease),
   },
   // Lottie draws the last shape first.
@@ -75,21 +75,21 @@ const toChannels = (color: string): number[] =>
 
 export const fill = (color: string, opacity = 100): LottieShape => ({
   ty: 'fl',
-  c: still(toChannels(color)),
-  o: still(opacity),
+  c: createStaticValue(toChannels(color)),
+  o: createStaticValue(opacity),
 });
 
 /** A linear gradient from one point to another with evenly spaced colors. */
-export const blend = (from: number[], to: number[], colors: string[]): LottieShape =>
+export const linearGradient = (from: number[], to: number[], colors: string[]): LottieShape =>
   ({
     ty: 'gf',
     t: 1,
-    o: still(100),
-    s: still(from),
-    e: still(to),
+    o: createStaticValue(100),
+    s: createStaticValue(from),
+    e: createStaticValue(to),
     g: {
       p: colors.length,
-      k: still(
+      k: createStaticValue(
         colors.flatMap((color, at) => [
           Math.round((at / (colors.length - 1)) * 100) / 100,
           ...toChannels(color),
@@ -98,24 +98,24 @@ export const blend = (from: number[], to: number[], colors: string[]): LottieSha
     },
   }) as LottieShape;
 
-export const pen = (color: string, width: number, opacity = 100): LottieShape =>
+export const stroke = (color: string, width: number, opacity = 100): LottieShape =>
   ({
     ty: 'st',
-    c: still(toChannels(color)),
-    o: still(opacity),
-    w: still(width),
+    c: createStaticValue(toChannels(color)),
+    o: createStaticValue(opacity),
+    w: createStaticValue(width),
     lc: 2,
     lj: 2,
   }) as LottieShape;
 
 /** The default transform. Some Lottie players require one at the end of each group. */
-const rest = {
+const defaultTransform = {
   ty: 'tr',
-  p: still([0, 0]),
-  a: still([0, 0]),
-  s: still([100, 100]),
-  r: still(0),
-  o: still(100),
+  p: createStaticValue([0, 0]),
+  a: createStaticValue([0, 0]),
+  s: createStaticValue([100, 100]),
+  r: createStaticValue(0),
+  o: createStaticValue(100),
 } as LottieShape;
 
 export const path = (d: string, ...paint: LottieShape[]): LottieGroup => ({
@@ -123,7 +123,7 @@ export const path = (d: string, ...paint: LottieShape[]): LottieGroup => ({
   it: [
     ...readPath(d).map((k): LottieShape => ({ ty: 'sh', ks: { a: 0, k } as { k: typeof k } })),
     ...paint,
-    rest,
+    defaultTransform,
   ],
 });
 
@@ -133,7 +133,15 @@ export const round = (
   ...paint: LottieShape[]
 ): LottieGroup => ({
   ty: 'gr',
-  it: [{ ty: 'el', p: still([x, y]), s: still([width, height]) } as LottieShape, ...paint, rest],
+  it: [
+    {
+      ty: 'el',
+      p: createStaticValue([x, y]),
+      s: createStaticValue([width, height]),
+    } as LottieShape,
+    ...paint,
+    defaultTransform,
+  ],
 });
 
 interface AnimationInput {
@@ -172,7 +180,7 @@ export const animation = ({ name, size, frames, layers }: AnimationInput): Lotti
   }) as LottieAnimation;
 
 /** Creates a generator for pseudo-random numbers that are the same in each run. */
-export function scatter(seed: number): (from: number, to: number) => number {
+export function createRandom(seed: number): (from: number, to: number) => number {
   let state = seed;
   return (from, to) => {
     state = (state * 16807) % 2147483647;

@@ -1,8 +1,8 @@
 import type { LottieGroup } from '../../../src/chat/easter-eggs/player/lottie';
-import { blend, fill, path, pen, round } from './build';
+import { fill, linearGradient, path, round, stroke } from './build';
 import { resize } from './resize';
 
-const INK = '#A2405F';
+const OUTLINE_COLOR = '#A2405F';
 const BODY =
   'M512 250C354 250 226 359 226 493c0 77 42 146 108 186l-22 94c-3 15 13 26 26 18l100-62c24 5 48 8 74 8 158 0 286-110 286-244S670 250 512 250z';
 const TURNED_BODY =
@@ -14,7 +14,7 @@ interface Bubble {
   /** Whether the tail of the speech bubble is on the right. */
   isTurned?: boolean;
   /** Clothes, in the coordinates of the original drawing: 572 wide, with the center at 512, 493. */
-  worn?: LottieGroup[];
+  clothes?: LottieGroup[];
 }
 
 /** The app's mascot, a smiling speech bubble. */
@@ -22,15 +22,18 @@ export const bubble = ({
   width,
   colors = ['#FFFFFF', '#FFE3EC'],
   isTurned,
-  worn = [],
+  clothes = [],
 }: Bubble): LottieGroup[] =>
   resize(
     [
-      path(isTurned ? TURNED_BODY : BODY, blend([500, 250], [540, 790], colors)),
+      path(isTurned ? TURNED_BODY : BODY, linearGradient([500, 250], [540, 790], colors)),
       ...[352, 672].map((x) => round([x, 568], [84, 54], fill('#FF9CBE', 50))),
-      path('M378 508C406 475 434 475 462 508M562 508C590 475 618 475 646 508', pen(INK, 26)),
-      path('M456 572C493 608 531 608 568 572', pen(INK, 26)),
-      ...worn,
+      path(
+        'M378 508C406 475 434 475 462 508M562 508C590 475 618 475 646 508',
+        stroke(OUTLINE_COLOR, 26),
+      ),
+      path('M456 572C493 608 531 608 568 572', stroke(OUTLINE_COLOR, 26)),
+      ...clothes,
     ],
     [512, 493],
     width / 572,

@@ -1,4 +1,4 @@
-import type { Bezier } from '../../../src/chat/easter-eggs/player/lottie';
+import type { BezierPath } from '../../../src/chat/easter-eggs/player/lottie';
 
 type Point = [x: number, y: number];
 
@@ -9,13 +9,13 @@ interface Node {
 }
 
 const round = (value: number) => Math.round(value * 100) / 100;
-const minus = ([x, y]: Point, [dx, dy]: Point): Point => [round(x - dx), round(y - dy)];
+const subtract = ([x, y]: Point, [dx, dy]: Point): Point => [round(x - dx), round(y - dy)];
 
 /** Number of parameters of each path command. */
-const LENGTHS: Record<string, number> = { M: 2, L: 2, H: 1, V: 1, C: 6, S: 4, Z: 0 };
+const PARAMETER_COUNTS: Record<string, number> = { M: 2, L: 2, H: 1, V: 1, C: 6, S: 4, Z: 0 };
 
 /** Converts an SVG path to Bézier curves. Arcs are not supported. */
-export function readPath(d: string): Bezier[] {
+export function readPath(d: string): BezierPath[] {
   const outlines: { nodes: Node[]; isClosed: boolean }[] = [];
   let [x, y] = [0, 0];
 
@@ -62,7 +62,7 @@ export function readPath(d: string): Bezier[] {
 
   for (const [, command, text] of d.matchAll(/([a-z])([^a-z]*)/gi)) {
     const numbers = (text!.match(/-?(?:\d+\.?\d*|\.\d+)/g) ?? []).map(Number);
-    const length = LENGTHS[command!.toUpperCase()];
+    const length = PARAMETER_COUNTS[command!.toUpperCase()];
     if (length === undefined) throw new Error(`No such command here: ${command}`);
     draw(command!, numbers.splice(0, length));
     while (numbers.length) draw(command!, numbers.splice(0, length));
@@ -70,7 +70,7 @@ export function readPath(d: string): Bezier[] {
   return outlines.map(toBezier);
 }
 
-function toBezier({ nodes, isClosed }: { nodes: Node[]; isClosed: boolean }): Bezier {
+function toBezier({ nodes, isClosed }: { nodes: Node[]; isClosed: boolean }): BezierPath {
   const [first, last] = [nodes[0]!, nodes.at(-1)!];
   const isDouble = isClosed && nodes.length > 1 && first.at.join() === last.at.join();
   if (isDouble) {
@@ -80,7 +80,7 @@ function toBezier({ nodes, isClosed }: { nodes: Node[]; isClosed: boolean }): Be
   return {
     c: isClosed,
     v: nodes.map(({ at }) => at.map(round)),
-    i: nodes.map(({ at, into }) => minus(into, at)),
-    o: nodes.map(({ at, out }) => minus(out, at)),
+    i: nodes.map(({ at, into }) => subtract(into, at)),
+    o: nodes.map(({ at, out }) => subtract(out, at)),
   };
 }

@@ -1,12 +1,12 @@
 import type { LottieGroup } from '../../../src/chat/easter-eggs/player/lottie';
-import { animation, blend, fill, layer, path, pen, round, scatter } from './build';
+import { animation, createRandom, fill, layer, linearGradient, path, round, stroke } from './build';
 import { bubble, glint, heart } from './figures';
 import { resize } from './resize';
 
 const FRAMES = 225;
 const [WIDTH, HEIGHT] = [390, 844];
 /** The frame in which the two figures meet. */
-const MEETING = 120;
+const MEETING_FRAME = 120;
 
 /** Wider than the screen, to cover windows with other proportions. */
 const sky = layer({
@@ -18,18 +18,18 @@ const sky = layer({
   shapes: [
     path(
       `M-200 0H${WIDTH + 200}V${HEIGHT}H-200z`,
-      blend([0, 0], [0, HEIGHT], ['#2A2459', '#54408F', '#A765A8', '#F39AB0', '#FFCDA6']),
+      linearGradient([0, 0], [0, HEIGHT], ['#2A2459', '#54408F', '#A765A8', '#F39AB0', '#FFCDA6']),
     ),
   ],
 });
 
-const next = scatter(20260819);
+const random = createRandom(20260819);
 
 const stars = Array.from({ length: 34 }, (_, at) => {
-  const [x, delay, low] = [next(-20, 410), next(0, 70), next(20, 45)];
+  const [x, delay, low] = [random(-20, 410), random(0, 70), random(20, 45)];
   // Every second star belongs to the Milky Way, which separates the two figures.
-  const y = at % 2 ? next(20, 440) : 90 + (x / WIDTH) * 190 + next(-36, 36);
-  const size = next(3, 7);
+  const y = at % 2 ? random(20, 440) : 90 + (x / WIDTH) * 190 + random(-36, 36);
+  const size = random(3, 7);
   return layer({
     at: [x, y],
     opacity: [
@@ -46,7 +46,7 @@ const stars = Array.from({ length: 34 }, (_, at) => {
 
 const river = layer({
   at: [195, 190],
-  turn: 26,
+  rotation: 26,
   opacity: [
     [0, 60],
     [110, 100],
@@ -64,7 +64,7 @@ const moon = layer({
   shapes: [
     round([0, 0], [128, 128], fill('#FFE9B8', 12)),
     round([0, 0], [94, 94], fill('#FFE9B8', 18)),
-    round([0, 0], [66, 66], blend([-20, -30], [20, 30], ['#FFFBEA', '#FFDC97'])),
+    round([0, 0], [66, 66], linearGradient([-20, -30], [20, 30], ['#FFFBEA', '#FFDC97'])),
   ],
 });
 
@@ -89,13 +89,13 @@ const cloud = (x: number, y: number, size: number, drift: number, opacity: numbe
   });
 
 /** Returns the bridge's vertical position at a horizontal position. */
-const bridgeAt = (x: number) => 610 + ((x - 195) / 195) ** 2 * 74;
+const getBridgeHeight = (x: number) => 610 + ((x - 195) / 195) ** 2 * 74;
 
 /** A magpie that flies to the right. */
 const magpie = resize(
   [
     path('M-18 2C-34-2-50-10-58-18C-60-10-50 4-20 12z', fill('#3B3470')),
-    round([0, 0], [50, 36], blend([0, -18], [0, 18], ['#453C80', '#2B2550'])),
+    round([0, 0], [50, 36], linearGradient([0, -18], [0, 18], ['#453C80', '#2B2550'])),
     round([4, 9], [36, 18], fill('#FFFFFF')),
     round([20, -12], [26, 24], fill('#2F2959')),
     path('M31-15L42-10L31-7z', fill('#FFC46B')),
@@ -108,10 +108,10 @@ const magpie = resize(
 
 const birds = Array.from({ length: 11 }, (_, at) => {
   const x = -5 + at * 40;
-  const y = bridgeAt(x);
+  const y = getBridgeHeight(x);
   const isTurned = at > 5;
   const delay = 8 + Math.abs(at - 5) * 6;
-  const from: [number, number] = [x + (isTurned ? 170 : -170), y - 190 - next(0, 90)];
+  const from: [number, number] = [x + (isTurned ? 170 : -170), y - 190 - random(0, 90)];
   return layer({
     at: [
       [delay, from],
@@ -134,18 +134,21 @@ const birds = Array.from({ length: 11 }, (_, at) => {
 function walk(from: number, to: number, shapes: LottieGroup[]) {
   const start = 46;
   const steps = 6;
-  const length = (MEETING - start) / steps / 2;
+  const length = (MEETING_FRAME - start) / steps / 2;
   const hops = Array.from({ length: steps * 2 + 1 }, (_, at): [number, number[]] => {
     const x = from + ((to - from) * at) / (steps * 2);
-    return [start + at * length, [Math.round(x), Math.round(bridgeAt(x) - 66 - (at % 2) * 14)]];
+    return [
+      start + at * length,
+      [Math.round(x), Math.round(getBridgeHeight(x) - 66 - (at % 2) * 14)],
+    ];
   });
-  const rest = bridgeAt(to) - 66;
+  const rest = getBridgeHeight(to) - 66;
   const lean = to < 195 ? 7 : -7;
   return layer({
     at: [...hops, [160, [to, rest - 5]], [192, [to, rest]], [FRAMES, [to, rest - 4]]],
-    turn: [
-      [MEETING, 0],
-      [MEETING + 14, lean],
+    rotation: [
+      [MEETING_FRAME, 0],
+      [MEETING_FRAME + 14, lean],
       [FRAMES, lean],
     ],
     shapes,
@@ -166,9 +169,9 @@ const buns = [
 const hat = [
   path(
     'M250 330C330 300 380 170 512 160C644 170 694 300 774 330C680 366 344 366 250 330z',
-    blend([512, 160], [512, 360], ['#FFE3A1', '#E7AA55']),
+    linearGradient([512, 160], [512, 360], ['#FFE3A1', '#E7AA55']),
   ),
-  path('M352 282C430 310 594 310 672 282', pen('#E5667F', 24)),
+  path('M352 282C430 310 594 310 672 282', stroke('#E5667F', 24)),
 ];
 
 const hearts = [
@@ -178,7 +181,7 @@ const hearts = [
   [180, 512, 20, 34],
   [216, 508, 22, 46],
 ].map(([x = 0, y = 0, width = 0, delay = 0], at) => {
-  const start = MEETING + 8 + delay;
+  const start = MEETING_FRAME + 8 + delay;
   return layer({
     at: [
       [start, [x, y]],
@@ -210,11 +213,11 @@ export const qixiFestival = animation({
     cloud(60, 720, 1.5, 26, 34),
     cloud(330, 742, 1.8, -22, 30),
     cloud(190, 806, 2.4, 12, 46),
-    walk(-60, 146, bubble({ width: 104, worn: hat })),
+    walk(-60, 146, bubble({ width: 104, clothes: hat })),
     walk(
       450,
       244,
-      bubble({ width: 104, isTurned: true, colors: ['#FFE1EA', '#FFBBD0'], worn: buns }),
+      bubble({ width: 104, isTurned: true, colors: ['#FFE1EA', '#FFBBD0'], clothes: buns }),
     ),
     ...birds,
     ...hearts,

@@ -1,11 +1,11 @@
-import { animation, fill, layer, path, pen, round, scatter } from './build';
+import { animation, createRandom, fill, layer, path, round, stroke } from './build';
 
 const FRAMES = 300;
 const [WIDTH, HEIGHT] = [1080, 2100];
 const ABOVE = -60;
 const BELOW = HEIGHT + 60;
 
-const next = scatter(25);
+const random = createRandom(25);
 
 const crystal = (size: number) => {
   const arms = [0, 60, 120].map((degrees) => {
@@ -14,7 +14,7 @@ const crystal = (size: number) => {
     );
     return `M${-x!} ${-y!}L${x} ${y}`;
   });
-  return path(arms.join(''), pen('#FFFFFF', 5));
+  return path(arms.join(''), stroke('#FFFFFF', 5));
 };
 
 /**
@@ -22,8 +22,8 @@ const crystal = (size: number) => {
  * seamlessly.
  */
 const flakes = Array.from({ length: 36 }, (_, at) => {
-  const [x, y, size] = [next(0, WIDTH), next(0, HEIGHT), next(10, 30)];
-  const drift = next(-60, 60);
+  const [x, y, size] = [random(0, WIDTH), random(0, HEIGHT), random(10, 30)];
+  const drift = random(-60, 60);
   const gone = Math.round(((BELOW - y) / (BELOW - ABOVE)) * FRAMES);
   return layer({
     at: [
@@ -33,7 +33,7 @@ const flakes = Array.from({ length: 36 }, (_, at) => {
       [FRAMES, [x, y]],
     ],
     ease: 'even',
-    opacity: next(50, 95),
+    opacity: random(50, 95),
     shapes: at % 3 ? [round([0, 0], [size, size], fill('#FFFFFF'))] : [crystal(size)],
   });
 });

@@ -1,5 +1,5 @@
 import type { LottieGroup } from '../../../src/chat/easter-eggs/player/lottie';
-import { animation, blend, fill, layer, path, pen, round, scatter } from './build';
+import { animation, createRandom, fill, layer, linearGradient, path, round, stroke } from './build';
 import { bubble, glint } from './figures';
 import { resize } from './resize';
 
@@ -10,19 +10,23 @@ const GOLD = ['#FFE7A0', '#F2AE3C'];
 const lantern = (size: number): LottieGroup[] =>
   resize(
     [
-      path('M0-260V62', pen('#E9A93B', 3)),
-      path('M0 160V186M-9 188V236M0 188V246M9 188V236', pen('#E5484B', 5)),
-      round([0, 187], [20, 16], blend([0, 180], [0, 196], GOLD)),
-      round([0, 112], [132, 100], blend([-40, 62], [30, 162], ['#FF8A6E', '#F2504B', '#CF2F3C'])),
+      path('M0-260V62', stroke('#E9A93B', 3)),
+      path('M0 160V186M-9 188V236M0 188V246M9 188V236', stroke('#E5484B', 5)),
+      round([0, 187], [20, 16], linearGradient([0, 180], [0, 196], GOLD)),
+      round(
+        [0, 112],
+        [132, 100],
+        linearGradient([-40, 62], [30, 162], ['#FF8A6E', '#F2504B', '#CF2F3C']),
+      ),
       path(
         'M-22 64C-46 90-46 134-22 160M22 64C46 90 46 134 22 160M0 62V162',
-        pen('#FFC46B', 2.5, 70),
+        stroke('#FFC46B', 2.5, 70),
       ),
       path(
         'M-27 56H27C31 56 31 68 27 68H-27C-31 68-31 56-27 56zM-27 156H27C31 156 31 168 27 168H-27C-31 168-31 156-27 156z',
-        blend([0, 56], [0, 168], GOLD),
+        linearGradient([0, 56], [0, 168], GOLD),
       ),
-      path('M-42 92C-38 80-32 74-26 70', pen('#FFFFFF', 6, 45)),
+      path('M-42 92C-38 80-32 74-26 70', stroke('#FFFFFF', 6, 45)),
     ],
     [0, 0],
     size,
@@ -53,7 +57,7 @@ const blossom = (size: number): LottieGroup[] => {
 const petal = (size: number) => resize([path(PETAL, fill('#FF9DBB', 90))], [0, -18], size);
 
 /** Lowers a lantern on its string and lets it swing. */
-const hang = (x: number, y: number, size: number, delay: number) =>
+const createLanternLayer = (x: number, y: number, size: number, delay: number) =>
   layer({
     at: [
       [delay, [x, y - 330]],
@@ -61,7 +65,7 @@ const hang = (x: number, y: number, size: number, delay: number) =>
       [delay + 23, [x, y]],
       [FRAMES, [x, y]],
     ],
-    turn: [
+    rotation: [
       [delay, -7],
       [delay + 16, 6],
       [delay + 28, -4],
@@ -71,10 +75,10 @@ const hang = (x: number, y: number, size: number, delay: number) =>
     shapes: lantern(size),
   });
 
-const pop = (x: number, y: number, size: number, delay: number) =>
+const createBlossomLayer = (x: number, y: number, size: number, delay: number) =>
   layer({
     at: [x, y],
-    turn: [
+    rotation: [
       [delay, -70],
       [delay + 14, 0],
       [FRAMES, 16],
@@ -87,18 +91,18 @@ const pop = (x: number, y: number, size: number, delay: number) =>
     shapes: blossom(size),
   });
 
-const next = scatter(7);
+const random = createRandom(7);
 
 const falling = Array.from({ length: 16 }, () => {
-  const [x, y, drift] = [next(0, 380), next(-60, 360), next(-50, 50)];
+  const [x, y, drift] = [random(0, 380), random(-60, 360), random(-50, 50)];
   return layer({
     at: [
       [0, [x, y]],
-      [FRAMES, [x + drift, y + next(180, 320)]],
+      [FRAMES, [x + drift, y + random(180, 320)]],
     ],
-    turn: [
-      [0, next(0, 180)],
-      [FRAMES, next(200, 420)],
+    rotation: [
+      [0, random(0, 180)],
+      [FRAMES, random(200, 420)],
     ],
     opacity: [
       [0, 0],
@@ -107,7 +111,7 @@ const falling = Array.from({ length: 16 }, () => {
       [FRAMES, 0],
     ],
     ease: 'even',
-    shapes: petal(next(0.45, 0.9)),
+    shapes: petal(random(0.45, 0.9)),
   });
 });
 
@@ -134,9 +138,9 @@ const twinkles = [
 const cap = [
   path(
     'M330 300C360 190 440 150 512 150C584 150 664 190 694 300C640 262 384 262 330 300z',
-    blend([512, 150], [512, 300], ['#FF6B5E', '#D8343F']),
+    linearGradient([512, 150], [512, 300], ['#FF6B5E', '#D8343F']),
   ),
-  path('M326 304C384 262 640 262 698 304', pen('#FFD36B', 26)),
+  path('M326 304C384 262 640 262 698 304', stroke('#FFD36B', 26)),
   round([512, 146], [54, 54], fill('#FFD36B')),
 ];
 
@@ -146,13 +150,13 @@ export const springFestival = animation({
   frames: FRAMES,
   layers: [
     ...falling.slice(0, 8),
-    hang(64, 56, 0.74, 4),
-    hang(328, 36, 0.8, 7),
-    hang(196, 16, 1.04, 0),
-    pop(58, 470, 1.1, 14),
-    pop(330, 462, 1.25, 18),
-    pop(116, 566, 0.8, 22),
-    pop(286, 572, 0.9, 20),
+    createLanternLayer(64, 56, 0.74, 4),
+    createLanternLayer(328, 36, 0.8, 7),
+    createLanternLayer(196, 16, 1.04, 0),
+    createBlossomLayer(58, 470, 1.1, 14),
+    createBlossomLayer(330, 462, 1.25, 18),
+    createBlossomLayer(116, 566, 0.8, 22),
+    createBlossomLayer(286, 572, 0.9, 20),
     layer({
       at: [
         [27, [195, 446]],
@@ -169,7 +173,7 @@ export const springFestival = animation({
         [45, [104, 96]],
         [54, [100, 100]],
       ],
-      shapes: bubble({ width: 168, worn: cap }),
+      shapes: bubble({ width: 168, clothes: cap }),
     }),
     ...falling.slice(8),
     ...twinkles,

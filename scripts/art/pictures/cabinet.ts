@@ -1,5 +1,5 @@
 import { inBothSchemes, picture, smooth } from '../picture';
-import { linear } from '../shapes';
+import { linearGradient } from '../shapes';
 
 /** The striped wallpaper behind the gift cabinet. */
 const walls = inBothSchemes(
@@ -14,7 +14,7 @@ const walls = inBothSchemes(
       picture(
         file,
         [390, 844],
-        linear('wall', wall) +
+        linearGradient('wall', wall) +
           '<rect width="390" height="844" fill="url(#wall)"/>' +
           `<path d="${stripes}" fill="#fff" opacity="${stripe}"/>`,
       ),
@@ -44,8 +44,8 @@ const niches = inBothSchemes('economy/cabinet/gift-item-bg', frames, (file, colo
   return picture(
     file,
     [358, 152],
-    linear('frame', [top!, middle!]) +
-      linear('niche', colors.niche) +
+    linearGradient('frame', [top!, middle!]) +
+      linearGradient('niche', colors.niche) +
       `<path d="M0 44Q0 14 30 14H328Q358 14 358 44V152H0Z" fill="url(#frame)"/>
       <path d="M24 20H334" stroke-width="3" ${shine}/>
       <path d="M10 46Q10 25 31 25H327Q348 25 348 46V136H10Z" fill="url(#niche)"/>
@@ -65,7 +65,7 @@ const drawers = inBothSchemes('economy/cabinet/gift-item-content-bg', frames, (f
   picture(
     file,
     [358, 190],
-    linear('drawer', colors.frame.slice(1)) +
+    linearGradient('drawer', colors.frame.slice(1)) +
       `<path d="M0 0H358V160A30 30 0 0 1 328 190H30A30 30 0 0 1 0 160Z" fill="url(#drawer)"/>
       <path d="M24 0H334A14 14 0 0 1 348 14V159A21 21 0 0 1 327 180H31A21 21 0 0 1 10 159V14A14 14 0 0 1 24 0Z" fill="${colors.paper}"/>`,
   ),

@@ -1,5 +1,5 @@
 import { inBothSchemes, picture, smooth } from '../picture';
-import { glint, linear, petal, radial } from '../shapes';
+import { linearGradient, petal, radialGradient, sparkle } from '../shapes';
 
 const cream = '#FFF1C9';
 
@@ -7,19 +7,19 @@ const cream = '#FFF1C9';
  * The background for recalled messages, an evening sky. Stars and moon are at the sides, away from
  * the text.
  */
-const dusk =
-  linear('dusk', ['#4E4784', '#7F5F9E 42%', '#D489AE 74%', '#FFC2B8']) +
-  linear('far', ['#fff 0% .16', '#fff 100% 0']) +
-  radial('glow', [`${cream} 0% .55`, `${cream} 100% 0`]) +
+const recallBackground =
+  linearGradient('dusk', ['#4E4784', '#7F5F9E 42%', '#D489AE 74%', '#FFC2B8']) +
+  linearGradient('far', ['#fff 0% .16', '#fff 100% 0']) +
+  radialGradient('glow', [`${cream} 0% .55`, `${cream} 100% 0`]) +
   `<rect width="361" height="358" fill="url(#dusk)"/>
   <circle cx="335" cy="100" r="46" fill="url(#glow)"/>
   <path transform="translate(332 100) scale(.68) translate(-288 -92)" d="M293 68a25 25 0 1 0 13 38 21 21 0 0 1-13-38z" fill="${cream}"/>` +
-  glint(24, 31, 7, cream) +
-  glint(262, 20, 5, cream, 0.8) +
-  glint(343, 140, 4, cream, 0.8) +
-  glint(30, 122, 5, cream, 0.7) +
-  glint(18, 70, 3.5, cream, 0.7) +
-  glint(200, 16, 3.5, cream, 0.6) +
+  sparkle(24, 31, 7, cream) +
+  sparkle(262, 20, 5, cream, 0.8) +
+  sparkle(343, 140, 4, cream, 0.8) +
+  sparkle(30, 122, 5, cream, 0.7) +
+  sparkle(18, 70, 3.5, cream, 0.7) +
+  sparkle(200, 16, 3.5, cream, 0.6) +
   `<g transform="translate(0 -40)">
     <path d="M-10 250c10-18 36-20 48-6 8-20 44-22 54 0 16-8 34 0 36 14 20-4 36 6 38 20v20H-10z" fill="url(#far)"/>
     <path d="M371 226c-12-14-34-12-42 2-10-14-38-12-44 6-16-4-30 6-32 20v20h118z" fill="url(#far)"/>
@@ -52,9 +52,9 @@ const speech =
   'M0-22C16-22 27-13 27 0C27 13 16 22 0 22C-5 22-9 21-13 19.5L-22 24Q-25 25-24 22L-21 14C-25 10-27 5-27 0C-27-13-16-22 0-22Z';
 
 /** The background for conversation topics, with empty speech bubbles. */
-const topics =
-  linear('morning', ['#FFDDE8', '#FFF0F4 34%', '#FFF6F4 68%', '#FFE6ED']) +
-  radial('haze', ['#fff 0% .7', '#fff 100% 0']) +
+const topicBackground =
+  linearGradient('morning', ['#FFDDE8', '#FFF0F4 34%', '#FFF6F4 68%', '#FFE6ED']) +
+  radialGradient('haze', ['#fff 0% .7', '#fff 100% 0']) +
   `<rect width="390" height="844" fill="url(#morning)"/>
   <circle cx="330" cy="90" r="190" fill="url(#haze)"/><circle cx="30" cy="560" r="210" fill="url(#haze)"/>
   <g fill="#fff">
@@ -78,9 +78,9 @@ const topicCard =
   petal(34, 128, -40, 0.42, '#FFB4CD', 0.5);
 
 export const chatPictures = [
-  smooth(picture('images/recall-bg.png', [361, 358], dusk)),
+  smooth(picture('images/recall-bg.png', [361, 358], recallBackground)),
   picture('images/recall-close.png', [28, 28], close),
   ...officialHeaders.map(smooth),
-  smooth(picture('images/top-list-bcg.png', [390, 844], topics)),
+  smooth(picture('images/top-list-bcg.png', [390, 844], topicBackground)),
   picture('images/topic-card-bcg.png', [358, 150], topicCard),
 ];

@@ -1,8 +1,8 @@
 import { inBothSchemes, picture } from '../picture';
-import { glint, heart, linear, paints, place } from '../shapes';
+import { embedSvg, gradients, heart, linearGradient, sparkle } from '../shapes';
 
 const star =
-  paints +
+  gradients +
   `<path d="M27 9C29 9 30 10.5 31 12.5L34.5 20C35 21 36 21.7 37 21.9L45.5 23C49.5 23.6 50.5 27 48 29.6L41.7 35.8C41 36.5 40.7 37.5 40.9 38.5L42.4 47C43 50.7 40 52.7 37 51.2L29 47C28 46.5 26 46.5 25 47L17 51.2C14 52.7 11 50.7 11.6 47L13.1 38.5C13.3 37.5 13 36.5 12.3 35.8L6 29.6C3.5 27 4.5 23.6 8.5 23L17 21.9C18 21.7 19 21 19.5 20L23 12.5C24 10.5 25 9 27 9Z" fill="url(#ballGold)"/>
   <path d="M12 27.5C15 26.5 18 26.5 20 25" stroke="#fff" stroke-width="2.6" stroke-linecap="round"/>
   <g fill="#A8622C"><circle cx="22" cy="32.5" r="1.9"/><circle cx="32" cy="32.5" r="1.9"/></g>
@@ -14,14 +14,14 @@ const star =
  * below.
  */
 const smilingHeart =
-  paints +
+  gradients +
   '<g transform="translate(2 -1.2) scale(.93)">' +
   heart(30, 26, 56, 'fill="url(#ball)"') +
   '<path d="M9 19Q9 10 17 8" stroke="#fff" stroke-width="3.6" stroke-linecap="round"/>' +
   '<path d="M18 21V23.5M33 21V23.5M22.5 27.5Q25.5 30.5 28.5 27.5" stroke="#A82B58" stroke-width="2.4" stroke-linecap="round"/></g>';
 
 const hands =
-  paints +
+  gradients +
   [14, 41]
     .map(
       (x) =>
@@ -38,12 +38,12 @@ const drawFriend = (x: number, y: number, turn: number, fill: string, leftEye: s
   </g>`;
 
 const friends =
-  paints +
+  gradients +
   drawFriend(28, 40, -7, 'ballPale', 'M-11-1Q-8-4-5-1') +
   drawFriend(80, 41, 7, 'ball', 'M-8-2V0') +
-  place('coin', 43, 0, 22) +
-  glint(9, 12, 5, '#FDCC5B') +
-  glint(108, 14, 4, '#FF9CBE');
+  embedSvg('coin', 43, 0, 22) +
+  sparkle(9, 12, 5, '#FDCC5B') +
+  sparkle(108, 14, 4, '#FF9CBE');
 
 /** The frame around the seven days. The app rounds its corners. */
 const frames = inBothSchemes(
@@ -56,14 +56,14 @@ const frames = inBothSchemes(
     picture(
       file,
       [358, 150],
-      linear('frame', colors) +
+      linearGradient('frame', colors) +
         `<rect width="358" height="150" fill="url(#frame)"/><g fill="#fff" opacity="${pattern}"><circle cx="330" cy="8" r="62"/><circle cx="330" cy="8" r="38"/></g>` +
         heart(34, 132, 60, `fill="#fff" opacity="${pattern}"`),
     ),
 );
 
 export const checkInPictures = [
-  picture('economy/check-in/check-in-coin.png', [26, 26], place('coin', 0, 0, 26)),
+  picture('economy/check-in/check-in-coin.png', [26, 26], embedSvg('coin', 0, 0, 26)),
   picture('economy/check-in/166-star.png', [54, 66], star),
   picture('economy/check-in/heart-bg.png', [60, 48], smilingHeart),
   picture('economy/check-in/heart-hand.png', [64, 28], hands),

@@ -1,5 +1,5 @@
 import { inBothSchemes, picture } from '../picture';
-import { linear, petal, place, radial } from '../shapes';
+import { embedSvg, linearGradient, petal, radialGradient } from '../shapes';
 
 interface Colors {
   sky: string;
@@ -12,9 +12,9 @@ const drawBackground = (name: string, { sky, light, petals: [deep, pale] }: Colo
   picture(
     `images/creators/creator-bg-${name}.png`,
     [390, 234],
-    linear('sky', [sky, `${sky} 100% 0`]) +
-      radial('light', [light, `${light} 100% 0`]) +
-      linear('fade', ['#fff', '#fff 60%', '#000']) +
+    linearGradient('sky', [sky, `${sky} 100% 0`]) +
+      radialGradient('light', [light, `${light} 100% 0`]) +
+      linearGradient('fade', ['#fff', '#fff 60%', '#000']) +
       `<mask id="end"><rect width="390" height="234" fill="url(#fade)"/></mask>
       <g mask="url(#end)"><rect width="390" height="234" fill="url(#sky)"/><circle cx="330" cy="40" r="150" fill="url(#light)"/><circle cx="30" cy="120" r="110" fill="url(#light)" opacity=".7"/></g>` +
       petal(92, 66, -32, 0.9, deep) +
@@ -62,7 +62,11 @@ export const creatorPictures = [
   drawBackground('light', { sky: '#FFD3E1', light: '#FFF0F5', petals: ['#FFB4CD', '#FFF6F9'] }),
   drawBackground('dark', { sky: '#4A2F3B', light: '#5A3746', petals: ['#7A5361', '#5E3F4C'] }),
   ...seals,
-  picture('images/creators/creator-home-empty.png', [100, 100], place('empty/page', 0, 8, 100, 84)),
-  picture('images/empty-content.png', [113, 86], place('empty/posts', 0, -3, 113, 94)),
-  picture('images/network-error.png', [113, 86], place('empty/offline', 0, -3, 113, 94)),
+  picture(
+    'images/creators/creator-home-empty.png',
+    [100, 100],
+    embedSvg('empty/page', 0, 8, 100, 84),
+  ),
+  picture('images/empty-content.png', [113, 86], embedSvg('empty/posts', 0, -3, 113, 94)),
+  picture('images/network-error.png', [113, 86], embedSvg('empty/offline', 0, -3, 113, 94)),
 ];

@@ -1,6 +1,6 @@
 import { scatter } from '../../../backend/seed/art/shapes';
 import { picture, type Picture } from '../picture';
-import { paints, radial } from '../shapes';
+import { gradients, radialGradient } from '../shapes';
 
 const backdrops = {
   pink: { colors: ['#FFC6D6', '#F583A6 42%', '#BF4172'], seed: 11 },
@@ -22,9 +22,9 @@ const drawBackdrop = ([name, { colors, seed }]: [string, (typeof backdrops)['pin
   picture(
     `economy/opening/${name}-gift-bg.webp`,
     [390, 844],
-    paints +
-      radial('night', colors, 'gradientUnits="userSpaceOnUse" cx="195" cy="300" r="600"') +
-      radial('core', ['#fff 0% .64', '#fff 50% .24', '#fff 100% 0']) +
+    gradients +
+      radialGradient('night', colors, 'gradientUnits="userSpaceOnUse" cx="195" cy="300" r="600"') +
+      radialGradient('core', ['#fff 0% .64', '#fff 50% .24', '#fff 100% 0']) +
       '<rect width="390" height="844" fill="url(#night)"/>' +
       drawLights(seed) +
       '<circle cx="195" cy="300" r="210" fill="url(#core)"/>',
@@ -39,12 +39,12 @@ function drawHalo(name: string, color: string): Picture {
   return picture(
     `economy/opening/${name}-halo.png`,
     [600, 600],
-    radial(
+    radialGradient(
       'ray',
       [`${color} 14% .6`, `${color} 100% 0`],
       'gradientUnits="userSpaceOnUse" cx="0" cy="0" r="290"',
     ) +
-      radial('core', [`${color} 0% .85`, `${color} 50% .32`, `${color} 100% 0`]) +
+      radialGradient('core', [`${color} 0% .85`, `${color} 50% .32`, `${color} 100% 0`]) +
       `<g transform="translate(300 300)"><g fill="url(#ray)">${rays}</g><circle r="190" fill="url(#core)"/></g>`,
   );
 }

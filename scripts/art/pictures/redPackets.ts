@@ -1,10 +1,10 @@
 import { picture } from '../picture';
-import { glint, heart, linear, paints } from '../shapes';
+import { gradients, heart, linearGradient, sparkle } from '../shapes';
 
 /** The round edge of the flap. When the packet is open, the flap hangs over the front. */
 const flapEdge = 'M0 345Q148.5 455 297 345';
 const flap =
-  linear('flap', ['#F2565C', '#E23E4E']) +
+  linearGradient('flap', ['#F2565C', '#E23E4E']) +
   `<path d="M0 0H297V345Q148.5 455 0 345Z" fill="#A61F35" opacity=".16" transform="translate(0 7)"/>
   <path d="M0 0H297V345Q148.5 455 0 345Z" fill="url(#flap)"/>
   <path d="${flapEdge}" stroke="#FFC06A" stroke-width="2.5"/>`;
@@ -22,23 +22,23 @@ const closed =
   heart(148.5, 250, 190, 'fill="#fff" opacity=".05"') +
   `<clipPath id="face"><path d="M0 0H297V345Q148.5 455 0 345Z"/></clipPath>
   <g fill="#fff" opacity=".07" clip-path="url(#face)"><circle cx="20" cy="40" r="70"/><circle cx="20" cy="40" r="44"/><circle cx="285" cy="210" r="62"/><circle cx="285" cy="210" r="38"/></g>` +
-  glint(48, 214, 8, '#FFDF8E') +
-  glint(252, 92, 6, '#FFDF8E') +
-  glint(238, 262, 5, '#FFDF8E');
+  sparkle(48, 214, 8, '#FFDF8E') +
+  sparkle(252, 92, 6, '#FFDF8E') +
+  sparkle(238, 262, 5, '#FFDF8E');
 
 const open =
-  linear('sheet', ['#FFF6EA', '#FFFFFF']) +
+  linearGradient('sheet', ['#FFF6EA', '#FFFFFF']) +
   '<rect width="297" height="435" fill="url(#sheet)"/><g opacity=".5">' +
   heart(40, 190, 18, 'fill="#FFD0DF"') +
   heart(262, 172, 13, 'fill="#FFD0DF"') +
   heart(252, 300, 20, 'fill="#FFE3EB"') +
   '</g>' +
-  glint(52, 268, 7, '#FDCC5B') +
-  glint(246, 214, 6, '#FDCC5B') +
+  sparkle(52, 268, 7, '#FDCC5B') +
+  sparkle(246, 214, 6, '#FDCC5B') +
   `<g transform="translate(0 -334)">${flap}</g>`;
 
 const seal =
-  paints +
+  gradients +
   `<circle cx="52" cy="56" r="47" fill="#8F1A2E" opacity=".3"/>
   <circle cx="52" cy="52" r="47" fill="url(#goldDeep)"/>
   <circle cx="52" cy="50" r="46" fill="url(#gold)"/>
@@ -48,7 +48,7 @@ const seal =
   `<g stroke="#fff" stroke-linecap="round"><path d="M38 45Q38 39 44 37" stroke-width="3.6"/><path d="M17 32Q24 17 40 11" stroke-opacity=".85" stroke-width="4"/></g>`;
 
 const drawButton = (colors: string[], edge: string, shine: number): string =>
-  linear('face', colors) +
+  linearGradient('face', colors) +
   `<rect width="190" height="50" rx="25" fill="${edge}"/>
   <rect width="190" height="47" rx="23.5" fill="url(#face)"/>
   <path d="M24 6H166" stroke="#fff" stroke-opacity="${shine}" stroke-width="3" stroke-linecap="round"/>`;

@@ -1,5 +1,5 @@
 import { inBothSchemes, picture } from '../picture';
-import { glint, linear, place } from '../shapes';
+import { embedSvg, linearGradient, sparkle } from '../shapes';
 
 const stripes = Array.from({ length: 13 }, (_, at) => at * 30);
 
@@ -19,7 +19,7 @@ const headers = inBothSchemes(
       file,
       [393, 157],
       `<g transform="scale(${393 / 390} 1)"><g transform="translate(0 3)" opacity=".35">${draw(70, () => colors.edge)}</g>${draw(0, (at) => colors.stripes[at % 2]!)}</g>` +
-        linear('light', [`#fff 0% ${colors.light}`, '#fff 100% 0']) +
+        linearGradient('light', [`#fff 0% ${colors.light}`, '#fff 100% 0']) +
         '<rect width="393" height="60" fill="url(#light)"/>',
     );
   },
@@ -47,10 +47,10 @@ export const shopPictures = [
   picture(
     'economy/shop/empty-cart.png',
     [390, 240],
-    place('empty/cart', 63, 10, 264, 220) +
-      glint(44, 84, 6, '#FFB5CE') +
-      glint(350, 150, 7, '#FDCC5B') +
+    embedSvg('empty/cart', 63, 10, 264, 220) +
+      sparkle(44, 84, 6, '#FFB5CE') +
+      sparkle(350, 150, 7, '#FDCC5B') +
       '<g fill="#FF9CBE"><circle cx="60" cy="168" r="4" opacity=".6"/><circle cx="336" cy="62" r="3.5" opacity=".6"/></g>',
   ),
-  picture('economy/shop/empty-cabinet.png', [200, 200], place('empty/cabinet', 0, 17, 200, 166)),
+  picture('economy/shop/empty-cabinet.png', [200, 200], embedSvg('empty/cabinet', 0, 17, 200, 166)),
 ];

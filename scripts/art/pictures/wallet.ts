@@ -1,9 +1,9 @@
 import { inBothSchemes, picture } from '../picture';
-import { glint, heart, place } from '../shapes';
+import { embedSvg, heart, sparkle } from '../shapes';
 
 const coins =
-  `<g transform="translate(226 42) rotate(-18)">${place('coin', -20, -20, 40)}</g>` +
-  `<g transform="translate(260 24) rotate(22)">${place('coin', -11.5, -11.5, 23)}</g>`;
+  `<g transform="translate(226 42) rotate(-18)">${embedSvg('coin', -20, -20, 40)}</g>` +
+  `<g transform="translate(260 24) rotate(22)">${embedSvg('coin', -11.5, -11.5, 23)}</g>`;
 
 export const walletPictures = inBothSchemes(
   'economy/wallet/wallet-card-bg',
@@ -22,6 +22,6 @@ export const walletPictures = inBothSchemes(
       <g clip-path="url(#edge)"><g opacity="${pattern}"><g fill="#fff" opacity=".13"><circle cx="330" cy="30" r="110"/><circle cx="330" cy="30" r="70"/></g>` +
         heart(212, 96, 74, 'fill="#fff" opacity=".14"') +
         `</g>${coins}</g>` +
-        glint(200, 30, 6, '#fff', 0.9),
+        sparkle(200, 30, 6, '#fff', 0.9),
     ),
 );

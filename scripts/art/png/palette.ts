@@ -1,16 +1,16 @@
 import type { Pixels } from './pixels';
 
 /** A color with its channels multiplied by the opacity, so that faint colors count as similar. */
-type Shown = [red: number, green: number, blue: number, opacity: number];
+type PremultipliedColor = [red: number, green: number, blue: number, opacity: number];
 
 interface Tone {
-  shown: Shown;
+  shown: PremultipliedColor;
   count: number;
 }
 
 interface Group {
   tones: Tone[];
-  mean: Shown;
+  mean: PremultipliedColor;
   /**
    * The channel in which the colors vary most, and its variance multiplied by the number of pixels.
    */
@@ -18,21 +18,21 @@ interface Group {
   spread: number;
 }
 
-const COLORS = 256;
+const MAX_COLORS = 256;
 
-const premultiply = (data: Uint8Array, at: number): Shown => {
+const premultiply = (data: Uint8Array, at: number): PremultipliedColor => {
   const opacity = data[at + 3]!;
   const weight = opacity / 255;
   return [data[at]! * weight, data[at + 1]! * weight, data[at + 2]! * weight, opacity];
 };
 
 /** Returns each pixel as a 32-bit number, to find equal pixels quickly. */
-const listWords = ({ data }: Pixels) =>
+const toUint32Pixels = ({ data }: Pixels) =>
   new Uint32Array(data.buffer, data.byteOffset, data.length / 4);
 
 function listTones(pixels: Pixels): Tone[] {
   const tones = new Map<number, Tone>();
-  listWords(pixels).forEach((word, at) => {
+  toUint32Pixels(pixels).forEach((word, at) => {
     const known = tones.get(word);
     if (known) known.count++;
     else tones.set(word, { shown: premultiply(pixels.data, at * 4), count: 1 });
@@ -44,7 +44,9 @@ function group(tones: Tone[]): Group {
   const total = tones.reduce((sum, { count }) => sum + count, 0);
   const average = (pick: (tone: Tone) => number) =>
     tones.reduce((sum, tone) => sum + pick(tone) * tone.count, 0) / total;
-  const mean = [0, 1, 2, 3].map((channel) => average(({ shown }) => shown[channel]!)) as Shown;
+  const mean = [0, 1, 2, 3].map((channel) =>
+    average(({ shown }) => shown[channel]!),
+  ) as PremultipliedColor;
   const spreads = mean.map(
     (middle, channel) => average(({ shown }) => (shown[channel]! - middle) ** 2) * total,
   );
@@ -56,9 +58,9 @@ function group(tones: Tone[]): Group {
  * Chooses the palette by median cut: repeatedly splits the group of colors with the highest
  * variance.
  */
-function choose(tones: Tone[]): Shown[] {
+function choosePalette(tones: Tone[]): PremultipliedColor[] {
   const groups = [group(tones)];
-  while (groups.length < COLORS) {
+  while (groups.length < MAX_COLORS) {
     const varied = groups.reduce((most, it) => (it.spread > most.spread ? it : most));
     if (varied.spread < 1e-6) break;
     const { widest, mean } = varied;
@@ -74,7 +76,7 @@ function choose(tones: Tone[]): Shown[] {
 }
 
 /** Returns the visible difference of two colors on black or white, whichever is larger. */
-function differ(from: Shown, to: Shown): number {
+function getDifference(from: PremultipliedColor, to: PremultipliedColor): number {
   const veil = from[3] - to[3];
   let sum = 0;
   for (let channel = 0; channel < 3; channel++) {
@@ -85,11 +87,11 @@ function differ(from: Shown, to: Shown): number {
   return sum;
 }
 
-function findNearest(colors: Shown[], wanted: Shown): number {
+function findNearest(colors: PremultipliedColor[], wanted: PremultipliedColor): number {
   let best = 0;
   let least = Infinity;
   for (let at = 0; at < colors.length; at++) {
-    const difference = differ(wanted, colors[at]!);
+    const difference = getDifference(wanted, colors[at]!);
     if (difference >= least) continue;
     least = difference;
     best = at;
@@ -101,8 +103,8 @@ function findNearest(colors: Shown[], wanted: Shown): number {
  * Maps each pixel to the nearest palette color. If the color above or to the left is almost as
  * close, uses that one, which compresses better.
  */
-function settle(pixels: Pixels, colors: Shown[]): Uint8Array {
-  const words = listWords(pixels);
+function mapToPalette(pixels: Pixels, colors: PremultipliedColor[]): Uint8Array {
+  const words = toUint32Pixels(pixels);
   const indexes = new Uint8Array(words.length);
   const nearest = new Map<number, number>();
   const tolerance = 2;
@@ -110,9 +112,9 @@ function settle(pixels: Pixels, colors: Shown[]): Uint8Array {
     const wanted = premultiply(pixels.data, at * 4);
     const index = nearest.get(word) ?? findNearest(colors, wanted);
     nearest.set(word, index);
-    const limit = differ(wanted, colors[index]!) + tolerance;
+    const limit = getDifference(wanted, colors[index]!) + tolerance;
     const neighbour = [indexes[at - pixels.width], indexes[at - 1]].find(
-      (it) => it !== undefined && differ(wanted, colors[it]!) <= limit,
+      (it) => it !== undefined && getDifference(wanted, colors[it]!) <= limit,
     );
     indexes[at] = neighbour ?? index;
   });
@@ -123,11 +125,14 @@ function settle(pixels: Pixels, colors: Shown[]): Uint8Array {
  * Maps pixels to the palette with error diffusion (Floyd–Steinberg), so that wide gradients show no
  * bands.
  */
-function diffuse({ width, height, data }: Pixels, colors: Shown[]): Uint8Array {
+function mapWithDithering(
+  { width, height, data }: Pixels,
+  colors: PremultipliedColor[],
+): Uint8Array {
   const indexes = new Uint8Array(width * height);
   const nearest = new Map<string, number>();
-  const newRow = () => Array.from({ length: width + 2 }, (): Shown => [0, 0, 0, 0]);
-  let owed = newRow();
+  const newRow = () => Array.from({ length: width + 2 }, (): PremultipliedColor => [0, 0, 0, 0]);
+  let carriedErrors = newRow();
   for (let y = 0; y < height; y++) {
     const next = newRow();
     for (let x = 0; x < width; x++) {
@@ -135,32 +140,32 @@ function diffuse({ width, height, data }: Pixels, colors: Shown[]): Uint8Array {
       const plain = premultiply(data, at * 4);
       if (plain[3] === 0) continue;
       const wanted = plain.map(
-        (value, c) => Math.round((value + owed[x + 1]![c]!) * 2) / 2,
-      ) as Shown;
+        (value, c) => Math.round((value + carriedErrors[x + 1]![c]!) * 2) / 2,
+      ) as PremultipliedColor;
       const key = wanted.join();
       const index = nearest.get(key) ?? findNearest(colors, wanted);
       nearest.set(key, index);
       indexes[at] = index;
       for (let c = 0; c < 4; c++) {
-        const rest = plain[c]! + owed[x + 1]![c]! - colors[index]![c]!;
-        owed[x + 2]![c]! += (rest * 7) / 16;
+        const rest = plain[c]! + carriedErrors[x + 1]![c]! - colors[index]![c]!;
+        carriedErrors[x + 2]![c]! += (rest * 7) / 16;
         next[x]![c]! += (rest * 3) / 16;
         next[x + 1]![c]! += (rest * 5) / 16;
         next[x + 2]![c]! += rest / 16;
       }
     }
-    owed = next;
+    carriedErrors = next;
   }
   return indexes;
 }
 
 /** Reduces an image to at most 256 colors, sorted from transparent to opaque. */
 export function reduceColors(pixels: Pixels, isSmooth: boolean) {
-  const colors = choose(listTones(pixels));
+  const colors = choosePalette(listTones(pixels));
   const channel = (value: number, opacity: number) =>
     opacity < 0.5 ? 0 : Math.min(255, Math.round((value * 255) / opacity));
   return {
-    indexes: (isSmooth ? diffuse : settle)(pixels, colors),
+    indexes: (isSmooth ? mapWithDithering : mapToPalette)(pixels, colors),
     colors: colors.map(([red, green, blue, opacity]) => ({
       channels: [red, green, blue].map((value) => channel(value, opacity)),
       opacity: Math.round(opacity),

@@ -11,7 +11,7 @@ export interface Pixels {
  * The Paeth filter of PNG: predicts a byte from its neighbors to the left, above and diagonally
  * above.
  */
-function paeth(left: number, above: number, corner: number): number {
+function predictPaeth(left: number, above: number, corner: number): number {
   const guess = left + above - corner;
   const toLeft = Math.abs(guess - left);
   const toAbove = Math.abs(guess - above);
@@ -46,7 +46,9 @@ export function readPixels(png: Buffer): Pixels {
       const left = x < channels ? 0 : rows[at - channels]!;
       const above = y === 0 ? 0 : rows[at - stride]!;
       const corner = x < channels || y === 0 ? 0 : rows[at - stride - channels]!;
-      const expected = [0, left, above, (left + above) >> 1, paeth(left, above, corner)][filter!]!;
+      const expected = [0, left, above, (left + above) >> 1, predictPaeth(left, above, corner)][
+        filter!
+      ]!;
       rows[at] = raw[y * (stride + 1) + 1 + x]! + expected;
       data[(y * width + Math.floor(x / channels)) * 4 + (x % channels)] = rows[at]!;
     }

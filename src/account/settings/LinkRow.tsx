@@ -12,13 +12,15 @@ interface LinkRowProps {
   name: string;
   /** The screen to open, or a function to call. */
   to: Href | (() => unknown);
+  /** Shown after the title. */
   badge?: ReactNode;
 }
 
 /** A settings row that navigates, and tracks the press. */
-export const LinkRow = ({ name, to, ...row }: LinkRowProps) => (
+export const LinkRow = ({ name, to, badge, ...row }: LinkRowProps) => (
   <SettingRow
     {...row}
+    mark={badge}
     onPress={() => {
       sensorTrack.click('settings_click', { content_info: { content: name } });
       if (typeof to === 'function') to();

@@ -1,3 +1,3 @@
-import { lazyComponent, tabPage } from '@/shell';
+import { createTabPage, lazyComponent } from '@/shell';
 
-export default tabPage(lazyComponent('DiscoverRolesTab', 'discover-role'));
+export default createTabPage(lazyComponent('DiscoverRolesTab', 'discover-role'));

@@ -1,3 +1,3 @@
-import { Messages, tabPage } from '@/shell';
+import { createTabPage, Messages } from '@/shell';
 
-export default tabPage(Messages);
+export default createTabPage(Messages);

@@ -1,3 +1,3 @@
-import { lazyComponent, tabPage } from '@/shell';
+import { createTabPage, lazyComponent } from '@/shell';
 
-export default tabPage(lazyComponent('ProfileScreen', 'account'));
+export default createTabPage(lazyComponent('ProfileScreen', 'account'));

@@ -6,7 +6,10 @@ export const BACKGROUND_MESSAGE_KEYS = ['text', 'voice_message', 'transfer', 'ta
 export type BackgroundMessageType = (typeof BACKGROUND_MESSAGE_KEYS)[number];
 
 /** Returns the message types that the role's settings allow. */
-export const getUsableTypes = ({ voice, allowTransfer }: Contact): BackgroundMessageType[] =>
+export const getAllowedMessageTypes = ({
+  voice,
+  allowTransfer,
+}: Contact): BackgroundMessageType[] =>
   BACKGROUND_MESSAGE_KEYS.filter((type) => {
     if (type === 'voice_message') return !!voice && voice.frequency !== 'never';
     return type !== 'transfer' || allowTransfer !== false;

@@ -5,14 +5,14 @@ import type { LocalMessage } from '@/model';
  * Instructions for starting a conversation. They rotate with each message of the day, so that
  * openings vary.
  */
-const APPROACHES = [
+const CONVERSATION_STARTERS = [
   '分享一件最近發生的具體事情，或一個剛剛注意到的小細節，並把它和對方連結起來；不要用泛泛的問候開頭。',
   '從聊天記錄中一段具體的共同回憶或對方的偏好出發，但不要重述已經講過的事。',
   '問一個具體、容易回答、關於選擇或看法的問題；絕對不要問對方在不在、在做什麼。',
   '分享一個新的想法或感受，並說出明確的理由；不要只是說想對方、無聊，或要求回覆。',
 ];
 
-const RECENT_COUNT = 3;
+const RECENT_MESSAGE_COUNT = 3;
 
 /**
  * Builds the part of the prompt with the chat history and the rules for a message that starts a new
@@ -22,11 +22,11 @@ export function buildBackgroundHistoryContext(
   history: readonly LocalMessage[],
   roleName: string,
   supplementalContext: string,
-  todayCount = 0,
+  sentTodayCount = 0,
 ): string {
-  const said = history
+  const recentMessages = history
     .filter(({ role }) => role === 'assistant')
-    .slice(-RECENT_COUNT)
+    .slice(-RECENT_MESSAGE_COUNT)
     .map(({ content }) => `- ${formatPromptHistoryContent(content)}`);
   return lines(
     '【最近的聊天記錄】',
@@ -36,9 +36,9 @@ export function buildBackgroundHistoryContext(
     '- 不得重複你最近幾則訊息的開場、核心話題、問題或生活事件；只替換同義詞也算重複。',
     '- 如果對方還沒有回覆你的上一則訊息，不要再問同一個問題，改說另一個具體的生活細節、共同回憶或輕鬆的分享。',
     '- 不要傳送對任何人都適用的空洞問候。',
-    `- 本輪的切入方式：${APPROACHES[todayCount % APPROACHES.length]}`,
+    `- 本輪的切入方式：${CONVERSATION_STARTERS[sentTodayCount % CONVERSATION_STARTERS.length]}`,
     '【最近角色已發內容（禁止仿寫）】',
-    ...(said.length > 0 ? said : ['- 無']),
+    ...(recentMessages.length > 0 ? recentMessages : ['- 無']),
     '【補充背景（低優先級）】',
     supplementalContext || '無',
     '- 以聊天記錄為主要依據，補充背景只用來增加細節；不得編造與記錄相衝突的事件。',

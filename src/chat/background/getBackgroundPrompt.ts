@@ -9,7 +9,7 @@ import {
   MESSAGE_TYPES,
 } from '@/ai';
 import type { Contact, UserProfile } from '@/model';
-import { getUsableTypes, type BackgroundMessageType } from './backgroundTypes';
+import { getAllowedMessageTypes, type BackgroundMessageType } from './backgroundTypes';
 
 interface BackgroundPromptInput {
   contact: Contact;
@@ -17,12 +17,13 @@ interface BackgroundPromptInput {
   currencyCode?: string;
 }
 
-const withLabel = (label: string, value: string | undefined) => value && `${label}：${value}`;
+const formatLabelledLine = (label: string, value: string | undefined) =>
+  value && `${label}：${value}`;
 
-const withGender = (name: string, gender: string | undefined): string =>
+const formatNameWithGender = (name: string, gender: string | undefined): string =>
   gender ? `${name}（${gender}）` : name;
 
-function describeRules(contact: Contact, types: readonly BackgroundMessageType[]): string {
+function describeRules(contact: Contact, messageTypes: readonly BackgroundMessageType[]): string {
   const { actionConstraint, languageConstraint } = buildConstraints(
     contact.disableActionDescription,
     contact.languageCode,
@@ -33,7 +34,7 @@ function describeRules(contact: Contact, types: readonly BackgroundMessageType[]
     actionConstraint,
     languageConstraint,
     '- 陣列包含 1 到 2 個物件，其中至少一個的 type 是 "text"。',
-    `- 可用的 type：${types.join(', ')}。`,
+    `- 可用的 type：${messageTypes.join(', ')}。`,
     '- 訊息必須以你的角色和真實的聊天記錄為基礎，但不得照抄你最近幾則訊息的開場、句型、核心話題或問題。',
     '- 如果對方還沒有回覆你上一則主動訊息，不要換個說法再催一次。',
     '- 範例：[{"type":"text","content":"剛剛路過你上次說的那家麵包店，今天居然沒有排隊"}]',
@@ -43,22 +44,22 @@ function describeRules(contact: Contact, types: readonly BackgroundMessageType[]
 const describeRole = (contact: Contact): string =>
   lines(
     '## 角色設定',
-    `你是 ${withGender(contact.name, contact.gender)}`,
-    withLabel('角色設定', contact.aiPersona),
+    `你是 ${formatNameWithGender(contact.name, contact.gender)}`,
+    formatLabelledLine('角色設定', contact.aiPersona),
     contact.speakingStyle &&
       contact.languageCode &&
       `說話風格：你平常使用${getReplyLanguageName(contact.languageCode)}說話。${contact.speakingStyle}`,
-    withLabel('常用口頭禪', contact.commonExpressions),
+    formatLabelledLine('常用口頭禪', contact.commonExpressions),
   );
 
 function describeUser({ name, gender, birthday, status }: UserProfile, myPersona?: string): string {
   if (!name && !gender && !myPersona) return '';
   return lines(
     '對方資訊：',
-    withGender(name, gender),
-    withLabel('對方生日', birthday),
-    withLabel('對方狀態', status),
-    withLabel('對方角色設定', myPersona),
+    formatNameWithGender(name, gender),
+    formatLabelledLine('對方生日', birthday),
+    formatLabelledLine('對方狀態', status),
+    formatLabelledLine('對方角色設定', myPersona),
   );
 }
 
@@ -71,21 +72,21 @@ export function getBackgroundPrompt({
   profile,
   currencyCode = getDeviceCurrency(),
 }: BackgroundPromptInput): { systemPrompt: string; supplementalContext: string } {
-  const types = getUsableTypes(contact);
+  const messageTypes = getAllowedMessageTypes(contact);
   return {
     systemPrompt: lines(
       `# 任務：扮演 ${contact.name}，主動傳一則訊息引起對方的注意`,
-      describeRules(contact, types),
+      describeRules(contact, messageTypes),
       '## 可用類型',
-      types.map((type) => MESSAGE_TYPES[type]).join('\n\n'),
+      messageTypes.map((type) => MESSAGE_TYPES[type]).join('\n\n'),
       describeRole(contact),
     ),
     supplementalContext: lines(
       `目前狀態：${contact.status || '上線'}${contact.isBusy ? '（忙碌）' : ''}`,
-      types.includes('transfer') && buildTransferPricingContext(currencyCode),
-      withLabel('記憶', describeMemories(contact)),
+      messageTypes.includes('transfer') && buildTransferPricingContext(currencyCode),
+      formatLabelledLine('記憶', describeMemories(contact)),
       describeUser(profile, contact.myPersona),
-      withLabel('對話摘要', contact.autoSummary?.summary),
+      formatLabelledLine('對話摘要', contact.autoSummary?.summary),
       `目前時間：${formatPromptTime()}`,
     ),
   };

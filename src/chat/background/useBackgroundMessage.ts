@@ -4,7 +4,7 @@ import { useAssets } from '@/core/balance';
 import { useProfile } from '@/core/profile';
 import { useCorvelConfig } from '@/core/remote-config';
 import { activeChatContactIdAtom, configAtom, useAtomValue } from '@/core/state';
-import { isDailyLimitReached, writeFirst } from './writeFirst';
+import { isDailyLimitReached, sendBackgroundMessage } from './sendBackgroundMessage';
 
 /** At module level, so that a sign-out can stop the timer before the component unmounts. */
 let timer: ReturnType<typeof setInterval> | undefined;
@@ -24,7 +24,7 @@ export function useBackgroundMessage(): void {
   const { balance, refetch: refetchAssets } = useAssets();
 
   const sendMessage = useEffectEvent(() => {
-    void writeFirst({ balance, profile, backgroundPromptExtra, refetchAssets });
+    void sendBackgroundMessage({ balance, profile, backgroundPromptExtra, refetchAssets });
   });
 
   // Opening a chat or changing the profile restarts the interval: the user is active.

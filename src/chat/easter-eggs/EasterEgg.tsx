@@ -38,7 +38,7 @@ async function loadAnimation(name: string): Promise<LottieAnimation> {
 export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   const { speed, duration, resizeMode = 'contain', style } = config.lottieConfig;
   const durationMs = duration || DEFAULT_DURATION_MS;
-  const [area] = useState(() => {
+  const [playerSize] = useState(() => {
     const { width, height } = Dimensions.get('window');
     return { width: Math.min(width, MAX_APP_WIDTH), height: height - (style?.bottom ?? 0) };
   });
@@ -84,7 +84,7 @@ export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
         {animation ? (
           <LottiePlayer
             animation={animation}
-            {...area}
+            {...playerSize}
             speed={speed || 1}
             resizeMode={resizeMode}
           />

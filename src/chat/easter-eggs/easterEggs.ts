@@ -43,7 +43,7 @@ export const EASTER_EGG_CONFIG: EasterEggConfig[] = [
   },
 ];
 
-const readTime = (time: string): number => parse(time, 'yyyy-MM-dd HH:mm:ss', 0).getTime();
+const parseTime = (time: string): number => parse(time, 'yyyy-MM-dd HH:mm:ss', 0).getTime();
 
 export function getActiveEasterEggConfig(
   configs: readonly EasterEggConfig[],
@@ -51,6 +51,6 @@ export function getActiveEasterEggConfig(
   // Round down to whole seconds, so that the festival lasts until the end of its last second.
   const now = Math.floor(Date.now() / 1000) * 1000;
   const isActive = ({ content, start, end }: EasterEggConfig) =>
-    content.trim() !== '' && readTime(start) <= now && now <= readTime(end);
+    content.trim() !== '' && parseTime(start) <= now && now <= parseTime(end);
   return configs.find(isActive) ?? null;
 }

@@ -1,23 +1,26 @@
 import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
 
 /** URLs of the generated greetings, by festival and by voice id. */
-type Greetings = Record<string, Record<string, string>>;
+type GreetingUrls = Record<string, Record<string, string>>;
 
-const OLD_KEY = 'christmas_audio_cache';
+const LEGACY_STORAGE_KEY = 'christmas_audio_cache';
 
-const readGreetings = () => readStoredJson<Greetings>(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE, {});
+const readCachedUrls = () => readStoredJson<GreetingUrls>(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE, {});
 
-export const getEasterEggAudioUrl = (egg: string, voiceId: string): string | undefined =>
-  readGreetings()[egg]?.[voiceId];
+export const getEasterEggAudioUrl = (festivalId: string, voiceId: string): string | undefined =>
+  readCachedUrls()[festivalId]?.[voiceId];
 
-export function setEasterEggAudioUrl(egg: string, voiceId: string, url: string): void {
-  const greetings = readGreetings();
-  const changed: Greetings = { ...greetings, [egg]: { ...greetings[egg], [voiceId]: url } };
-  SyncStorage.note(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE, JSON.stringify(changed));
+export function setEasterEggAudioUrl(festivalId: string, voiceId: string, url: string): void {
+  const cachedUrls = readCachedUrls();
+  const updatedUrls: GreetingUrls = {
+    ...cachedUrls,
+    [festivalId]: { ...cachedUrls[festivalId], [voiceId]: url },
+  };
+  SyncStorage.note(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE, JSON.stringify(updatedUrls));
 }
 
 /** Clears the cached greetings, also those under the key of earlier app versions. */
 export function clearEasterEggStorage(): void {
   SyncStorage.removeItem(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE);
-  SyncStorage.removeItem(OLD_KEY);
+  SyncStorage.removeItem(LEGACY_STORAGE_KEY);
 }

@@ -13,7 +13,7 @@ import type { OverlayMenuItem } from './menu/MessageMenuOverlay';
  * Why a message of the user has not reached the server yet. Undefined in `MessageContextValue` if
  * it has.
  */
-export type Delivery = 'waiting' | 'failed';
+export type DeliveryState = 'waiting' | 'failed';
 
 /** The group's properties for analytics. */
 export interface GroupInfo {
@@ -45,7 +45,7 @@ export interface MessageContextValue {
   hideReadStatus?: boolean;
   showTimeMsg?: boolean;
   showUnreadDivider?: boolean;
-  delivery?: Delivery;
+  delivery?: DeliveryState;
   /** Sends a failed message again. */
   onResend?: () => void;
 

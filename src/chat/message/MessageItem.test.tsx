@@ -34,12 +34,12 @@ const handlers = {
 const mika: Contact = { id: 'mika', name: 'Mika' };
 const t = (key: string, values?: object): string => i18n.t(key, { ...values });
 
-function draw(
+function renderMessage(
   content: string | object,
   message: Partial<LocalMessage> = {},
-  more: Partial<MessageItemProps> = {},
+  extraProps: Partial<MessageItemProps> = {},
 ) {
-  const whole: LocalMessage = {
+  const fullMessage: LocalMessage = {
     id: 'm1',
     role: 'user',
     content: typeof content === 'string' ? content : JSON.stringify(content),
@@ -49,14 +49,20 @@ function draw(
   };
   render(
     <ThemeProvider>
-      <MessageItem message={whole} contact={mika} unread={false} {...handlers} {...more} />
+      <MessageItem
+        message={fullMessage}
+        contact={mika}
+        unread={false}
+        {...handlers}
+        {...extraProps}
+      />
     </ThemeProvider>,
   );
-  return whole;
+  return fullMessage;
 }
 
 /** Simulates a long press on an element at a fixed position. */
-const hold = (target: Parameters<typeof fireEvent>[0]) =>
+const longPress = (target: Parameters<typeof fireEvent>[0]) =>
   fireEvent(target, 'longPress', {
     nativeEvent: { pageX: 50, pageY: 50 },
     currentTarget: { measureInWindow: (tell: (...at: number[]) => void) => tell(0, 300, 100, 40) },
@@ -68,7 +74,7 @@ const getMenu = (): string[] =>
 afterEach(() => store.set(favoritesAtom, []));
 
 test('a failed message can be sent again', () => {
-  const message = draw('hi', {}, { delivery: 'failed' });
+  const message = renderMessage('hi', {}, { delivery: 'failed' });
   fireEvent.press(screen.getByRole('button', { name: t('发送失败，重试') }));
   expect(handlers.resendMessage).toHaveBeenCalledWith(message);
 });
@@ -76,9 +82,9 @@ test('a failed message can be sent again', () => {
 test('an invisible message of a role shows neither the date nor the unread divider', () => {
   const flags = { showTimeMsg: true, showUnreadDivider: true };
   const divider = t('以下为尚未阅读的消息');
-  draw({ type: 'ban' }, { role: 'assistant' }, flags);
+  renderMessage({ type: 'ban' }, { role: 'assistant' }, flags);
   expect(screen.queryByText(divider)).toBeNull();
-  draw({ type: 'text', content: 'hi' }, { role: 'assistant' }, flags);
+  renderMessage({ type: 'text', content: 'hi' }, { role: 'assistant' }, flags);
   expect(screen.getByText(divider)).toBeTruthy();
 });
 
@@ -102,17 +108,17 @@ test.each([
   ['assistant', { ...byRole, status: 'rejected' }, t('已被退还')],
   ['assistant', { ...byUser, status: 'received' }, t('已收款')],
 ] as const)('a message of the %s with the content %j', (role, content, shown) => {
-  draw(content, { role });
+  renderMessage(content, { role });
   expect(screen.getByText(shown)).toBeTruthy();
 });
 
 describe('the menu of a message', () => {
   const text = { type: 'text', content: 'hello' };
   const image = { type: 'user_image', imageUri: 'file:///a.jpg' };
-  const old = { createdAt: Date.now() - 120_001 };
+  const expiredForRecall = { createdAt: Date.now() - 120_001 };
   const local = { syncStatus: 'local' } as const;
   const assistant = { role: 'assistant' } as const;
-  const again = { retryEnabled: true };
+  const withRetry = { retryEnabled: true };
   const picture = () => screen.getByRole('button', { name: t('查看图片') });
   const words = () => screen.getByText('hello');
   const recalled = { type: 'recalled_message', originalType: 'text', originalPayload: text };
@@ -122,13 +128,13 @@ describe('the menu of a message', () => {
     [
       'the last text of the user, too old to recall',
       text,
-      old,
-      again,
+      expiredForRecall,
+      withRetry,
       words,
       '编辑 删除 重新生成 复制 引用 收藏',
     ],
     ['a text that exists only on this device', text, local, {}, words, '编辑 撤回 删除 复制 引用'],
-    ['a recalled text', recalled, {}, again, words, '删除 复制'],
+    ['a recalled text', recalled, {}, withRetry, words, '删除 复制'],
     [
       'an image of the user',
       { ...image, status: 'completed' },
@@ -137,13 +143,20 @@ describe('the menu of a message', () => {
       picture,
       '撤回 删除 引用 收藏',
     ],
-    ['an image that failed', { ...image, status: 'failed' }, {}, again, picture, '删除 收藏'],
-    ['a text of a role', text, assistant, again, words, '编辑 删除 重新生成 翻译 复制 引用 收藏'],
+    ['an image that failed', { ...image, status: 'failed' }, {}, withRetry, picture, '删除 收藏'],
+    [
+      'a text of a role',
+      text,
+      assistant,
+      withRetry,
+      words,
+      '编辑 删除 重新生成 翻译 复制 引用 收藏',
+    ],
     [
       'a text of the official assistant',
       text,
       assistant,
-      { ...again, contact: { id: 'official-assistant', name: 'News' } },
+      { ...withRetry, contact: { id: 'official-assistant', name: 'News' } },
       words,
       '重新生成 翻译 复制',
     ],
@@ -151,21 +164,21 @@ describe('the menu of a message', () => {
       'a transfer from a role',
       { ...byRole, status: 'pending' },
       assistant,
-      again,
+      withRetry,
       () => screen.getByText('0.05'),
       '删除 引用 收藏',
     ],
-  ])('has the right entries for %s', (_, content, message, more, find, entries) => {
-    draw(content, message, more);
-    hold(find());
+  ])('has the right entries for %s', (_, content, message, extraProps, find, entries) => {
+    renderMessage(content, message, extraProps);
+    longPress(find());
     expect(getMenu()).toEqual(entries.split(' ').map((entry) => t(entry)));
   });
 
   test('favorites can be removed, and editing requires a permission', () => {
     store.set(favoritesAtom, [{ messageId: 'm1' } as FavoriteItem]);
     mockPermissions.allowDangerousEdit = false;
-    draw(text);
-    hold(words());
+    renderMessage(text);
+    longPress(words());
     expect(getMenu()).toContain(t('取消收藏'));
     expect(getMenu()).not.toContain(t('编辑'));
     mockPermissions.allowDangerousEdit = true;
@@ -173,8 +186,8 @@ describe('the menu of a message', () => {
 
   test('"edit" closes the menu and opens the edit sheet', () => {
     const quotedMessage = { id: 'm0' };
-    draw({ ...text, quotedMessage });
-    hold(words());
+    renderMessage({ ...text, quotedMessage });
+    longPress(words());
     fireEvent.press(screen.getByText(t('编辑')));
     expect(getMenu()).toEqual([]);
     expect(store.get(editModalAtom)).toEqual({

@@ -1,7 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import type { LocalMessage, MessageRole } from '@/model';
 import { RowFrame } from './frames/RowFrame';
-import { MessageContext, type Delivery, type MessageContextValue } from './MessageContext';
+import { MessageContext, type DeliveryState, type MessageContextValue } from './MessageContext';
 import { OtherMessage } from './role/OtherMessage';
 import { SelfMessage } from './self/SelfMessage';
 
@@ -41,11 +41,11 @@ export interface MessageItemProps
   unread: boolean;
   showTimeMsg?: boolean;
   showUnreadDivider?: boolean;
-  delivery?: Delivery;
+  delivery?: DeliveryState;
   /** Whether the role can reply again: the message is the user's last one or comes after it. */
   retryEnabled?: boolean;
   /** The content of a system message. It reads the message from `MessageContext`. */
-  systemView?: ReactNode;
+  systemContent?: ReactNode;
 }
 
 /** One message in the chat's list. It is memoized, so pass handlers with a stable identity. */
@@ -59,7 +59,7 @@ export const MessageItem = memo(function MessageItem({
   retryEnabled = false,
   showTimeMsg = false,
   showUnreadDivider = false,
-  systemView,
+  systemContent,
   ...sharedValues
 }: MessageItemProps) {
   const { message } = sharedValues;
@@ -76,7 +76,7 @@ export const MessageItem = memo(function MessageItem({
   };
   const row =
     message.role === 'system'
-      ? systemView && <RowFrame>{systemView}</RowFrame>
+      ? systemContent && <RowFrame>{systemContent}</RowFrame>
       : ROWS[message.role];
   return <MessageContext.Provider value={value}>{row}</MessageContext.Provider>;
 });

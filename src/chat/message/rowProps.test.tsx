@@ -10,9 +10,9 @@ interface RowProps {
   onQuote?: () => void;
 }
 
-const drawn = jest.fn<void, [RowProps]>();
+const onRender = jest.fn<void, [RowProps]>();
 const Row = memo(function Row(props: RowProps) {
-  drawn(props);
+  onRender(props);
   return null;
 });
 
@@ -25,15 +25,15 @@ const mika: Contact = { id: 'mika', name: 'Mika', lastMessage: 'hi' };
 test('a row re-renders only if the data that it shows has changed, and calls the latest handlers', () => {
   const { rerender } = render(<List contact={mika} onPress={() => 'first'} />);
   rerender(<List contact={{ ...mika, lastMessage: 'bye' }} onPress={() => 'second'} />);
-  expect(drawn).toHaveBeenCalledTimes(1);
-  const [row] = drawn.mock.calls[0]!;
+  expect(onRender).toHaveBeenCalledTimes(1);
+  const [row] = onRender.mock.calls[0]!;
   expect(row.onPress()).toBe('second');
   expect(row.onQuote).toBeUndefined();
 
   const shown = [{ blocked: true }, { sourceDeleted: true }];
   shown.forEach((change, index) => {
     rerender(<List contact={{ ...mika, ...change }} onPress={() => 'third'} />);
-    expect(drawn).toHaveBeenCalledTimes(index + 2);
-    expect(drawn.mock.lastCall![0].contact).toMatchObject(change);
+    expect(onRender).toHaveBeenCalledTimes(index + 2);
+    expect(onRender.mock.lastCall![0].contact).toMatchObject(change);
   });
 });

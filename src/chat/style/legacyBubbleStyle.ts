@@ -8,7 +8,7 @@ import type { CustomBubbleStyle } from '../message/style/chatStyle';
  * the user chooses a bubble.
  */
 
-function readStoredStyle(): CustomBubbleStyle | undefined {
+function readLegacyStyle(): CustomBubbleStyle | undefined {
   const config = readStoredJson<Partial<ChatConfig> | null>(STORAGE_KEYS.CONFIG, null);
   const style = config?.customBubbleStyle;
   return typeof style === 'object' && style !== null ? style : undefined;
@@ -19,7 +19,7 @@ const readingAtom = atom(0);
 
 export const legacyBubbleStyleAtom = atom((get) => {
   get(readingAtom);
-  return readStoredStyle();
+  return readLegacyStyle();
 });
 
 export const getLegacyCustomBubbleStyle = (): CustomBubbleStyle | undefined =>
@@ -30,7 +30,7 @@ export const getLegacyCustomBubbleStyle = (): CustomBubbleStyle | undefined =>
  * user's colours.
  */
 export const resetLegacyCustomBubbleStyleCache = (): void =>
-  store.set(readingAtom, (reading) => reading + 1);
+  store.set(readingAtom, (readCount) => readCount + 1);
 
 /** Removes the legacy colours from the storage. */
 export function clearLegacyCustomBubbleStyle(): void {

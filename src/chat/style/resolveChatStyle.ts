@@ -17,7 +17,7 @@ export interface ResolvedChatStyle {
 }
 
 /** Returns undefined for themes that this version of the app does not know. */
-export const getThemeOfCode = (code?: string): BubbleThemeKey | undefined =>
+export const getThemeByCode = (code?: string): BubbleThemeKey | undefined =>
   code && Object.hasOwn(BUBBLE_CODE_TO_THEME, code)
     ? BUBBLE_CODE_TO_THEME[code as keyof typeof BUBBLE_CODE_TO_THEME]
     : undefined;
@@ -35,20 +35,20 @@ const toCustomStyle = ({
   otherTextColor: other?.textColor,
 });
 
-type Bubble = Pick<ResolvedChatStyle, 'bubbleTheme' | 'customBubbleStyle'>;
+type BubbleStyle = Pick<ResolvedChatStyle, 'bubbleTheme' | 'customBubbleStyle'>;
 
 function resolveBubbleStyle(
   { chatBubbleSource, chatBubbleItemId, customChatBubbleConfig }: ChatPersonalization,
-  codes: ReadonlyMap<string, string>,
+  itemCodes: ReadonlyMap<string, string>,
   legacyStyle?: CustomBubbleStyle,
-): Bubble | undefined {
+): BubbleStyle | undefined {
   switch (chatBubbleSource || 'DEFAULT') {
     case 'CUSTOM':
       return customChatBubbleConfig
         ? { customBubbleStyle: toCustomStyle(customChatBubbleConfig) }
         : undefined;
     case 'STORE_ITEM': {
-      const bubbleTheme = getThemeOfCode(codes.get(chatBubbleItemId ?? ''));
+      const bubbleTheme = getThemeByCode(itemCodes.get(chatBubbleItemId ?? ''));
       return bubbleTheme && { bubbleTheme };
     }
     case 'DEFAULT':
@@ -66,12 +66,12 @@ export function resolveChatStyle(
   legacyStyle?: CustomBubbleStyle,
 ): ResolvedChatStyle {
   if (!details) return { readReceiptStyleKey: 'default', isDefault: true };
-  const codes = new Map(items.map(({ id, code }) => [id, code]));
-  const bubble = resolveBubbleStyle(details, codes, legacyStyle);
+  const itemCodes = new Map(items.map(({ id, code }) => [id, code]));
+  const bubble = resolveBubbleStyle(details, itemCodes, legacyStyle);
   const { readStyleItemId } = details;
   return {
     ...bubble,
-    readReceiptStyleKey: resolveReadReceiptStyleFromCode(codes.get(readStyleItemId ?? '')),
+    readReceiptStyleKey: resolveReadReceiptStyleFromCode(itemCodes.get(readStyleItemId ?? '')),
     isDefault: !bubble && !readStyleItemId,
   };
 }

@@ -18,10 +18,13 @@ export async function saveChatStyle(cid: string, changes: ChatPersonalization): 
   await sendInOrder(queryKey.join(), async () => {
     const { readStyleItemId } = queryClient.getQueryData<ChatDetails>(queryKey) ?? {};
     await updateConversationPersonalization({ cid, readStyleItemId, ...changes });
-    queryClient.setQueryData<ChatDetails>(queryKey, (known) => known && { ...known, ...changes });
+    queryClient.setQueryData<ChatDetails>(
+      queryKey,
+      (cachedDetails) => cachedDetails && { ...cachedDetails, ...changes },
+    );
   });
   void queryClient.invalidateQueries({ queryKey });
 }
 
-export const tellSaveFailure = (failure: unknown): void =>
+export const showSaveError = (failure: unknown): void =>
   showErrorToast(failure, i18n.t('保存失败'));

@@ -39,15 +39,15 @@ const receipts = [
 ];
 
 /** Imitates the server, which stores what it receives. */
-let kept: ChatPersonalization;
+let savedStyle: ChatPersonalization;
 let isDown = false;
 const put = jest.mocked(apiClient.put).mockImplementation(async (_, body) => {
-  kept = { ...kept, ...JSON.parse(JSON.stringify(body)) };
+  savedStyle = { ...savedStyle, ...JSON.parse(JSON.stringify(body)) };
 });
 jest.mocked(apiClient.get).mockImplementation(async (path, query) => {
   if (!path.includes('store')) {
     if (isDown) throw new Error('down');
-    return kept;
+    return savedStyle;
   }
   const { type } = query as { type?: string };
   return {
@@ -56,7 +56,7 @@ jest.mocked(apiClient.get).mockImplementation(async (path, query) => {
 });
 
 async function open(Screen: ComponentType, address: string, before: ChatPersonalization = {}) {
-  kept = before;
+  savedStyle = before;
   const page = () => (
     <ThemeProvider>
       <QueryClientProvider client={queryClient}>
@@ -72,7 +72,7 @@ async function open(Screen: ComponentType, address: string, before: ChatPersonal
 
 const press = (name: string, role: 'button' | 'radio' | 'tab' = 'button') =>
   fireEvent.press(screen.getByRole(role, { name }));
-const answer = async (index: number) => {
+const answerAlert = async (index: number) => {
   const buttons = alert.mock.lastCall?.[2] as AlertButton[];
   await act(async () => buttons[index]?.onPress?.());
 };
@@ -126,14 +126,14 @@ test('leaving with unsaved colours asks the user, and one changed colour saves a
   press(t('自定义气泡'), 'tab');
   chooseColor('背景颜色', '#112233');
   press(t('气泡商店'), 'tab');
-  await answer(DISCARD);
+  await answerAlert(DISCARD);
   expect(screen.getByRole('radio', { checked: true })).toHaveAccessibleName('Sky');
 
   press(t('自定义气泡'), 'tab');
   chooseColor('背景颜色', '#445566');
   act(() => router.back());
   expect(getPathname()).toBe('/style');
-  await answer(SAVE);
+  await answerAlert(SAVE);
   await waitFor(() => expect(getPathname()).toBe('/'));
   expect(getSent()).toEqual({
     cid: 'c1',
@@ -160,7 +160,7 @@ test('a reset restores the default bubbles, and a failed save keeps the changes'
   await waitFor(() => expect(screen.getByRole('button', { name: t('保存') })).toBeEnabled());
   expect(getPathname()).toBe('/style');
   act(() => router.back());
-  await answer(SAVE);
+  await answerAlert(SAVE);
   await waitFor(() => expect(getPathname()).toBe('/'));
   expect(getSent()).toEqual({ cid: 'c1', chatBubbleSource: 'DEFAULT' });
 });

@@ -12,7 +12,7 @@ import type {
 
 const COMMENTS_PER_PAGE = 50;
 
-const REPEATABLE: ApiRequestOptions = { isRepeatable: true };
+const REPEATABLE_REQUEST: ApiRequestOptions = { isRepeatable: true };
 
 /**
  * Hides the API client's toasts for HTTP 402, because the callers show that the balance is too low,
@@ -30,7 +30,7 @@ export const updateCommunitySettings = (
   apiClient.patch<CommunityInfo>(
     apiPath`/v1/ai-community/${botId}/settings`,
     { settings },
-    REPEATABLE,
+    REPEATABLE_REQUEST,
   );
 
 /** Starts to generate posts. The status of the community changes when the generation has ended. */
@@ -44,7 +44,7 @@ export const generateCommunityComments = (botId: string, postId: string) =>
     GENERATION_OPTIONS,
   );
 
-const GONE = [404, 410];
+const DELETED_STATUSES = [404, 410];
 
 /** Returns the query parameters of a page. The first page has no cursor. */
 const toPageQuery = (cursor?: string) => (cursor ? { cursor } : {});
@@ -112,8 +112,8 @@ export function setCommunityLike(botId: string, postId: string, wasLiked: boolea
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/like`;
   type Result = { likedByMe: boolean; likeCount: number };
   return wasLiked
-    ? apiClient.delete<Result>(path, REPEATABLE)
-    : apiClient.put<Result>(path, {}, REPEATABLE);
+    ? apiClient.delete<Result>(path, REPEATABLE_REQUEST)
+    : apiClient.put<Result>(path, {}, REPEATABLE_REQUEST);
 }
 
 /**
@@ -124,17 +124,17 @@ export function setCommunityFavorite(botId: string, postId: string, wasFavorited
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/favorite`;
   type Result = { favoritedByMe: boolean };
   return wasFavorited
-    ? apiClient.delete<Result>(path, REPEATABLE)
-    : apiClient.put<Result>(path, {}, REPEATABLE);
+    ? apiClient.delete<Result>(path, REPEATABLE_REQUEST)
+    : apiClient.put<Result>(path, {}, REPEATABLE_REQUEST);
 }
 
 /** Hides a post. Also succeeds if another device has already hidden or deleted the post. */
 export async function hideCommunityPost(botId: string, postId: string): Promise<void> {
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/hidden`;
   try {
-    await apiClient.put(path, {}, { hideErrorStatuses: GONE });
+    await apiClient.put(path, {}, { hideErrorStatuses: DELETED_STATUSES });
   } catch (error) {
-    if (!isRejectedByServer(error, GONE)) throw error;
+    if (!isRejectedByServer(error, DELETED_STATUSES)) throw error;
   }
 }
 

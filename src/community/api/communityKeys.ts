@@ -7,9 +7,13 @@ export interface CommunityOwner {
   botId: string;
 }
 
-export type CommunityPrefix = readonly [string, string, string, string];
+export type CommunityKeyPrefix = readonly [string, string, string, string];
 
-export const communityPrefix = ({ profileId, roleId, botId }: CommunityOwner): CommunityPrefix => [
+export const getCommunityKeyPrefix = ({
+  profileId,
+  roleId,
+  botId,
+}: CommunityOwner): CommunityKeyPrefix => [
   queryKeys.communitySpaces,
   profileId || 'guest',
   roleId,
@@ -18,12 +22,12 @@ export const communityPrefix = ({ profileId, roleId, botId }: CommunityOwner): C
 
 /** The keys of the query cache for one community. */
 export const communityKeys = {
-  info: (prefix: CommunityPrefix) => [...prefix, 'info'],
-  posts: (prefix: CommunityPrefix) => [...prefix, 'posts'],
+  info: (prefix: CommunityKeyPrefix) => [...prefix, 'info'],
+  posts: (prefix: CommunityKeyPrefix) => [...prefix, 'posts'],
   /** Matches all posts that were loaded individually, with their comments. */
-  allPosts: (prefix: CommunityPrefix) => [...prefix, 'post'],
-  post: (prefix: CommunityPrefix, postId: string) => [...prefix, 'post', postId],
-  comments: (prefix: CommunityPrefix, postId: string) => [...prefix, 'post', postId, 'comments'],
-  character: (prefix: CommunityPrefix) => [...prefix, 'character'],
-  characterPosts: (prefix: CommunityPrefix) => [...prefix, 'character', 'posts'],
+  allPosts: (prefix: CommunityKeyPrefix) => [...prefix, 'post'],
+  post: (prefix: CommunityKeyPrefix, postId: string) => [...prefix, 'post', postId],
+  comments: (prefix: CommunityKeyPrefix, postId: string) => [...prefix, 'post', postId, 'comments'],
+  character: (prefix: CommunityKeyPrefix) => [...prefix, 'character'],
+  characterPosts: (prefix: CommunityKeyPrefix) => [...prefix, 'character', 'posts'],
 };

@@ -6,7 +6,7 @@ import { showAlert } from '@/platform/alert';
 import { files } from '@/platform/files';
 import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { settle, startApp, startServer, wrapper } from '../data/testing';
+import { mockServer, resetApp, waitForResponses, wrapper } from '../data/testing';
 import { CommunityCreateScreen } from './CommunityCreateScreen';
 
 const mockBack = jest.fn();
@@ -31,8 +31,8 @@ jest.mock('@/platform/images', () => ({
 
 beforeEach(() => {
   jest.clearAllMocks();
-  startApp();
-  startServer();
+  resetApp();
+  mockServer();
   jest.mocked(files.delete).mockResolvedValue();
   jest.mocked(saveToLocalFile).mockResolvedValue('kept.jpg');
 });
@@ -45,26 +45,26 @@ jest.spyOn(performance, 'now').mockImplementation(() => (now += 1000));
 async function open(roleId: string) {
   setActiveCommunityRoleId(roleId);
   render(<CommunityCreateScreen />, { wrapper });
-  await settle();
+  await waitForResponses();
 }
 const field = () => screen.getByPlaceholderText("What's happening?");
 const press = (name: string) => act(async () => fireEvent.press(screen.getByLabelText(name)));
-async function choose(uri: string) {
+async function chooseImage(uri: string) {
   jest.mocked(pickImages).mockResolvedValueOnce([{ uri, width: 4, height: 3 }]);
   await press('Choose an image');
 }
-const draftOf = (roleId: string) => store.get(communityDraftsAtom)[`u1:${roleId}`];
+const getDraft = (roleId: string) => store.get(communityDraftsAtom)[`u1:${roleId}`];
 
 test('each role has its own draft, which stays after a failed post and after leaving the screen', async () => {
   await open('r1');
-  await choose('dance.gif');
-  expect(draftOf('r1')).toEqual({ content: '', imageUri: null, autoGenerateComments: false });
+  await chooseImage('dance.gif');
+  expect(getDraft('r1')).toEqual({ content: '', imageUri: null, autoGenerateComments: false });
   fireEvent.changeText(field(), 'First snow');
-  await choose('snow.png');
+  await chooseImage('snow.png');
   await act(async () => fireEvent.press(screen.getByText('Post')));
   expect(toast.error).toHaveBeenLastCalledWith('Post failed, please try again', expect.anything());
   const draft = { content: 'First snow', imageUri: 'kept.jpg', autoGenerateComments: false };
-  expect(draftOf('r1')).toEqual(draft);
+  expect(getDraft('r1')).toEqual(draft);
 
   await act(async () => setActiveCommunityRoleId('r2'));
   expect(field().props.value).toBe('');
@@ -72,7 +72,7 @@ test('each role has its own draft, which stays after a failed post and after lea
   screen.unmount();
   await open('r1');
   expect(field().props.value).toBe('First snow');
-  expect(draftOf('r1')).toEqual(draft);
+  expect(getDraft('r1')).toEqual(draft);
   expect(files.delete).not.toHaveBeenCalled();
 });
 
@@ -80,12 +80,12 @@ test('discarding a draft deletes the text and the image', async () => {
   await open('r1');
   await press('Back');
   expect(mockBack).toHaveBeenCalledTimes(1);
-  await choose('snow.png');
+  await chooseImage('snow.png');
   await press('Back');
   expect(mockBack).toHaveBeenCalledTimes(1);
   const discard = jest.mocked(showAlert).mock.lastCall?.[2]?.[1];
   act(() => discard?.onPress?.());
   expect(mockBack).toHaveBeenCalledTimes(2);
-  expect(draftOf('r1')).toBeUndefined();
+  expect(getDraft('r1')).toBeUndefined();
   expect(files.delete).toHaveBeenCalledWith('documents/kept.jpg');
 });

@@ -10,16 +10,21 @@ import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
 interface ComposerBarProps {
   length: number;
   /** Whether the AI will write comments on the post. */
-  isOn: boolean;
-  onSwitch: (isOn: boolean) => void;
+  hasAiComments: boolean;
+  onToggleComments: (isOn: boolean) => void;
   /** Omitted if the draft already has an image. */
-  onPick?: () => Promise<void>;
+  onPickImage?: () => Promise<void>;
 }
 
 /**
  * The bar below the text, with the character count, the switch for comments and the image button.
  */
-export function ComposerBar({ length, isOn, onSwitch, onPick }: ComposerBarProps) {
+export function ComposerBar({
+  length,
+  hasAiComments,
+  onToggleComments,
+  onPickImage,
+}: ComposerBarProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   return (
@@ -39,16 +44,16 @@ export function ComposerBar({ length, isOn, onSwitch, onPick }: ComposerBarProps
         <Text className="shrink text-[14px] leading-5 text-text">{t('开启自动生成留言')}</Text>
         <ThemedSwitch
           accessibilityLabel={t('开启自动生成留言')}
-          value={isOn}
-          onValueChange={onSwitch}
+          value={hasAiComments}
+          onValueChange={onToggleComments}
         />
-        {onPick ? (
+        {onPickImage ? (
           <>
             <View className="h-5 w-px bg-text/20" />
             <Button
               accessibilityLabel={t('选择图片')}
               className="h-11 w-11"
-              onPress={() => void onPick()}
+              onPress={() => void onPickImage()}
               {...keepFocusProps}
             >
               <Picture width={24} height={19} />

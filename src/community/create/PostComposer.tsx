@@ -12,13 +12,13 @@ import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal } from '../notices';
 import { CommunityAuthorAvatar } from '../post';
 import { Byline } from './Byline';
-import { CommentsNotice } from './CommentsNotice';
+import { CommentSwitchNotice } from './CommentSwitchNotice';
 import { ComposerBar } from './ComposerBar';
-import { DraftPicture } from './DraftPicture';
+import { DraftImage } from './DraftImage';
 import { PostField } from './PostField';
 import { useCommunityDraft } from './useCommunityDraft';
-import { useDraftPicture } from './useDraftPicture';
-import { isEmpty, usePublishing } from './usePublishing';
+import { useDraftImage } from './useDraftImage';
+import { isDraftEmpty, usePublishing } from './usePublishing';
 
 interface PostComposerProps {
   /** The key under which the draft is saved. Set it as the component's `key`, too. */
@@ -39,12 +39,12 @@ export function PostComposer({ draftKey, role, author, onPublish }: PostComposer
   const defaultForComments = guard.settings.autoGenerateComments;
   const { draft, change, discard } = useCommunityDraft(draftKey, defaultForComments);
   const { content, imageUri, autoGenerateComments } = draft;
-  const { pickImage, removeImage } = useDraftPicture(imageUri, change);
+  const { pickImage, removeImage } = useDraftImage(imageUri, change);
   const { isPublishing, canPublish, publish } = usePublishing(draft, tracking, onPublish);
   const [hasClosedNotice, setHasClosedNotice] = useState(false);
 
   function goBack(): void {
-    if (isEmpty(draft)) {
+    if (isDraftEmpty(draft)) {
       goBackOrToTabs();
       return;
     }
@@ -105,7 +105,7 @@ export function PostComposer({ draftKey, role, author, onPublish }: PostComposer
           <Byline name={author.name} roleName={role?.name} />
           <PostField text={content} role={role} onChange={(text) => change({ content: text })} />
           {imageUri ? (
-            <DraftPicture
+            <DraftImage
               key={imageUri}
               name={imageUri}
               onPick={() => void pickImage()}
@@ -116,12 +116,12 @@ export function PostComposer({ draftKey, role, author, onPublish }: PostComposer
       </ScrollView>
       <ComposerBar
         length={content.length}
-        isOn={autoGenerateComments}
-        onSwitch={switchComments}
-        onPick={imageUri ? undefined : pickImage}
+        hasAiComments={autoGenerateComments}
+        onToggleComments={switchComments}
+        onPickImage={imageUri ? undefined : pickImage}
       />
       {autoGenerateComments !== defaultForComments && !hasClosedNotice ? (
-        <CommentsNotice onClose={() => setHasClosedNotice(true)} />
+        <CommentSwitchNotice onClose={() => setHasClosedNotice(true)} />
       ) : null}
       <CommunityAiUsageNoticeModal
         visible={guard.showAiNotice}

@@ -5,11 +5,11 @@ import { useLengthLimit } from '@/ui/kit';
 import { keepFocusProps } from '@/ui/kit/keepFocusProps';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { CommunityAuthorAvatar } from '../post';
-import { finishMention, isMentioning, isRefused } from './mentions';
+import { completeMention, isRejectedChange, shouldSuggestMention } from './mentions';
 
 export const COMMUNITY_POST_MAX_LENGTH = 500;
 
-const FIELD = 'py-2 text-[16px] leading-6';
+const FIELD_CLASS = 'py-2 text-[16px] leading-6';
 
 interface PostFieldProps {
   text: string;
@@ -23,11 +23,11 @@ export function PostField({ text, role, onChange }: PostFieldProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const name = role?.name ?? '';
-  const limited = useLengthLimit({
+  const limitedInputProps = useLengthLimit({
     value: text,
     maxLength: COMMUNITY_POST_MAX_LENGTH,
-    onChangeText: (next) => {
-      if (!isRefused(text, next, name)) onChange(next);
+    onChangeText: (newText) => {
+      if (!isRejectedChange(text, newText, name)) onChange(newText);
     },
   });
   return (
@@ -37,22 +37,22 @@ export function PostField({ text, role, onChange }: PostFieldProps) {
          * In browsers, text fields do not grow with their text, so an invisible copy of the text
          * sets the height.
          */}
-        <Text aria-hidden className={`opacity-0 ${FIELD}`}>{`${text}\u200b`}</Text>
+        <Text aria-hidden className={`opacity-0 ${FIELD_CLASS}`}>{`${text}\u200b`}</Text>
         <TextInput
           autoFocus
           multiline
-          {...limited}
+          {...limitedInputProps}
           placeholder={t('发生了什么？')}
           placeholderTextColor={rgbToHex(colors.textMuted)}
           accessibilityLabel={t('发生了什么？')}
-          className={`absolute inset-0 h-full w-full text-text outline-none ${FIELD}`}
+          className={`absolute inset-0 h-full w-full text-text outline-none ${FIELD_CLASS}`}
         />
       </View>
-      {role && isMentioning(text, name) ? (
+      {role && shouldSuggestMention(text, name) ? (
         <Pressable
           role="button"
           className="flex-row items-center gap-3 py-2 active:opacity-70"
-          onPress={() => onChange(finishMention(text, name))}
+          onPress={() => onChange(completeMention(text, name))}
           {...keepFocusProps}
         >
           <CommunityAuthorAvatar kind="role" size={48} uri={role.avatar} name={name} />

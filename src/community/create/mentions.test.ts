@@ -1,4 +1,4 @@
-import { finishMention, isMentioning, isRefused } from './mentions';
+import { completeMention, isRejectedChange, shouldSuggestMention } from './mentions';
 
 test.each([
   ['@', '@Noa '],
@@ -9,8 +9,8 @@ test.each([
   ['@N o', undefined],
   ['dear @Noa, @', undefined],
 ])('completes %j to %j', (text, finished) => {
-  expect(isMentioning(text, 'Noa')).toBe(finished !== undefined);
-  if (finished !== undefined) expect(finishMention(text, 'Noa')).toBe(finished);
+  expect(shouldSuggestMention(text, 'Noa')).toBe(finished !== undefined);
+  if (finished !== undefined) expect(completeMention(text, 'Noa')).toBe(finished);
 });
 
 test.each([
@@ -20,5 +20,5 @@ test.each([
   ['a name that is deleted', 'hi @Noa', 'hi @No', false],
   ['an "@" without the name', 'a@b.de ', 'a@b.de @', false],
 ])('%s is rejected or not', (_, before, after, refused) => {
-  expect(isRefused(before, after, 'Noa')).toBe(refused);
+  expect(isRejectedChange(before, after, 'Noa')).toBe(refused);
 });

@@ -6,7 +6,7 @@ import type { CommunityDraft } from '@/model';
 import type { CommunityTracking } from '../home';
 import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
 
-export const isEmpty = ({ content, imageUri }: CommunityDraft): boolean =>
+export const isDraftEmpty = ({ content, imageUri }: CommunityDraft): boolean =>
   !content.trim() && !imageUri;
 
 /** Publishes a draft. If that fails, shows a toast and keeps the draft. */
@@ -17,10 +17,10 @@ export function usePublishing(
 ) {
   const { t } = useTranslation();
   const [isPublishing, setIsPublishing] = useState(false);
-  const isReady = !isEmpty(draft) && draft.content.length <= COMMUNITY_POST_MAX_LENGTH;
+  const isValid = !isDraftEmpty(draft) && draft.content.length <= COMMUNITY_POST_MAX_LENGTH;
 
   async function publish(): Promise<void> {
-    if (!onPublish || !isReady || isPublishing) return;
+    if (!onPublish || !isValid || isPublishing) return;
     setIsPublishing(true);
     try {
       await onPublish(draft);
@@ -34,5 +34,5 @@ export function usePublishing(
       setIsPublishing(false);
     }
   }
-  return { isPublishing, canPublish: !!onPublish && isReady && !isPublishing, publish };
+  return { isPublishing, canPublish: !!onPublish && isValid && !isPublishing, publish };
 }

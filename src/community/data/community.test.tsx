@@ -4,13 +4,13 @@ import { queryClient } from '@/core/query';
 import { chargePopupAtom, communityJobsAtom, setActiveCommunityRoleId, store } from '@/core/state';
 import { toast } from '@/platform/toast';
 import {
-  lostAnswer,
-  poll,
-  refusal,
-  settle,
-  startApp,
-  startServer,
-  toServerPost,
+  createNetworkError,
+  createServerError,
+  createServerPost,
+  mockServer,
+  resetApp,
+  triggerPoll,
+  waitForResponses,
   wrapper,
 } from './testing';
 import { useCommunity } from './useCommunity';
@@ -20,12 +20,12 @@ import { useCommunitySettings } from './useCommunitySettings';
 
 jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: { id: 'u1' } }) }));
 
-const GENERATE = 'POST /posts/generate';
-let server: ReturnType<typeof startServer>;
+const GENERATE_REQUEST = 'POST /posts/generate';
+let server: ReturnType<typeof mockServer>;
 
 beforeEach(() => {
-  startApp();
-  server = startServer();
+  resetApp();
+  server = mockServer();
   jest.mocked(toast.error).mockClear();
 });
 afterEach(() => queryClient.clear());
@@ -35,20 +35,20 @@ const open = async () => {
   await waitFor(() => expect(result.current.isCommunityInfoReady).toBe(true));
   return result;
 };
-const idsOf = ({ allPosts }: ReturnType<typeof useCommunity>) => allPosts.map(({ id }) => id);
+const getPostIds = ({ allPosts }: ReturnType<typeof useCommunity>) => allPosts.map(({ id }) => id);
 
 it('the first visit generates posts once, even if several screens are open, and shows them', async () => {
   server.state.community.status = 'UNINITIALIZED';
   server.state.community.generationPricing.postsFree.canUseFreeNow = true;
   const screens = renderHook(() => [useCommunity(), useCommunity()] as const, { wrapper });
   await waitFor(() => expect(screens.result.current[1].isRefreshing).toBe(true));
-  await settle();
-  expect(server.count(GENERATE)).toBe(1);
+  await waitForResponses();
+  expect(server.count(GENERATE_REQUEST)).toBe(1);
   expect(screens.result.current[0].space?.welcomeVisible).toBe(true);
 
   server.state.community.status = 'IDLE';
-  await poll();
-  await waitFor(() => expect(idsOf(screens.result.current[0])).toEqual(['1']));
+  await triggerPoll();
+  await waitFor(() => expect(getPostIds(screens.result.current[0])).toEqual(['1']));
   expect(screens.result.current[0].isRefreshing).toBe(false);
   expect(screens.result.current[0].space?.welcomeVisible).toBe(true);
   act(() => screens.result.current[0].dismissWelcome('r1'));
@@ -60,41 +60,41 @@ it.each([
   [false, 1],
 ])(
   'a rejected first generation (free: %s) is repeated only after the info has been loaded again',
-  async (isFree, notices) => {
+  async (isFree, toastCount) => {
     server.state.community.status = 'UNINITIALIZED';
     server.state.community.generationPricing.postsFree.canUseFreeNow = isFree;
-    server.responses[GENERATE] = () => Promise.reject(refusal(402));
+    server.responses[GENERATE_REQUEST] = () => Promise.reject(createServerError(402));
     const result = await open();
     await waitFor(() => expect(result.current.firstRefreshError).toBeDefined());
-    await settle();
-    expect(server.count(GENERATE)).toBe(1);
-    expect(toast.error).toHaveBeenCalledTimes(notices);
-    expect(store.get(chargePopupAtom)).toBe(notices > 0);
+    await waitForResponses();
+    expect(server.count(GENERATE_REQUEST)).toBe(1);
+    expect(toast.error).toHaveBeenCalledTimes(toastCount);
+    expect(store.get(chargePopupAtom)).toBe(toastCount > 0);
     await act(() => result.current.retryCommunity());
-    await settle();
-    expect(server.count(GENERATE)).toBe(2);
+    await waitForResponses();
+    expect(server.count(GENERATE_REQUEST)).toBe(2);
   },
 );
 
 it('the posts stay visible during a generation and after its failure', async () => {
   const result = await open();
-  await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
+  await waitFor(() => expect(getPostIds(result.current)).toEqual(['1']));
   await act(() =>
     Promise.all([result.current.refreshCommunity(), result.current.refreshCommunity()]),
   );
-  await poll();
-  expect(server.count(GENERATE)).toBe(1);
+  await triggerPoll();
+  expect(server.count(GENERATE_REQUEST)).toBe(1);
   expect(result.current).toMatchObject({ isRefreshing: true, status: 'GENERATING' });
-  expect(idsOf(result.current)).toEqual(['1']);
+  expect(getPostIds(result.current)).toEqual(['1']);
 
   server.state.community.status = 'FAILED';
-  await poll();
+  await triggerPoll();
   await waitFor(() => expect(result.current.isRefreshing).toBe(false));
   expect(toast.error).toHaveBeenCalledTimes(1);
   // Simulate a restart, after which the posts must be loaded again.
   queryClient.clear();
-  const later = await open();
-  await waitFor(() => expect(idsOf(later.current)).toEqual(['1']));
+  const reopened = await open();
+  await waitFor(() => expect(getPostIds(reopened.current)).toEqual(['1']));
 });
 
 it('watches a generation that was started on another device', async () => {
@@ -102,30 +102,30 @@ it('watches a generation that was started on another device', async () => {
   const result = await open();
   await waitFor(() => expect(result.current.isRefreshing).toBe(true));
   server.state.community.status = 'IDLE';
-  await poll();
-  await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
+  await triggerPoll();
+  await waitFor(() => expect(getPostIds(result.current)).toEqual(['1']));
 });
 
 it('does not repeat an order whose response was lost', async () => {
   const result = await open();
-  server.responses[GENERATE] = () => {
+  server.responses[GENERATE_REQUEST] = () => {
     server.state.community.status = 'GENERATING';
-    return Promise.reject(lostAnswer());
+    return Promise.reject(createNetworkError());
   };
   await act(() => result.current.refreshCommunity());
   await act(() => result.current.refreshCommunity());
-  expect(server.count(GENERATE)).toBe(1);
+  expect(server.count(GENERATE_REQUEST)).toBe(1);
   expect(result.current.isRefreshing).toBe(true);
 });
 
 it('ignores the response of a poll after the user has signed out', async () => {
   const result = await open();
   await act(() => result.current.refreshCommunity());
-  await settle();
+  await waitForResponses();
   let respond: (info: object) => void = () => undefined;
   server.responses['GET '] = () => new Promise((resolve) => (respond = resolve));
-  await poll();
-  await settle();
+  await triggerPoll();
+  await waitForResponses();
   abortSession();
   queryClient.clear();
   await act(async () => respond({ status: 'FAILED' }));
@@ -144,14 +144,14 @@ it('a role that is not on the server has no community', async () => {
 
 it('a like shows the count from the server, and is reverted if the server rejects it', async () => {
   const result = await open();
-  await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
+  await waitFor(() => expect(getPostIds(result.current)).toEqual(['1']));
   const post = () => result.current.allPosts[0]!;
   const tap = () => act(() => result.current.toggleLike(post()));
   server.responses['PUT /posts/1/like'] = () => ({ likedByMe: true, likeCount: 9 });
   await tap();
   await waitFor(() => expect(post()).toMatchObject({ liked: true, likeCount: 9 }));
 
-  server.responses['DELETE /posts/1/like'] = () => Promise.reject(refusal(500));
+  server.responses['DELETE /posts/1/like'] = () => Promise.reject(createServerError(500));
   await tap();
   await waitFor(() => expect(post()).toMatchObject({ liked: true, likeCount: 9 }));
   expect(toast.error).toHaveBeenCalledTimes(1);
@@ -159,28 +159,28 @@ it('a like shows the count from the server, and is reverted if the server reject
 
 it('a rejected like restores the earlier values of each cached copy of the post', async () => {
   const feed = await open();
-  await waitFor(() => expect(idsOf(feed.current)).toEqual(['1']));
+  await waitFor(() => expect(getPostIds(feed.current)).toEqual(['1']));
   // Another user has liked the post in the meantime.
-  server.responses['GET /posts/1'] = () => toServerPost('1', { likeCount: 8 });
+  server.responses['GET /posts/1'] = () => createServerPost('1', { likeCount: 8 });
   const { result: detail } = renderHook(() => useCommunityPost('1'), { wrapper });
   await waitFor(() => expect(detail.current.post?.likeCount).toBe(8));
   const counts = () => [feed.current.allPosts[0]!, detail.current.post!].map((p) => p.likeCount);
 
-  let refuse = () => {};
+  let rejectRequest = () => {};
   server.responses['PUT /posts/1/like'] = () =>
-    new Promise((_, reject) => (refuse = () => reject(refusal(500))));
+    new Promise((_, reject) => (rejectRequest = () => reject(createServerError(500))));
   act(() => void feed.current.toggleLike(feed.current.allPosts[0]!));
   await waitFor(() => expect(counts()).toEqual([4, 4]));
-  await act(async () => refuse());
+  await act(async () => rejectRequest());
   await waitFor(() => expect(counts()).toEqual([3, 8]));
 
   // Load one of the copies again during the request.
   act(() => void feed.current.toggleLike(feed.current.allPosts[0]!));
-  await settle();
-  server.responses['GET /posts/1'] = () => toServerPost('1', { likeCount: 9 });
+  await waitForResponses();
+  server.responses['GET /posts/1'] = () => createServerPost('1', { likeCount: 9 });
   await act(async () => detail.current.retry());
   await waitFor(() => expect(counts()).toEqual([4, 9]));
-  await act(async () => refuse());
+  await act(async () => rejectRequest());
   await waitFor(() => expect(counts()).toEqual([3, 9]));
   expect(server.count('PUT /posts/1/like')).toBe(2);
   expect(toast.error).toHaveBeenCalledTimes(2);
@@ -191,49 +191,53 @@ it('a page that was requested before a like does not overwrite the like', async 
   server.responses['GET /posts'] = (_, { cursor }) =>
     cursor
       ? new Promise((resolve) => (respond = resolve))
-      : { items: [toServerPost('1')], hasMore: true, nextCursor: 'older' };
+      : { items: [createServerPost('1')], hasMore: true, nextCursor: 'older' };
   server.responses['PUT /posts/1/like'] = () => ({ likedByMe: true, likeCount: 4 });
   const feed = await open();
-  await waitFor(() => expect(idsOf(feed.current)).toEqual(['1']));
+  await waitFor(() => expect(getPostIds(feed.current)).toEqual(['1']));
   act(() => void feed.current.loadMorePosts());
   await act(async () => void feed.current.toggleLike(feed.current.allPosts[0]!));
-  await settle();
-  await act(async () => respond({ items: [toServerPost('2')], hasMore: false, nextCursor: null }));
-  await waitFor(() => expect(idsOf(feed.current)).toEqual(['1', '2']));
-  await settle();
+  await waitForResponses();
+  await act(async () =>
+    respond({ items: [createServerPost('2')], hasMore: false, nextCursor: null }),
+  );
+  await waitFor(() => expect(getPostIds(feed.current)).toEqual(['1', '2']));
+  await waitForResponses();
   expect(feed.current.allPosts[0]).toMatchObject({ liked: true, likeCount: 4 });
 });
 
 it('a favorite shows immediately, and the toast appears when the server has accepted it', async () => {
-  const succeeded = jest.mocked(toast.success).mockClear();
+  const showSuccess = jest.mocked(toast.success).mockClear();
   const result = await open();
-  await waitFor(() => expect(idsOf(result.current)).toEqual(['1']));
+  await waitFor(() => expect(getPostIds(result.current)).toEqual(['1']));
   const tap = () => act(() => result.current.toggleFavorite(result.current.allPosts[0]!));
-  let refuse = () => {};
+  let rejectRequest = () => {};
   server.responses['PUT /posts/1/favorite'] = () =>
-    new Promise((_, reject) => (refuse = () => reject(lostAnswer())));
+    new Promise((_, reject) => (rejectRequest = () => reject(createNetworkError())));
   act(() => void result.current.toggleFavorite(result.current.allPosts[0]!));
   await waitFor(() => expect(result.current.allPosts[0]?.favorited).toBe(true));
-  await settle();
-  await act(async () => refuse());
+  await waitForResponses();
+  await act(async () => rejectRequest());
   await waitFor(() => expect(result.current.allPosts[0]?.favorited).toBe(false));
-  expect([succeeded, toast.error].map((one) => jest.mocked(one).mock.calls.length)).toEqual([0, 1]);
+  expect([showSuccess, toast.error].map((one) => jest.mocked(one).mock.calls.length)).toEqual([
+    0, 1,
+  ]);
   server.responses['PUT /posts/1/favorite'] = () => ({ favoritedByMe: true });
   await tap();
-  expect(succeeded).toHaveBeenCalledTimes(1);
+  expect(showSuccess).toHaveBeenCalledTimes(1);
   await waitFor(() => expect(result.current.allPosts[0]?.favorited).toBe(true));
 });
 
 it('shows the post from the feed immediately, until the server reports that it is deleted', async () => {
   await open();
   await waitFor(() => expect(server.count('GET /posts')).toBe(1));
-  await settle();
+  await waitForResponses();
   let respond = (_: unknown) => {};
   server.responses['GET /posts/1'] = () => new Promise((_, reject) => (respond = reject));
   const { result } = renderHook(() => useCommunityPost('1'), { wrapper });
   expect(result.current).toMatchObject({ post: { content: 'Post 1' }, isLoading: false });
-  await settle();
-  await act(async () => respond(refusal(404)));
+  await waitForResponses();
+  await act(async () => respond(createServerError(404)));
   await waitFor(() => expect(result.current.post).toBeUndefined());
   expect(result.current.isError).toBe(false);
 });
@@ -242,8 +246,8 @@ it.each([
   [404, true],
   [500, false],
 ])('after HTTP %s for a deletion, the post counts as deleted: %s', async (status, isGone) => {
-  server.responses['GET /posts/1'] = () => toServerPost('1');
-  server.responses['PUT /posts/1/hidden'] = () => Promise.reject(refusal(status));
+  server.responses['GET /posts/1'] = () => createServerPost('1');
+  server.responses['PUT /posts/1/hidden'] = () => Promise.reject(createServerError(status));
   const { result } = renderHook(() => useCommunityPost('1'), { wrapper });
   await waitFor(() => expect(result.current.post).toBeDefined());
   const removal = result.current.deletePost().then(
@@ -259,7 +263,7 @@ it('keeps the last change of the settings if an earlier one is rejected', async 
   const bodies: unknown[] = [];
   server.responses['PATCH /settings'] = (body) => {
     bodies.push(body);
-    if (bodies.length === 1) return Promise.reject(refusal(500));
+    if (bodies.length === 1) return Promise.reject(createServerError(500));
     const { settings } = server.state.community;
     Object.assign(settings, (body as { settings: object }).settings);
     return { ...server.state.community, settings: { ...settings } };
@@ -276,12 +280,12 @@ it('keeps the last change of the settings if an earlier one is rejected', async 
 });
 
 it('comments can be generated up to a limit, and again after one is deleted', async () => {
-  const comment = (id: string) => ({ ...toServerPost(id), body: id });
+  const comment = (id: string) => ({ ...createServerPost(id), body: id });
   const counts = { commentCount: 50, remainingCommentCapacity: 0 };
-  server.responses['GET /posts/1'] = () => toServerPost('1', { commentCount: 50 });
+  server.responses['GET /posts/1'] = () => createServerPost('1', { commentCount: 50 });
   server.responses['GET /posts/1/comments'] = (_body, { cursor }) =>
     cursor
-      ? Promise.reject(refusal(404))
+      ? Promise.reject(createServerError(404))
       : { items: [comment('a'), comment('b')], nextCursor: 'n', ...counts };
   server.responses['PUT /posts/1/comments/a/hidden'] = () => ({ commentCount: 49 });
   const { result } = renderHook(() => useCommunityPost('1'), { wrapper });
@@ -292,16 +296,16 @@ it('comments can be generated up to a limit, and again after one is deleted', as
   await waitFor(() => expect(result.current.canGenerateComments).toBe(true));
   expect(result.current.post?.comments.map(({ id }) => id)).toEqual(['b']);
 
-  server.responses['GET /posts/1'] = () => toServerPost('1', { commentCount: 3 });
+  server.responses['GET /posts/1'] = () => createServerPost('1', { commentCount: 3 });
   server.responses['GET /posts/1/comments'] = () => ({ items: [comment('c')], ...counts });
   await act(() => result.current.generateComments());
-  await poll();
+  await triggerPoll();
   await waitFor(() => expect(result.current.post?.comments.map(({ id }) => id)).toEqual(['c']));
   expect(result.current).toMatchObject({ isGeneratingComments: false, post: { commentCount: 3 } });
 });
 
 it("a role's open page shows a running generation and then the new posts", async () => {
-  const posts = [toServerPost('7')];
+  const posts = [createServerPost('7')];
   server.responses['GET /character/posts'] = () => ({ items: posts.slice(), hasMore: false });
   const { result } = renderHook(() => [useCommunityAuthor('r1'), useCommunity()] as const, {
     wrapper,
@@ -309,9 +313,9 @@ it("a role's open page shows a running generation and then the new posts", async
   await waitFor(() => expect(result.current[0].posts).toHaveLength(1));
   await act(() => result.current[1].refreshCommunity());
   expect(result.current[0]).toMatchObject({ isRefreshing: false, isCommunityGenerating: true });
-  posts.unshift(toServerPost('8'));
+  posts.unshift(createServerPost('8'));
   server.state.community.status = 'IDLE';
-  await poll();
+  await triggerPoll();
   await waitFor(() => expect(result.current[0].posts).toHaveLength(2));
   expect(result.current[0].isCommunityGenerating).toBe(false);
 });
@@ -322,7 +326,7 @@ it("the author of a role's own posts has the local id of the role", async () => 
   server.responses['GET /character'] = () => ({ nickname: 'Noa', avatar: null });
   server.responses['GET /character/posts'] = (_body, query) => {
     expect(query).not.toHaveProperty('cursor');
-    return { items: [toServerPost('7', { author })], hasMore: true };
+    return { items: [createServerPost('7', { author })], hasMore: true };
   };
   const { result } = renderHook(() => useCommunityAuthor('r1'), { wrapper });
   await waitFor(() => expect(result.current.posts).toHaveLength(1));

@@ -3,11 +3,11 @@ import { getServerError, isRejectedByServer } from '@/core/api';
 import { queryClient } from '@/core/query';
 import {
   communityKeys,
-  communityPrefix,
   getCharacterPosts,
   getCommunity,
   getCommunityCharacter,
   getCommunityComments,
+  getCommunityKeyPrefix,
   getCommunityPost,
   getCommunityPosts,
   type CommunityOwner,
@@ -15,83 +15,84 @@ import {
   type CommunityPostPage,
 } from '../api';
 
-const TRIES = 3;
+const MAX_RETRIES = 3;
 
 /** Retries failed requests, but not after HTTP 4xx, because the server would reject them again. */
-function retry(failures: number, failure: Error): boolean {
-  const { status } = getServerError(failure);
-  return failures < TRIES && !(status >= 400 && status < 500);
+function retry(failures: number, error: Error): boolean {
+  const { status } = getServerError(error);
+  return failures < MAX_RETRIES && !(status >= 400 && status < 500);
 }
 
 /**
  * Without a network, requests fail immediately, so that the screen shows an error instead of an
  * empty community.
  */
-const reading = { retry, networkMode: 'always', refetchOnReconnect: true } as const;
+const baseOptions = { retry, networkMode: 'always', refetchOnReconnect: true } as const;
 
-const GONE = [404, 410];
+const DELETED_STATUSES = [404, 410];
 
-export const isGone = (failure: unknown): boolean => isRejectedByServer(failure, GONE);
+export const isDeletedError = (error: unknown): boolean =>
+  isRejectedByServer(error, DELETED_STATUSES);
 
 /** Shows no toast for a deleted post, because the post's screen shows that itself. */
-const IF_THERE = { hideErrorStatuses: GONE };
+const WITHOUT_DELETED_TOAST = { hideErrorStatuses: DELETED_STATUSES };
 
 /** Finds a post in the cached lists. */
-function findListed(
+function findCachedPost(
   owner: CommunityOwner,
-  fits: (post: CommunityPost) => boolean,
+  isMatch: (post: CommunityPost) => boolean,
 ): CommunityPost | undefined {
-  const prefix = communityPrefix(owner);
+  const prefix = getCommunityKeyPrefix(owner);
   return [communityKeys.posts(prefix), communityKeys.characterPosts(prefix)]
     .flatMap((key) => queryClient.getQueryData<InfiniteData<CommunityPostPage>>(key)?.pages ?? [])
     .flatMap(({ items }) => items)
-    .find(fits);
+    .find(isMatch);
 }
 
-const paging = {
-  ...reading,
+const pagingOptions = {
+  ...baseOptions,
   initialPageParam: undefined as string | undefined,
   getNextPageParam: ({ nextCursor }: { nextCursor?: string | null }) => nextCursor ?? undefined,
 };
 
 export const infoQuery = (owner: CommunityOwner) =>
   queryOptions({
-    ...reading,
-    queryKey: communityKeys.info(communityPrefix(owner)),
+    ...baseOptions,
+    queryKey: communityKeys.info(getCommunityKeyPrefix(owner)),
     queryFn: () => getCommunity(owner.botId),
   });
 
 export const postsQuery = (owner: CommunityOwner) =>
   infiniteQueryOptions({
-    ...paging,
-    queryKey: communityKeys.posts(communityPrefix(owner)),
+    ...pagingOptions,
+    queryKey: communityKeys.posts(getCommunityKeyPrefix(owner)),
     queryFn: ({ pageParam }) => getCommunityPosts(owner.botId, owner.roleId, pageParam),
   });
 
 export const postQuery = (owner: CommunityOwner, postId: string) =>
   queryOptions({
-    ...reading,
-    queryKey: communityKeys.post(communityPrefix(owner), postId),
-    queryFn: () => getCommunityPost(owner.botId, owner.roleId, postId, IF_THERE),
-    initialData: () => findListed(owner, ({ id }) => id === postId),
+    ...baseOptions,
+    queryKey: communityKeys.post(getCommunityKeyPrefix(owner), postId),
+    queryFn: () => getCommunityPost(owner.botId, owner.roleId, postId, WITHOUT_DELETED_TOAST),
+    initialData: () => findCachedPost(owner, ({ id }) => id === postId),
     initialDataUpdatedAt: 0,
   });
 
 export const commentsQuery = (owner: CommunityOwner, postId: string) =>
   infiniteQueryOptions({
-    ...paging,
-    queryKey: communityKeys.comments(communityPrefix(owner), postId),
+    ...pagingOptions,
+    queryKey: communityKeys.comments(getCommunityKeyPrefix(owner), postId),
     queryFn: ({ pageParam }) =>
-      getCommunityComments(owner.botId, owner.roleId, postId, pageParam, IF_THERE),
+      getCommunityComments(owner.botId, owner.roleId, postId, pageParam, WITHOUT_DELETED_TOAST),
   });
 
 export const characterQuery = (owner: CommunityOwner) =>
   queryOptions({
-    ...reading,
-    queryKey: communityKeys.character(communityPrefix(owner)),
+    ...baseOptions,
+    queryKey: communityKeys.character(getCommunityKeyPrefix(owner)),
     queryFn: () => getCommunityCharacter(owner.botId),
     initialData: () => {
-      const author = findListed(owner, ({ author: { kind } }) => kind === 'role')?.author;
+      const author = findCachedPost(owner, ({ author: { kind } }) => kind === 'role')?.author;
       return author && { nickname: author.name, avatar: author.avatar };
     },
     initialDataUpdatedAt: 0,
@@ -99,7 +100,7 @@ export const characterQuery = (owner: CommunityOwner) =>
 
 export const characterPostsQuery = (owner: CommunityOwner) =>
   infiniteQueryOptions({
-    ...paging,
-    queryKey: communityKeys.characterPosts(communityPrefix(owner)),
+    ...pagingOptions,
+    queryKey: communityKeys.characterPosts(getCommunityKeyPrefix(owner)),
     queryFn: ({ pageParam }) => getCharacterPosts(owner.botId, owner.roleId, pageParam),
   });

@@ -1,11 +1,11 @@
 /** The maximum number of generated comments on a post. */
 export const COMMUNITY_COMMENT_LIMIT = 50;
 
-const PRICE = 5;
+const MAX_PRICE = 5;
 
 /**
  * Returns the price of more comments, in Pirra. Near the limit, fewer comments are generated for a
  * lower price.
  */
 export const getCommentsPrice = (commentCount: number): number =>
-  Math.min(PRICE, COMMUNITY_COMMENT_LIMIT - commentCount);
+  Math.min(MAX_PRICE, COMMUNITY_COMMENT_LIMIT - commentCount);

@@ -5,8 +5,8 @@ import { getSessionSignal } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { accountAtom, communityJobsAtom, store, watchCommunityJob } from '@/core/state';
 import type { CommunityJob } from '@/model';
-import { communityKeys, communityPrefix, getCommunity, type CommunityOwner } from '../api';
-import { reloadBalance } from '../jobs/followJob';
+import { communityKeys, getCommunity, getCommunityKeyPrefix, type CommunityOwner } from '../api';
+import { reloadBalance } from '../jobs/checkJob';
 
 /** A paid request to generate posts or comments. Becomes a job when the server accepts it. */
 export type Order = Omit<CommunityJob, 'startedAt'>;
@@ -21,14 +21,14 @@ export const generationsAtom = atom((get): Order[] => [
 ]);
 
 /** Returns a function that checks whether an order belongs to the given community. */
-export const isOf = (owner: CommunityOwner) => (order: Order) =>
+export const isOrderOf = (owner: CommunityOwner) => (order: Order) =>
   order.profileId === owner.profileId &&
   order.roleId === owner.roleId &&
   order.botId === owner.botId;
 
 /** Whether anything is being generated in the community, posts or comments. */
 export const isBusy = (owner: CommunityOwner): boolean =>
-  store.get(generationsAtom).some(isOf(owner));
+  store.get(generationsAtom).some(isOrderOf(owner));
 
 const CONFLICT = 409;
 
@@ -48,7 +48,7 @@ async function hasStartedAnyway(
 
   const info = await getCommunity(order.botId, WITHOUT_ERROR_TOASTS).catch(() => undefined);
   if (!info || signal.aborted) return false;
-  queryClient.setQueryData(communityKeys.info(communityPrefix(order)), info);
+  queryClient.setQueryData(communityKeys.info(getCommunityKeyPrefix(order)), info);
   if (!isResponseLost) return false;
 
   // With "IDLE", the generation may have already ended. Watching the job then loads its posts.

@@ -10,12 +10,12 @@ import type { Contact } from '@/model';
 import type { ServerCommunityPost } from '../api';
 import { CommunityJobWatcher } from '../jobs/CommunityJobWatcher';
 
-export const refusal = (status: number, data: object = {}) =>
+export const createServerError = (status: number, data: object = {}) =>
   new AxiosError('', '', undefined, undefined, { status, data } as AxiosResponse);
 
-export const lostAnswer = () => new AxiosError('Network Error', AxiosError.ERR_NETWORK);
+export const createNetworkError = () => new AxiosError('Network Error', AxiosError.ERR_NETWORK);
 
-export const toServerPost = (id: string, more: Partial<ServerCommunityPost> = {}) => ({
+export const createServerPost = (id: string, changes: Partial<ServerCommunityPost> = {}) => ({
   id,
   author: { identity: { type: 'NPC', id: 'june' }, nickname: 'June', avatar: null },
   text: `Post ${id}`,
@@ -25,21 +25,21 @@ export const toServerPost = (id: string, more: Partial<ServerCommunityPost> = {}
   displayCommentCount: 4,
   likedByMe: false,
   favoritedByMe: false,
-  ...more,
+  ...changes,
 });
 
-type Answer = (body: unknown, query: Record<string, unknown>) => unknown;
+type ResponseHandler = (body: unknown, query: Record<string, unknown>) => unknown;
 
 /** Mocks the server with one community. Tests can replace the responses by method and path. */
-export function startServer() {
+export function mockServer() {
   const community = {
     status: 'IDLE',
     settings: { autoRefreshBotPosts: true, autoRefreshNpcPosts: true },
     generationPricing: { postsFree: { canUseFreeNow: false } },
   };
-  const state = { community, posts: [toServerPost('1')] };
+  const state = { community, posts: [createServerPost('1')] };
   const requests: string[] = [];
-  const responses: Record<string, Answer> = {
+  const responses: Record<string, ResponseHandler> = {
     'GET ': () => ({ ...state.community }),
     'GET /posts': () => ({ items: state.posts, hasMore: false, nextCursor: null }),
     'POST /posts/generate': () => {
@@ -67,24 +67,24 @@ export function startServer() {
 }
 
 /** Waits until the responses to all pending requests are rendered. */
-export const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 30)));
+export const waitForResponses = () => act(() => new Promise((resolve) => setTimeout(resolve, 30)));
 
-let wake: (state: string) => void = () => undefined;
+let notifyAppState: (state: string) => void = () => undefined;
 
 /** Triggers the next poll immediately, by returning the app to the foreground. */
-export async function poll(): Promise<void> {
+export async function triggerPoll(): Promise<void> {
   // Wait for the previous poll, because a new one is skipped until then.
-  await settle();
-  await act(async () => wake('active'));
-  await settle();
+  await waitForResponses();
+  await act(async () => notifyAppState('active'));
+  await waitForResponses();
 }
 
-export function startApp(): void {
+export function resetApp(): void {
   resetAll();
   queryClient.clear();
   Object.assign(AppState, { currentState: 'active' });
   jest.spyOn(AppState, 'addEventListener').mockImplementation((_event, listener) => {
-    wake = listener as typeof wake;
+    notifyAppState = listener as typeof notifyAppState;
     return { remove: () => undefined } as never;
   });
   store.set(contactsAtom, [

@@ -1,12 +1,12 @@
 import type { InfiniteData, QueryClient, QueryKey } from '@tanstack/react-query';
 import {
   communityKeys,
+  type CommunityKeyPrefix,
   type CommunityPost,
   type CommunityPostPage,
-  type CommunityPrefix,
 } from '../api';
 
-type Pages = InfiniteData<CommunityPostPage>;
+type PostPages = InfiniteData<CommunityPostPage>;
 
 /** A post in one entry of the query cache. The entries may have been loaded at different times. */
 interface PostCopy {
@@ -32,11 +32,11 @@ const createSingleCopy = (cache: QueryClient, queryKey: QueryKey): PostCopy => (
 const createListCopy = (cache: QueryClient, queryKey: QueryKey, postId: string): PostCopy => ({
   read: () =>
     cache
-      .getQueryData<Pages>(queryKey)
+      .getQueryData<PostPages>(queryKey)
       ?.pages.flatMap(({ items }) => items)
       .findLast(({ id }) => id === postId),
   show: (changes) =>
-    cache.setQueryData<Pages>(
+    cache.setQueryData<PostPages>(
       queryKey,
       (list) =>
         list && {
@@ -50,7 +50,7 @@ const createListCopy = (cache: QueryClient, queryKey: QueryKey, postId: string):
   waitForFetch: () => waitForFetch(cache, queryKey),
 });
 
-export const getCopies = (cache: QueryClient, prefix: CommunityPrefix, postId: string) => [
+export const getCachedCopies = (cache: QueryClient, prefix: CommunityKeyPrefix, postId: string) => [
   createSingleCopy(cache, communityKeys.post(prefix, postId)),
   createListCopy(cache, communityKeys.posts(prefix), postId),
   createListCopy(cache, communityKeys.characterPosts(prefix), postId),
@@ -59,7 +59,7 @@ export const getCopies = (cache: QueryClient, prefix: CommunityPrefix, postId: s
 /** Changes a post in all cached lists that contain the post. */
 export const updatePost = (
   cache: QueryClient,
-  prefix: CommunityPrefix,
+  prefix: CommunityKeyPrefix,
   postId: string,
   changes: Partial<CommunityPost>,
-): void => getCopies(cache, prefix, postId).forEach(({ show }) => show(changes));
+): void => getCachedCopies(cache, prefix, postId).forEach(({ show }) => show(changes));

@@ -11,7 +11,7 @@ import { generateCommunity, type CommunityInfo, type CommunityServerSettings } f
 import { infoQuery, postsQuery } from './communityQueries';
 import { getCommunityGenerationMode } from './getCommunityGenerationMode';
 import { joinPages } from './joinPages';
-import { communityOrdersAtom, isBusy, isOf, placeOrder } from './orders';
+import { communityOrdersAtom, isBusy, isOrderOf, placeOrder } from './orders';
 import { useCommunityFavorite } from './useCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
@@ -55,7 +55,7 @@ export function useCommunity() {
   // An order for comments does not generate posts. But after a restart the app cannot distinguish
   // the jobs, so any job counts.
   const feedOrders = orders.filter(({ target }) => target === 'feed');
-  const isRefreshing = feedOrders.some(isOf(owner)) || jobs.some(isOf(owner));
+  const isRefreshing = feedOrders.some(isOrderOf(owner)) || jobs.some(isOrderOf(owner));
   useRunningGeneration(owner, communityInfo);
 
   /** Rejects if the generation cannot start. `isSilent` hides the message about a low balance. */
@@ -85,9 +85,9 @@ export function useCommunity() {
    */
   async function refreshCommunity(source: RefreshSource = 'manual'): Promise<void> {
     if (!botId) throw new Error('Community role is unavailable');
-    const known = queryClient.getQueryData(infoQuery(owner).queryKey);
-    if (!known) throw new Error('Community settings are unavailable');
-    const { status, settings } = known;
+    const cachedInfo = queryClient.getQueryData(infoQuery(owner).queryKey);
+    if (!cachedInfo) throw new Error('Community settings are unavailable');
+    const { status, settings } = cachedInfo;
     if (status === 'GENERATING' || isBusy(owner)) return;
     const isAutomatic = settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
     if (source === 'auto' && !(isAutomatic && status === 'IDLE')) return;

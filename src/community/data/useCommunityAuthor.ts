@@ -5,7 +5,7 @@ import { store, useAtomValue } from '@/core/state';
 import { generateCommunity, type CommunityAuthor } from '../api';
 import { characterPostsQuery, characterQuery, infoQuery } from './communityQueries';
 import { joinPages } from './joinPages';
-import { generationsAtom, isOf, placeOrder, type Order } from './orders';
+import { generationsAtom, isOrderOf, placeOrder, type Order } from './orders';
 import { useCommunityFavorite } from './useCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
@@ -29,9 +29,9 @@ export function useCommunityAuthor(roleId: string) {
     return { id: roleId, name: nickname, avatar: avatar ?? undefined, kind: 'role' };
   }, [character.data, roleId]);
 
-  const isOwn = (order: Order) => isOf(owner)(order) && order.target === 'author';
+  const isAuthorOrder = (order: Order) => isOrderOf(owner)(order) && order.target === 'author';
   const generations = useAtomValue(generationsAtom);
-  const isRefreshing = generations.some(isOwn);
+  const isRefreshing = generations.some(isAuthorOrder);
 
   return {
     contact,
@@ -45,7 +45,7 @@ export function useCommunityAuthor(roleId: string) {
     },
     isRefreshing,
     /** Whether any posts are being generated in the community, also those of others. */
-    isCommunityGenerating: generations.some(isOf(owner)) || info.data?.status === 'GENERATING',
+    isCommunityGenerating: generations.some(isOrderOf(owner)) || info.data?.status === 'GENERATING',
     isLoadingMore: postPages.isFetchingNextPage,
     hasMorePosts: postPages.hasNextPage,
     loadMorePosts: async () => {
@@ -53,7 +53,7 @@ export function useCommunityAuthor(roleId: string) {
     },
     refreshCommunity: async () => {
       if (!botId) throw new Error('Community role is unavailable');
-      if (store.get(generationsAtom).some(isOwn)) return;
+      if (store.get(generationsAtom).some(isAuthorOrder)) return;
       await placeOrder({ ...owner, target: 'author' }, () => generateCommunity(botId, 'CHARACTER'));
     },
     toggleLike: useCommunityLikeMutation(queryClient, prefix, botId),

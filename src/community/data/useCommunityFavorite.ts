@@ -4,21 +4,25 @@ import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
-import { setCommunityFavorite, type CommunityPost, type CommunityPrefix } from '../api';
-import { changeMark } from './changeMark';
+import { setCommunityFavorite, type CommunityKeyPrefix, type CommunityPost } from '../api';
+import { updatePostOptimistically } from './updatePostOptimistically';
 
 /**
  * Returns a function that adds a post to the favorites or removes it from them. The change shows
  * immediately, and a toast follows when the server has accepted or rejected the change.
  */
-export const useCommunityFavorite = (cache: QueryClient, prefix: CommunityPrefix, botId: string) =>
+export const useCommunityFavorite = (
+  cache: QueryClient,
+  prefix: CommunityKeyPrefix,
+  botId: string,
+) =>
   useCallback(
     async ({ id, favorited }: CommunityPost): Promise<void> => {
       if (!botId) return;
       const signal = getSessionSignal();
       try {
         const changes = { favorited: !favorited };
-        const isAccepted = await changeMark(cache, prefix, id, changes, async () => {
+        const isAccepted = await updatePostOptimistically(cache, prefix, id, changes, async () => {
           const saved = await setCommunityFavorite(botId, id, favorited);
           return { favorited: saved.favoritedByMe };
         });

@@ -3,8 +3,8 @@ import { useCallback } from 'react';
 import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { setCommunityLike, type CommunityPost, type CommunityPrefix } from '../api';
-import { changeMark } from './changeMark';
+import { setCommunityLike, type CommunityKeyPrefix, type CommunityPost } from '../api';
+import { updatePostOptimistically } from './updatePostOptimistically';
 
 /**
  * Returns a function that likes a post or removes the like. The change shows immediately, and is
@@ -12,7 +12,7 @@ import { changeMark } from './changeMark';
  */
 export const useCommunityLikeMutation = (
   cache: QueryClient,
-  prefix: CommunityPrefix,
+  prefix: CommunityKeyPrefix,
   botId: string,
 ) =>
   useCallback(
@@ -22,7 +22,7 @@ export const useCommunityLikeMutation = (
       try {
         const newCount = Math.max(0, likeCount + (liked ? -1 : 1));
         const changes = { liked: !liked, likeCount: newCount };
-        await changeMark(cache, prefix, id, changes, async () => {
+        await updatePostOptimistically(cache, prefix, id, changes, async () => {
           const saved = await setCommunityLike(botId, id, liked);
           return { liked: saved.likedByMe, likeCount: saved.likeCount };
         });

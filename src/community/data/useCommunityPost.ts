@@ -9,10 +9,10 @@ import {
   hideCommunityPost,
   type CommunityCommentPage,
 } from '../api';
-import { commentsQuery, infoQuery, isGone, postQuery } from './communityQueries';
+import { commentsQuery, infoQuery, isDeletedError, postQuery } from './communityQueries';
 import { joinPages } from './joinPages';
 import { COMMUNITY_COMMENT_LIMIT, getCommentsPrice } from './limits';
-import { generationsAtom, isOf, placeOrder, type Order } from './orders';
+import { generationsAtom, isOrderOf, placeOrder, type Order } from './orders';
 import { updatePost } from './updatePost';
 import { useCommunityFavorite } from './useCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
@@ -32,19 +32,19 @@ export function useCommunityPost(postId: string) {
   const comments = useInfiniteQuery({ ...commentsQuery(owner, postId), enabled });
   useRunningGeneration(owner, info.data);
 
-  const loadedPost = isGone(postResult.error) ? undefined : postResult.data;
+  const loadedPost = isDeletedError(postResult.error) ? undefined : postResult.data;
   const post = useMemo(
     () => loadedPost && { ...loadedPost, comments: joinPages(comments.data?.pages) },
     [loadedPost, comments.data],
   );
 
-  const isOwn = (order: Order) =>
-    isOf(owner)(order) && order.target === 'comments' && order.postId === postId;
-  const isGeneratingComments = useAtomValue(generationsAtom).some(isOwn);
+  const isCommentOrder = (order: Order) =>
+    isOrderOf(owner)(order) && order.target === 'comments' && order.postId === postId;
+  const isGeneratingComments = useAtomValue(generationsAtom).some(isCommentOrder);
   const commentCount = post?.commentCount ?? comments.data?.pages[0]?.commentCount ?? 0;
 
-  const like = useCommunityLikeMutation(queryClient, prefix, botId);
-  const favorite = useCommunityFavorite(queryClient, prefix, botId);
+  const togglePostLike = useCommunityLikeMutation(queryClient, prefix, botId);
+  const togglePostFavorite = useCommunityFavorite(queryClient, prefix, botId);
 
   return {
     contacts,
@@ -52,7 +52,7 @@ export function useCommunityPost(postId: string) {
     post,
     isLoading: info.isLoading || postResult.isLoading,
     /** Whether loading has failed. False if the post has been deleted. */
-    isError: postResult.isError && !isGone(postResult.error),
+    isError: postResult.isError && !isDeletedError(postResult.error),
     retry: () => void postResult.refetch(),
     isLoadingComments: comments.isLoading || comments.isFetchingNextPage,
     isGeneratingComments,
@@ -68,16 +68,16 @@ export function useCommunityPost(postId: string) {
     },
     isCommunityGenerating: info.data?.status === 'GENERATING',
     generateComments: async () => {
-      if (store.get(generationsAtom).some(isOwn)) return;
+      if (store.get(generationsAtom).some(isCommentOrder)) return;
       await placeOrder({ ...owner, target: 'comments', postId }, () =>
         generateCommunityComments(botId, postId),
       );
     },
     toggleLike: async () => {
-      if (post) await like(post);
+      if (post) await togglePostLike(post);
     },
     toggleFavorite: async () => {
-      if (post) await favorite(post);
+      if (post) await togglePostFavorite(post);
     },
     deletePost: async () => {
       await hideCommunityPost(botId, postId);

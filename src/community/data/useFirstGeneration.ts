@@ -1,7 +1,12 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import { queryClient } from '@/core/query';
-import { communityKeys, communityPrefix, type CommunityInfo, type CommunityOwner } from '../api';
+import {
+  communityKeys,
+  getCommunityKeyPrefix,
+  type CommunityInfo,
+  type CommunityOwner,
+} from '../api';
 import { isBusy } from './orders';
 
 /** An automatic attempt to generate the first posts of a role's community. */
@@ -15,7 +20,7 @@ interface Attempt {
 }
 
 const getInfoLoadTime = (owner: CommunityOwner): number | undefined =>
-  queryClient.getQueryState(communityKeys.info(communityPrefix(owner)))?.dataUpdatedAt;
+  queryClient.getQueryState(communityKeys.info(getCommunityKeyPrefix(owner)))?.dataUpdatedAt;
 
 /**
  * Generates the first posts when the user visits a community that has none, and welcomes the user

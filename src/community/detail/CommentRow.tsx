@@ -3,8 +3,8 @@ import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { FIGMA_COLOR_TOKENS, rgbToHex, useTheme } from '@/ui/theme';
 import type { CommunityComment } from '../api';
-import { CommunityMoreIcon } from '../chrome';
-import { AuthorPress, CommunityAuthorAvatar, communityAuthorNameClassName } from '../post';
+import { CommunityMoreIcon } from '../components';
+import { AuthorLink, CommunityAuthorAvatar, communityAuthorNameClassName } from '../post';
 
 interface CommentRowProps {
   comment: CommunityComment;
@@ -21,17 +21,17 @@ export function CommentRow({ comment, onAuthorPress, onMore }: CommentRowProps) 
       className="flex-row gap-2.5 border-b py-[13px]"
       style={{ borderBottomColor: FIGMA_COLOR_TOKENS[colorScheme].greyUnderline }}
     >
-      <AuthorPress name={author.name} className="self-start" onPress={onAuthorPress}>
+      <AuthorLink name={author.name} className="self-start" onPress={onAuthorPress}>
         <CommunityAuthorAvatar
           uri={author.avatar}
           name={author.name}
           kind={author.kind}
           size={32}
         />
-      </AuthorPress>
+      </AuthorLink>
       <View className="min-w-0 flex-1">
         <View className="flex-row items-center justify-between gap-3">
-          <AuthorPress isSecond name={author.name} className="shrink" onPress={onAuthorPress}>
+          <AuthorLink isRedundant name={author.name} className="shrink" onPress={onAuthorPress}>
             <Text
               numberOfLines={1}
               className={cn(
@@ -41,7 +41,7 @@ export function CommentRow({ comment, onAuthorPress, onMore }: CommentRowProps) 
             >
               {author.name}
             </Text>
-          </AuthorPress>
+          </AuthorLink>
           <Pressable
             role="button"
             accessibilityLabel={t('更多')}

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button, ThemedActivityIndicator } from '@/ui/kit';
 import type { CommunityAuthor, CommunityPost } from '../api';
-import { CommunitySkeleton } from '../chrome';
+import { CommunitySkeleton } from '../components';
 import { CommentRow } from './CommentRow';
 
 interface CommentsProps {
@@ -14,14 +14,14 @@ interface CommentsProps {
   canGenerate: boolean;
   /** The price of more comments, in Pirra. */
   price: number;
-  getAuthorPress: (author: CommunityAuthor) => (() => void) | undefined;
+  createAuthorPressHandler: (author: CommunityAuthor) => (() => void) | undefined;
   onMore: (commentId: string) => void;
   onLoadMore: () => void;
   onGenerate: () => void;
 }
 
-const PILL = 'mt-5 min-h-11 self-center rounded-full border border-text/20 px-9';
-const LABEL = 'text-[15px] font-medium leading-5 text-text';
+const PILL_CLASS = 'mt-5 min-h-11 self-center rounded-full border border-text/20 px-9';
+const LABEL_CLASS = 'text-[15px] font-medium leading-5 text-text';
 
 /** The comments on a post, with the buttons to load and to generate more. */
 export function Comments({
@@ -31,7 +31,7 @@ export function Comments({
   hasMore,
   canGenerate,
   price,
-  getAuthorPress,
+  createAuthorPressHandler,
   onMore,
   onLoadMore,
   onGenerate,
@@ -49,7 +49,7 @@ export function Comments({
         <CommentRow
           key={comment.id}
           comment={comment}
-          onAuthorPress={getAuthorPress(comment.author)}
+          onAuthorPress={createAuthorPressHandler(comment.author)}
           onMore={() => onMore(comment.id)}
         />
       ))}
@@ -62,13 +62,13 @@ export function Comments({
         <Button
           accessibilityLabel={t('加载更多留言')}
           disabled={isLoading}
-          className={PILL}
+          className={PILL_CLASS}
           onPress={onLoadMore}
         >
           {isLoading ? (
             <ThemedActivityIndicator size="small" />
           ) : (
-            <Text className={LABEL}>{t('加载更多留言')}</Text>
+            <Text className={LABEL_CLASS}>{t('加载更多留言')}</Text>
           )}
         </Button>
       ) : null}
@@ -76,8 +76,8 @@ export function Comments({
         <>
           <Button
             text={t('生成更多留言')}
-            className={PILL}
-            textClassName={LABEL}
+            className={PILL_CLASS}
+            textClassName={LABEL_CLASS}
             onPress={onGenerate}
           />
           <Text className="mt-2 text-center text-[12px] leading-4 text-text/70">

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useRouteParams } from '@/core/routes';
-import { CommunityHeader, PostsStandIn } from '../chrome';
+import { CommunityHeader, PostsPlaceholder } from '../components';
 import { useCommunityPost } from '../data';
 import { useCommunityTracking } from '../home';
 import { PostDetail } from './PostDetail';
@@ -25,7 +25,7 @@ export function CommunityPostDetailScreen() {
   return (
     <View className="flex-1 bg-surface dark:bg-black">
       <CommunityHeader title={t('社群动态详情')} />
-      <PostsStandIn
+      <PostsPlaceholder
         isLoading={isLoading}
         isError={data.isError}
         onRetry={data.retry}

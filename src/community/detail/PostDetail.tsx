@@ -4,14 +4,14 @@ import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIos } from '@/core/app';
 import type { CommunityAuthor, CommunityPost } from '../api';
-import { CommunityHeader, useCommunityHeaderHeight } from '../chrome';
+import { CommunityHeader, useCommunityHeaderHeight } from '../components';
 import type { useCommunityPost } from '../data';
 import { useOpenAuthor, type CommunityTracking } from '../home';
 import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal, CommunityDeleteSheet } from '../notices';
 import { CommunityPostCard } from '../post';
 import { Comments } from './Comments';
-import { usePostChanges } from './usePostChanges';
+import { usePostActions } from './usePostActions';
 
 interface PostDetailProps {
   data: ReturnType<typeof useCommunityPost>;
@@ -22,9 +22,9 @@ interface PostDetailProps {
 }
 
 /** What the delete sheet will delete. */
-type Target = { type: 'post' } | { type: 'comment'; id: string };
+type DeleteTarget = { type: 'post' } | { type: 'comment'; id: string };
 
-const doNothing = () => undefined;
+const ignorePress = () => undefined;
 
 /** The content of the post's screen after the post has been loaded. */
 export function PostDetail({ data, post, tracking, isFromAuthor }: PostDetailProps) {
@@ -32,14 +32,14 @@ export function PostDetail({ data, post, tracking, isFromAuthor }: PostDetailPro
   const { bottom } = useSafeAreaInsets();
   const headerHeight = useCommunityHeaderHeight();
   const openAuthor = useOpenAuthor();
-  const getAuthorPress = (author: CommunityAuthor) =>
+  const createAuthorPressHandler = (author: CommunityAuthor) =>
     isFromAuthor ? undefined : openAuthor(author);
   const guard = useCommunityAiGuard();
-  const changes = usePostChanges(data, post, tracking);
-  const [target, setTarget] = useState<Target | null>(null);
+  const changes = usePostActions(data, post, tracking);
+  const [target, setTarget] = useState<DeleteTarget | null>(null);
 
   const postAction = post.author.kind === 'user' ? 'delete' : 'hide';
-  function deleteTarget(): void {
+  function confirmDeletion(): void {
     if (!target) return;
     if (target.type === 'comment') void changes.deleteComment(target.id);
     else void changes.deletePost();
@@ -63,9 +63,9 @@ export function PostDetail({ data, post, tracking, isFromAuthor }: PostDetailPro
           post={post}
           mentionName={data.activeContact?.name}
           pressHighlight={false}
-          onPress={doNothing}
-          onAuthorPress={getAuthorPress(post.author)}
-          onComment={doNothing}
+          onPress={ignorePress}
+          onAuthorPress={createAuthorPressHandler(post.author)}
+          onComment={ignorePress}
           onLike={() => void data.toggleLike()}
           onFavorite={() => void data.toggleFavorite()}
         />
@@ -76,7 +76,7 @@ export function PostDetail({ data, post, tracking, isFromAuthor }: PostDetailPro
           hasMore={data.hasMoreComments}
           canGenerate={data.canGenerateComments}
           price={data.commentsPrice}
-          getAuthorPress={getAuthorPress}
+          createAuthorPressHandler={createAuthorPressHandler}
           onMore={(id) => setTarget({ type: 'comment', id })}
           onLoadMore={() => void changes.loadMoreComments()}
           onGenerate={() => guard.runWithAiNotice(() => void changes.generateComments())}
@@ -86,7 +86,7 @@ export function PostDetail({ data, post, tracking, isFromAuthor }: PostDetailPro
         visible={target !== null}
         action={target?.type === 'comment' ? 'comment' : postAction}
         onClose={() => setTarget(null)}
-        onDelete={deleteTarget}
+        onDelete={confirmDeletion}
       />
       <CommunityAiUsageNoticeModal
         visible={guard.showAiNotice}

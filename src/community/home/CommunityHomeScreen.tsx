@@ -12,7 +12,7 @@ import {
   CommunityHeader,
   CommunitySkeleton,
   useCommunityHeaderHeight,
-} from '../chrome';
+} from '../components';
 import { useCommunity } from '../data';
 import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal, CommunityWelcomeModal } from '../notices';

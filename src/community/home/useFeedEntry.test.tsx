@@ -15,7 +15,7 @@ jest.mock('expo-router', () => ({
 jest.mock('@/core/routes', () => ({ useRouteParams: () => ({ contactId: 'mia', entry: 'chat' }) }));
 
 const post = (id: string) => ({ id, author: { kind: 'role' } }) as CommunityPost;
-const ready = {
+const loadedCommunity = {
   activeRoleId: 'mia',
   status: 'IDLE',
   isCommunityInfoReady: true,
@@ -29,10 +29,10 @@ test('opening the feed from a chat requests new posts, and reports only the new 
   const { rerender } = renderHook(
     (community: Community) =>
       useFeedEntry(community, useFeedRefresh(community, {} as CommunityTracking)),
-    { initialProps: { ...ready, isLoading: true } },
+    { initialProps: { ...loadedCommunity, isLoading: true } },
   );
-  rerender({ ...ready, isLoading: false, allPosts: [post('old')] });
-  rerender({ ...ready, isLoading: false, allPosts: [post('new'), post('old')] });
+  rerender({ ...loadedCommunity, isLoading: false, allPosts: [post('old')] });
+  rerender({ ...loadedCommunity, isLoading: false, allPosts: [post('new'), post('old')] });
   expect(track.mock.calls).toEqual([
     [
       'post_refresh_success',

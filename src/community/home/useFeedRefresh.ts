@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import type { RefreshSource, useCommunity } from '../data';
-import { isWorthTelling, reportNewPosts, reportRefreshFailure } from './refreshReports';
+import { reportNewPosts, reportRefreshFailure, shouldShowError } from './refreshTracking';
 import type { CommunityTracking } from './useCommunityTracking';
 
 type Community = ReturnType<typeof useCommunity>;
@@ -62,7 +62,7 @@ export function useFeedRefresh(community: Community, tracking: CommunityTracking
     } catch (error) {
       if (pendingRefresh.current === ownRefresh) pendingRefresh.current = null;
       // If another generation was already running, the screen shows that one instead of an error.
-      if (isRefreshing || signal.aborted || !isWorthTelling(error)) return;
+      if (isRefreshing || signal.aborted || !shouldShowError(error)) return;
       reportRefreshFailure(tracking, source, error);
       showErrorToast(error, t('社群更新失败，请稍后再试'));
     }

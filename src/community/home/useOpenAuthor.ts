@@ -1,21 +1,21 @@
 import { router } from 'expo-router';
 import { useCallback } from 'react';
 import type { CommunityAuthor } from '../api';
-import { usePressOncePerVisit } from '../chrome';
+import { useNavigateOnce } from '../components';
 
 /**
  * Returns a function that creates the `onPress` handler for an author. The result is `undefined`
  * for authors without a page: only roles have one.
  */
 export function useOpenAuthor(): (author: CommunityAuthor) => (() => void) | undefined {
-  const leaveOnce = usePressOncePerVisit();
+  const navigateOnce = useNavigateOnce();
   return useCallback(
     ({ id, kind }) => {
       if (kind !== 'role') return undefined;
       const openPage = () =>
         router.push({ pathname: '/community/author/[authorId]', params: { authorId: id } });
-      return () => leaveOnce(openPage);
+      return () => navigateOnce(openPage);
     },
-    [leaveOnce],
+    [navigateOnce],
   );
 }

@@ -1,21 +1,21 @@
 import { router } from 'expo-router';
 import { useCallback } from 'react';
-import { usePressOncePerVisit } from '../chrome';
+import { useNavigateOnce } from '../components';
 
 /**
  * Returns a function that opens the screen of a post. `sourceAuthorId` is the author whose page the
  * user comes from, if any.
  */
 export function useOpenPost(): (postId: string, sourceAuthorId?: string) => void {
-  const leaveOnce = usePressOncePerVisit();
+  const navigateOnce = useNavigateOnce();
   return useCallback(
     (postId, sourceAuthorId) =>
-      leaveOnce(() =>
+      navigateOnce(() =>
         router.push({
           pathname: '/community/post/[postId]',
           params: { postId, sourceAuthorId: sourceAuthorId || undefined },
         }),
       ),
-    [leaveOnce],
+    [navigateOnce],
   );
 }

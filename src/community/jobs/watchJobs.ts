@@ -3,7 +3,7 @@ import { isRejectedByServer } from '@/core/api';
 import { createChildController, getSessionSignal } from '@/core/events';
 import { clearCommunityJob } from '@/core/state';
 import type { CommunityJob } from '@/model';
-import { followJob } from './followJob';
+import { checkJob } from './checkJob';
 
 const POLL_INTERVAL_MS = 2000;
 
@@ -24,7 +24,7 @@ export function watchJobs(jobs: CommunityJob[]): () => void {
   /** Never rejects. */
   async function pollJob(job: CommunityJob): Promise<void> {
     try {
-      await followJob(job, watch.signal);
+      await checkJob(job, watch.signal);
     } catch (error) {
       // After all other errors, the next poll tries again.
       if (session.aborted || !isRejectedByServer(error, DELETED_STATUSES)) return;

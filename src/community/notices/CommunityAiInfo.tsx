@@ -6,7 +6,7 @@ import { FIGMA_COLOR_TOKENS, rgbToHex, useTheme } from '@/ui/theme';
 import { AI_FEATURES, AI_FEATURES_HEADER } from './aiFeatures';
 
 /** The relative widths of the columns. */
-const SHARES = [4, 3, 2.4];
+const COLUMN_SHARES = [4, 3, 2.4];
 
 interface CommunityAiInfoCellProps {
   /** The relative width of the column. */
@@ -46,26 +46,26 @@ const CommunityAiInfoCell = ({
 function FeatureTable() {
   const { t } = useTranslation();
   const { colorScheme, colors } = useTheme();
-  const line = FIGMA_COLOR_TOKENS[colorScheme].greyUnderline;
+  const lineColor = FIGMA_COLOR_TOKENS[colorScheme].greyUnderline;
   const rows = [AI_FEATURES_HEADER, ...AI_FEATURES];
   return (
     <View
       role="table"
       className="w-full overflow-hidden rounded-2xl border"
-      style={{ borderColor: line }}
+      style={{ borderColor: lineColor }}
     >
       {rows.map((row, rowIndex) => (
         <View
           key={row[0]}
           role="row"
           className="flex-row"
-          style={{ borderTopWidth: rowIndex > 0 ? 1 : 0, borderTopColor: line }}
+          style={{ borderTopWidth: rowIndex > 0 ? 1 : 0, borderTopColor: lineColor }}
         >
           {row.map((key, columnIndex) => (
             <CommunityAiInfoCell
               key={columnIndex}
-              share={SHARES[columnIndex]}
-              dividerColor={columnIndex < 2 ? line : undefined}
+              share={COLUMN_SHARES[columnIndex]}
+              dividerColor={columnIndex < 2 ? lineColor : undefined}
               isHeader={rowIndex === 0}
               textColor={rgbToHex(colors.text)}
               text={t(key)}

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { CommunityAiInfo } from './CommunityAiInfo';
-import { NoticeFrame } from './NoticeFrame';
+import { NoticeModal } from './NoticeModal';
 
 interface CommunityAiInfoModalProps {
   visible: boolean;
@@ -10,13 +10,13 @@ interface CommunityAiInfoModalProps {
 export function CommunityAiInfoModal({ visible, onClose }: CommunityAiInfoModalProps) {
   const { t } = useTranslation();
   return (
-    <NoticeFrame
+    <NoticeModal
       visible={visible}
       aria-label={t('AI 功能与消耗详情')}
       onClose={onClose}
       className="w-4/5 max-w-[400px] px-4 py-5"
     >
       <CommunityAiInfo onClose={onClose} />
-    </NoticeFrame>
+    </NoticeModal>
   );
 }

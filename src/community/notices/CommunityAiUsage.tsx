@@ -5,24 +5,24 @@ import { Arrow, TickIcon } from '@/ui/icons';
 import { Button, GradientButton } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
-const LINK = '#647E8B';
+const LINK_COLOR = '#647E8B';
 const { primaryA, primaryB, primary40 } = FIGMA_COLOR_TOKENS.brand;
 
 interface CommunityAiUsageProps {
-  isTicked: boolean;
-  onTick: () => void;
+  isChecked: boolean;
+  onToggle: () => void;
   onShowDetails: () => void;
   onClose: () => void;
   onConfirm: () => void;
 }
 
-const BUTTON = 'min-h-11 min-w-0 flex-1 rounded-full px-3 py-2.5';
-const LABEL = 'text-[15px] leading-5';
+const BUTTON_CLASS = 'min-h-11 min-w-0 flex-1 rounded-full px-3 py-2.5';
+const LABEL_CLASS = 'text-[15px] leading-5';
 
 /** Explains the costs of AI, which the user must confirm once. */
 export function CommunityAiUsage({
-  isTicked,
-  onTick,
+  isChecked,
+  onToggle,
   onShowDetails,
   onClose,
   onConfirm,
@@ -47,26 +47,26 @@ export function CommunityAiUsage({
         className="min-h-11 flex-row items-center justify-center gap-1"
         onPress={onShowDetails}
       >
-        <Text className="text-[13px] leading-5" style={{ color: LINK }}>
+        <Text className="text-[13px] leading-5" style={{ color: LINK_COLOR }}>
           {t('查看 AI 功能与消耗详情')}
         </Text>
-        <Arrow size={14} color={LINK} />
+        <Arrow size={14} color={LINK_COLOR} />
       </Pressable>
       <Pressable
         role="checkbox"
-        aria-checked={isTicked}
+        aria-checked={isChecked}
         accessibilityLabel={t('我已知晓：确认后将不再显示此提醒')}
         className="min-h-11 flex-row items-center justify-center gap-2"
-        onPress={onTick}
+        onPress={onToggle}
       >
         <View
           className={cn(
             'h-[18px] w-[18px] items-center justify-center rounded-full',
-            isTicked ? 'bg-primary' : 'border',
+            isChecked ? 'bg-primary' : 'border',
           )}
           style={{ borderColor: FIGMA_COLOR_TOKENS[colorScheme].lineQuaternary }}
         >
-          {isTicked ? <TickIcon color="#ffffff" size={12} /> : null}
+          {isChecked ? <TickIcon color="#ffffff" size={12} /> : null}
         </View>
         <Text className="shrink text-[12px] leading-[18px] text-text/70">
           {t('我已知晓：确认后将不再显示此提醒')}
@@ -76,17 +76,17 @@ export function CommunityAiUsage({
         <Button
           variant="cancel"
           text={t('取消')}
-          className={cn(BUTTON, 'w-auto')}
-          textClassName={LABEL}
+          className={cn(BUTTON_CLASS, 'w-auto')}
+          textClassName={LABEL_CLASS}
           onPress={onClose}
         />
         <GradientButton
           text={t('确认并继续')}
-          disabled={!isTicked}
+          disabled={!isChecked}
           gradientColors={[primaryA, primaryB]}
           disabledGradientColors={[primary40, primary40]}
-          className={BUTTON}
-          textClassName={LABEL}
+          className={BUTTON_CLASS}
+          textClassName={LABEL_CLASS}
           onPress={onConfirm}
         />
       </View>

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { CommunityAiInfo } from './CommunityAiInfo';
 import { CommunityAiUsage } from './CommunityAiUsage';
-import { NoticeFrame } from './NoticeFrame';
+import { NoticeModal } from './NoticeModal';
 
 interface CommunityAiUsageNoticeModalProps {
   visible: boolean;
@@ -20,19 +20,19 @@ export function CommunityAiUsageNoticeModal({
   onConfirm,
 }: CommunityAiUsageNoticeModalProps) {
   const { t } = useTranslation();
-  const [isTicked, setIsTicked] = useState(false);
+  const [isChecked, setIsChecked] = useState(false);
   const [showsDetails, setShowsDetails] = useState(false);
   const [wasVisible, setWasVisible] = useState(visible);
   // Reset the modal each time that it opens.
   if (visible !== wasVisible) {
     setWasVisible(visible);
-    setIsTicked(false);
+    setIsChecked(false);
     setShowsDetails(false);
   }
 
   const closeDetails = () => setShowsDetails(false);
   return (
-    <NoticeFrame
+    <NoticeModal
       visible={visible}
       aria-label={showsDetails ? t('AI 功能与消耗详情') : t('社群 AI 功能说明')}
       onClose={showsDetails ? closeDetails : onClose}
@@ -42,13 +42,13 @@ export function CommunityAiUsageNoticeModal({
         <CommunityAiInfo onClose={closeDetails} />
       ) : (
         <CommunityAiUsage
-          isTicked={isTicked}
-          onTick={() => setIsTicked(!isTicked)}
+          isChecked={isChecked}
+          onToggle={() => setIsChecked(!isChecked)}
           onShowDetails={() => setShowsDetails(true)}
           onClose={onClose}
           onConfirm={onConfirm}
         />
       )}
-    </NoticeFrame>
+    </NoticeModal>
   );
 }

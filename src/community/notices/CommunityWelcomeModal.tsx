@@ -3,8 +3,8 @@ import { ScrollView, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { PINK_TEXT_CLASS } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
-import { CommunitySparkleIcon } from '../chrome';
-import { NoticeFrame } from './NoticeFrame';
+import { CommunitySparkleIcon } from '../components';
+import { NoticeModal } from './NoticeModal';
 
 const { primary } = FIGMA_COLOR_TOKENS.brand;
 
@@ -19,7 +19,7 @@ export function CommunityWelcomeModal({ visible, onClose }: CommunityWelcomeModa
   const { colorScheme } = useTheme();
   const title = t('欢迎来到社群，尽情逛逛吧！');
   return (
-    <NoticeFrame
+    <NoticeModal
       visible={visible}
       aria-label={title}
       onClose={onClose}
@@ -47,6 +47,6 @@ export function CommunityWelcomeModal({ visible, onClose }: CommunityWelcomeModa
           </Text>
         </View>
       </ScrollView>
-    </NoticeFrame>
+    </NoticeModal>
   );
 }

@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, View } from 'react-native';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
-import { CommunityCollectIcon, CommunityCommentIcon } from '../chrome';
+import { CommunityCollectIcon, CommunityCommentIcon } from '../components';
 import { ActionCount, ACTION_CLASS } from './ActionCount';
 import { LikeButton } from './LikeButton';
 
-const FAVORITE = '#FFDF4F';
+const FAVORITE_COLOR = '#FFDF4F';
 
 export interface CommunityActionRowProps {
   likeCount: number;
@@ -31,7 +31,7 @@ export function CommunityActionRow({
   onFavorite,
 }: CommunityActionRowProps) {
   const { t } = useTranslation();
-  const muted = FIGMA_COLOR_TOKENS[useTheme().colorScheme].primeContrastDark80;
+  const mutedColor = FIGMA_COLOR_TOKENS[useTheme().colorScheme].primeContrastDark80;
   return (
     <View pointerEvents="box-none" className="-ml-[3px] flex-row gap-5">
       <LikeButton likeCount={likeCount} liked={liked} onLike={onLike} />
@@ -41,7 +41,7 @@ export function CommunityActionRow({
         className={ACTION_CLASS}
         onPress={onComment}
       >
-        <CommunityCommentIcon color={muted} />
+        <CommunityCommentIcon color={mutedColor} />
         <ActionCount count={commentCount} />
       </Pressable>
       <Pressable
@@ -52,7 +52,7 @@ export function CommunityActionRow({
         className={ACTION_CLASS}
         onPress={onFavorite}
       >
-        <CommunityCollectIcon active={favorited} color={favorited ? FAVORITE : muted} />
+        <CommunityCollectIcon active={favorited} color={favorited ? FAVORITE_COLOR : mutedColor} />
       </Pressable>
     </View>
   );

@@ -4,27 +4,31 @@ import { Avatar, type AvatarProps } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import type { CommunityAuthor } from '../api';
 
-type Kind = CommunityAuthor['kind'];
+type AuthorKind = CommunityAuthor['kind'];
 
-const RINGS: Record<Kind, string> = { user: 'border-primary', role: 'border-info', npc: '' };
-const NPC_RINGS = { light: 'rgba(0, 0, 0, 0.08)', dark: 'rgba(71, 71, 71, 1)' };
-const NAMES: Record<Kind, string> = {
+const RING_CLASSES: Record<AuthorKind, string> = {
+  user: 'border-primary',
+  role: 'border-info',
+  npc: '',
+};
+const NPC_RING_COLORS = { light: 'rgba(0, 0, 0, 0.08)', dark: 'rgba(71, 71, 71, 1)' };
+const NAME_CLASSES: Record<AuthorKind, string> = {
   user: 'text-primary',
   role: 'text-info',
   npc: 'text-text/80',
 };
 
 /** The space between the image and its ring. */
-const GAP = 2;
+const RING_GAP = 2;
 
 const getRingWidth = (size: number): number => (size >= 64 ? 2 : size >= 40 ? 1.5 : 1);
 
 /** Returns the text color class for the name of an author. */
-export const communityAuthorNameClassName = (kind: Kind): string => NAMES[kind];
+export const communityAuthorNameClassName = (kind: AuthorKind): string => NAME_CLASSES[kind];
 
 interface CommunityAuthorAvatarProps {
   uri?: AvatarProps['uri'];
-  kind: Kind;
+  kind: AuthorKind;
   size: number;
   /** The initial is shown until the image has loaded. */
   name?: string;
@@ -46,13 +50,13 @@ export function CommunityAuthorAvatar({
   const borderWidth = getRingWidth(size);
   return (
     <View
-      className={cn('items-center justify-center rounded-full', RINGS[kind], className)}
+      className={cn('items-center justify-center rounded-full', RING_CLASSES[kind], className)}
       style={[
         { width: size, height: size, borderWidth },
-        kind === 'npc' && { borderColor: NPC_RINGS[colorScheme] },
+        kind === 'npc' && { borderColor: NPC_RING_COLORS[colorScheme] },
       ]}
     >
-      <Avatar uri={uri} name={name} size={size - 2 * (borderWidth + GAP)} />
+      <Avatar uri={uri} name={name} size={size - 2 * (borderWidth + RING_GAP)} />
     </View>
   );
 }

@@ -27,13 +27,13 @@ const handlers = {
   onFavorite: jest.fn(),
 };
 
-const card = (props: Partial<CommunityPostCardProps> = {}) => (
+const createCard = (props: Partial<CommunityPostCardProps> = {}) => (
   <ThemeProvider>
     <CommunityPostCard post={post} {...handlers} {...props} />
   </ThemeProvider>
 );
 
-const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
+const advanceTime = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 const press = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
 
 beforeEach(() => {
@@ -52,21 +52,21 @@ test.each([
 });
 
 test('two quick presses open a card once', () => {
-  render(card());
+  render(createCard());
   press(/^Hazel /);
   press(/^Hazel /);
-  pass(40);
+  advanceTime(40);
   expect(handlers.onPress).toHaveBeenCalledTimes(1);
 });
 
 test('ignores a second press during the like animation, but removes a like immediately', () => {
-  const { rerender } = render(card());
+  const { rerender } = render(createCard());
   press(/0$/);
   press(/0$/);
   expect(handlers.onLike).toHaveBeenCalledTimes(1);
 
-  rerender(card({ post: { ...post, liked: true, likeCount: 1 } }));
-  pass(500);
+  rerender(createCard({ post: { ...post, liked: true, likeCount: 1 } }));
+  advanceTime(500);
   press(/1$/);
   press(/1$/);
   expect(handlers.onLike).toHaveBeenCalledTimes(3);

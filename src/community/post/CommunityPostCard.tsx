@@ -2,11 +2,11 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import type { CommunityPost } from '../api';
-import { AuthorPress } from './AuthorPress';
+import { AuthorLink } from './AuthorLink';
 import { CommunityActionRow } from './CommunityActionRow';
 import { CommunityAuthorAvatar, communityAuthorNameClassName } from './CommunityAuthorAvatar';
 import { splitCommunityMention } from './splitCommunityMention';
-import { useFlashPress } from './useFlashPress';
+import { useHighlightedPress } from './useHighlightedPress';
 
 export interface CommunityPostCardProps {
   post: CommunityPost;
@@ -36,7 +36,7 @@ export function CommunityPostCard({
 }: CommunityPostCardProps) {
   const { id, author, content } = post;
   const { colorScheme } = useTheme();
-  const { isHighlighted, handlePress } = useFlashPress(onPress);
+  const { isHighlighted, handlePress } = useHighlightedPress(onPress);
   return (
     <View
       className={cn('w-full border-b', isHighlighted && 'bg-surface-muted')}
@@ -50,17 +50,17 @@ export function CommunityPostCard({
         onPress={pressHighlight ? handlePress : onPress}
       />
       <View pointerEvents="box-none" className="flex-row gap-3 px-4 pb-1 pt-[17px]">
-        <AuthorPress name={author.name} className="self-start" onPress={onAuthorPress}>
+        <AuthorLink name={author.name} className="self-start" onPress={onAuthorPress}>
           <CommunityAuthorAvatar
             uri={author.avatar}
             name={author.name}
             kind={author.kind}
             size={48}
           />
-        </AuthorPress>
+        </AuthorLink>
         <View pointerEvents="box-none" className="min-w-0 flex-1">
           <View pointerEvents="box-none" className="flex-row items-center justify-between gap-2">
-            <AuthorPress isSecond name={author.name} className="shrink" onPress={onAuthorPress}>
+            <AuthorLink isRedundant name={author.name} className="shrink" onPress={onAuthorPress}>
               <Text
                 numberOfLines={1}
                 allowFontScaling={false}
@@ -71,7 +71,7 @@ export function CommunityPostCard({
               >
                 {author.name}
               </Text>
-            </AuthorPress>
+            </AuthorLink>
             {communityName ? (
               <View className="pointer-events-none max-w-[45%] rounded-full border border-text/20 px-2 py-0.5">
                 <Text

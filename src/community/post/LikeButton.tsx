@@ -3,9 +3,14 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 import { FIGMA_COLOR_TOKENS, rgbToHex, useTheme } from '@/ui/theme';
-import { CommunityLikeIcon } from '../chrome';
+import { CommunityLikeIcon } from '../components';
 import { ActionCount, ACTION_CLASS } from './ActionCount';
-import { BLOOM, FILL, LIKE_MS, OUTLINE } from './likeMotion';
+import {
+  EMPTY_HEART_ANIMATION,
+  FULL_HEART_ANIMATION,
+  GROWING_HEART_ANIMATION,
+  LIKE_ANIMATION_MS,
+} from './likeAnimation';
 
 interface LikeButtonProps {
   likeCount: number;
@@ -33,7 +38,7 @@ export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
       animationTimer.current = setTimeout(() => {
         animationTimer.current = undefined;
         setIsAnimating(false);
-      }, LIKE_MS);
+      }, LIKE_ANIMATION_MS);
     }
     onLike();
   }
@@ -54,9 +59,13 @@ export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
       <View pointerEvents="none">
         {isAnimating && !isMotionReduced ? (
           <>
-            <Animated.View style={OUTLINE}>{emptyHeart}</Animated.View>
-            <Animated.View style={[StyleSheet.absoluteFill, FILL]}>{fullHeart}</Animated.View>
-            <Animated.View style={[StyleSheet.absoluteFill, BLOOM]}>{fullHeart}</Animated.View>
+            <Animated.View style={EMPTY_HEART_ANIMATION}>{emptyHeart}</Animated.View>
+            <Animated.View style={[StyleSheet.absoluteFill, FULL_HEART_ANIMATION]}>
+              {fullHeart}
+            </Animated.View>
+            <Animated.View style={[StyleSheet.absoluteFill, GROWING_HEART_ANIMATION]}>
+              {fullHeart}
+            </Animated.View>
           </>
         ) : liked || isAnimating ? (
           fullHeart

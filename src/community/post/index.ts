@@ -1,4 +1,4 @@
-export { AuthorPress } from './AuthorPress';
+export { AuthorLink } from './AuthorLink';
 export { CommunityActionRow, type CommunityActionRowProps } from './CommunityActionRow';
 export { CommunityAuthorAvatar, communityAuthorNameClassName } from './CommunityAuthorAvatar';
 export { CommunityPostCard, type CommunityPostCardProps } from './CommunityPostCard';

@@ -7,19 +7,19 @@ interface CommunitySettingRowProps {
   value: boolean;
   onChange: (value: boolean) => void;
   /** Whether the setting belongs to the one above. */
-  indented?: boolean;
+  isIndented?: boolean;
 }
 
 export const CommunitySettingRow = ({
   label,
   value,
   onChange,
-  indented = false,
+  isIndented = false,
 }: CommunitySettingRowProps) => (
   <View
     className={cn(
       'min-h-[52px] w-full flex-row items-center justify-between gap-3 py-2 pr-4',
-      indented ? 'pl-8' : 'pl-4',
+      isIndented ? 'pl-8' : 'pl-4',
     )}
   >
     <Text className="shrink text-[16px] leading-[22px] text-text">{label}</Text>

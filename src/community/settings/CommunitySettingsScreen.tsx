@@ -9,7 +9,7 @@ import { openFeedbackEmail } from '@/core/feedback';
 import { HelpIcon } from '@/ui/icons';
 import { SettingGroup, SettingRow } from '@/ui/kit';
 import type { CommunityServerSettings } from '../api';
-import { CommunityHeader } from '../chrome';
+import { CommunityHeader } from '../components';
 import { useCommunitySettings } from '../data';
 import { useCommunityTracking } from '../home';
 import { CommunityAiInfoModal } from '../notices';
@@ -21,7 +21,7 @@ export function CommunitySettingsScreen() {
   const { bottom } = useSafeAreaInsets();
   const { contact, settings, updateSettings } = useCommunitySettings();
   const tracking = useCommunityTracking('COMMUNITY_SETTINGS', contact);
-  const [showsCosts, setShowsCosts] = useState(false);
+  const [areCostsVisible, setAreCostsVisible] = useState(false);
 
   const { autoRefreshBotPosts = false, autoRefreshNpcPosts = false } = settings ?? {};
   const isAutomatic = autoRefreshBotPosts || autoRefreshNpcPosts;
@@ -73,7 +73,7 @@ export function CommunitySettingsScreen() {
           />
           {isAutomatic ? (
             <CommunitySettingRow
-              indented
+              isIndented
               label={t('仅允许角色发帖')}
               value={autoRefreshBotPosts}
               onChange={(isOn) =>
@@ -83,7 +83,7 @@ export function CommunitySettingsScreen() {
           ) : null}
           {isAutomatic ? (
             <CommunitySettingRow
-              indented
+              isIndented
               label={t('仅允许 NPC 发帖')}
               value={autoRefreshNpcPosts}
               onChange={(isOn) =>
@@ -98,13 +98,13 @@ export function CommunitySettingsScreen() {
         <Pressable
           role="button"
           className="min-h-11 flex-row items-center justify-center gap-1 self-center px-3"
-          onPress={() => setShowsCosts(true)}
+          onPress={() => setAreCostsVisible(true)}
         >
           <HelpIcon size={16} />
           <Text className="text-[13px] leading-5 text-text/70">{t('AI 功能与消耗详情')}</Text>
         </Pressable>
       </ScrollView>
-      <CommunityAiInfoModal visible={showsCosts} onClose={() => setShowsCosts(false)} />
+      <CommunityAiInfoModal visible={areCostsVisible} onClose={() => setAreCostsVisible(false)} />
     </View>
   );
 }

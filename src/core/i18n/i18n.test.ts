@@ -11,7 +11,7 @@ const mockTexts: Record<string, Record<string, string>> = {
 let mockFirstTexts: typeof mockTexts | undefined;
 let mockLoading: Promise<void> | undefined;
 jest.mock('@/locales', () => ({
-  firstTexts: mockFirstTexts ?? mockTexts,
+  initialTexts: mockFirstTexts ?? mockTexts,
   loadTexts: mockFirstTexts && ((language: string) => mockLoading!.then(() => mockTexts[language])),
 }));
 const mockGetLocales = jest.fn();

@@ -1,6 +1,6 @@
 import i18next from 'i18next';
 import { initReactI18next } from 'react-i18next';
-import { firstTexts, loadTexts } from '@/locales';
+import { initialTexts, loadTexts } from '@/locales';
 import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
 import { applyPageLanguage } from './applyPageLanguage';
@@ -33,7 +33,7 @@ export const i18n = i18next.createInstance();
 i18n.on('languageChanged', applyPageLanguage);
 void i18n.use(initReactI18next).init({
   resources: Object.fromEntries(
-    Object.entries(firstTexts).map(([language, texts]) => [language, { [NAMESPACE]: texts }]),
+    Object.entries(initialTexts).map(([language, texts]) => [language, { [NAMESPACE]: texts }]),
   ),
   lng: getInitialLanguage(),
   fallbackLng: FALLBACK_LANGUAGE,

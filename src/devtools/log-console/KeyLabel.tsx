@@ -1,10 +1,10 @@
 import { Text } from 'react-native';
-import { KEY, MUTED } from './valueStyles';
+import { KEY_CLASS, MUTED_CLASS } from './valueStyles';
 
 /** The key of an object's field or of an entry, before its value. */
 export const KeyLabel = ({ name }: { name: string }) => (
   <>
-    <Text className={KEY}>{name}</Text>
-    <Text className={MUTED}>: </Text>
+    <Text className={KEY_CLASS}>{name}</Text>
+    <Text className={MUTED_CLASS}>: </Text>
   </>
 );

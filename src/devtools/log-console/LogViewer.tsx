@@ -12,7 +12,7 @@ const TITLE = 'Logger Console';
  * Scrolls to the end when there is a new entry. Does not scroll when an entry is unfolded or when
  * its height changes.
  */
-function useFollowEntries(newestId?: string) {
+function useScrollToNewEntries(newestId?: string) {
   const list = useRef<FlashListRef<LogEntry>>(null);
   const lastId = useRef(newestId);
   useEffect(() => {
@@ -27,7 +27,7 @@ function useFollowEntries(newestId?: string) {
 export function LogViewer({ onClose }: { onClose: () => void }) {
   const { top, bottom } = useSafeAreaInsets();
   const entries = useSyncExternalStore(loggerStore.subscribe, loggerStore.getSnapshot);
-  const list = useFollowEntries(entries.at(-1)?.id);
+  const list = useScrollToNewEntries(entries.at(-1)?.id);
   return (
     <OverlayModal animationType="slide" aria-label={TITLE} onRequestClose={onClose}>
       <View className="flex-1 bg-background" style={{ paddingTop: top }}>

@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/ui/kit';
 import { LogViewer } from './LogViewer';
-import { useDraggedButton } from './useDraggedButton';
+import { useDraggableButton } from './useDraggableButton';
 
 /** A floating button that opens the log from every screen. */
 export function LoggerOverlay() {
   const [isOpen, setIsOpen] = useState(false);
-  const { frame, button } = useDraggedButton(() => setIsOpen(true));
+  const { frame, button } = useDraggableButton(() => setIsOpen(true));
   return (
     <>
       <View className="absolute touch-none select-none" {...frame}>

@@ -2,9 +2,9 @@ import { Pressable } from 'react-native';
 import { ThemedText } from '@/ui/kit';
 import { toTextSize } from '@/ui/theme/toTextSize';
 import { KeyLabel } from './KeyLabel';
-import { Preview } from './Preview';
-import { getEntries, getValueLabel, getValueType, isObjectLikeType } from './values';
-import { getValueStyle, MUTED } from './valueStyles';
+import { CollectionPreview } from './CollectionPreview';
+import { getEntries, getValueLabel, getValueType, isObjectLikeType } from './loggedValues';
+import { getValueStyle, MUTED_CLASS } from './valueStyles';
 
 const INDENT = 12;
 export const COPY_DELAY_MS = 200;
@@ -29,13 +29,18 @@ export function RenderNode({ value, path, keyLabel, ...node }: RenderNodeProps) 
   const type = getValueType(value);
   const line = { paddingLeft: depth * INDENT, lineHeight: LINE_HEIGHT };
   const label = keyLabel === undefined ? null : <KeyLabel name={keyLabel} />;
-  const isCircle = ancestors.includes(value);
+  const isCircular = ancestors.includes(value);
 
-  if (!isObjectLikeType(type) || isCircle) {
+  if (!isObjectLikeType(type) || isCircular) {
     return (
-      <ThemedText type="sm" isMono className={isCircle ? MUTED : getValueStyle(type)} style={line}>
+      <ThemedText
+        type="sm"
+        isMono
+        className={isCircular ? MUTED_CLASS : getValueStyle(type)}
+        style={line}
+      >
         {label}
-        {isCircle ? '[ Circular ]' : getValueLabel(value)}
+        {isCircular ? '[ Circular ]' : getValueLabel(value)}
       </ThemedText>
     );
   }
@@ -53,7 +58,7 @@ export function RenderNode({ value, path, keyLabel, ...node }: RenderNodeProps) 
         <ThemedText type="sm" isMono style={line}>
           {isExpanded ? '▼ ' : '▶ '}
           {label}
-          <Preview value={collection} />
+          <CollectionPreview value={collection} />
         </ThemedText>
       </Pressable>
       {isExpanded

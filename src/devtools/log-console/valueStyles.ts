@@ -1,13 +1,13 @@
 import { DANGER_TEXT_CLASS } from '@/ui/kit';
-import type { ValueType } from './values';
+import type { ValueType } from './loggedValues';
 
-export const MUTED = 'text-text/60';
-export const KEY = 'text-[#7A3E9D] dark:text-[#D9A8F0]';
-const OBJECT = 'text-text';
+export const MUTED_CLASS = 'text-text/60';
+export const KEY_CLASS = 'text-[#7A3E9D] dark:text-[#D9A8F0]';
+const DEFAULT_CLASS = 'text-text';
 
-const STYLES: Partial<Record<ValueType, string>> = {
-  null: MUTED,
-  undefined: MUTED,
+const CLASSES: Partial<Record<ValueType, string>> = {
+  null: MUTED_CLASS,
+  undefined: MUTED_CLASS,
   string: 'text-[#1F7A35] dark:text-success',
   number: 'text-[#1B62B5] dark:text-info',
   boolean: 'text-[#A34A12] dark:text-hit',
@@ -19,4 +19,4 @@ const STYLES: Partial<Record<ValueType, string>> = {
 };
 
 /** Returns the classes for the colour of a value. */
-export const getValueStyle = (type: ValueType): string => STYLES[type] ?? OBJECT;
+export const getValueStyle = (type: ValueType): string => CLASSES[type] ?? DEFAULT_CLASS;

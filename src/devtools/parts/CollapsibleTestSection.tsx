@@ -1,30 +1,30 @@
 import { useState, type ReactNode } from 'react';
 import { View } from 'react-native';
-import { SectionHead } from './SectionHead';
+import { SectionHeader } from './SectionHeader';
 
 interface CollapsibleTestSectionProps {
   title: string;
   summary: string;
-  isOpenAtStart?: boolean;
+  isInitiallyOpen?: boolean;
   /** Replaces the plus or minus sign. */
-  getMark?: (isOpen: boolean) => ReactNode;
+  renderIndicator?: (isOpen: boolean) => ReactNode;
   children: ReactNode;
 }
 
 /** A card that can be collapsed. */
 export function CollapsibleTestSection({
-  isOpenAtStart = false,
-  getMark,
+  isInitiallyOpen = false,
+  renderIndicator,
   children,
   ...head
 }: CollapsibleTestSectionProps) {
-  const [isOpen, setIsOpen] = useState(isOpenAtStart);
+  const [isOpen, setIsOpen] = useState(isInitiallyOpen);
   return (
     <View className="gap-3 rounded-[20px] bg-surface p-4">
-      <SectionHead
+      <SectionHeader
         {...head}
         isOpen={isOpen}
-        mark={getMark?.(isOpen)}
+        indicator={renderIndicator?.(isOpen)}
         onPress={() => setIsOpen(!isOpen)}
       />
       {isOpen ? children : null}

@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { Button } from '@/ui/kit';
-import { cutText } from './cutText';
+import { truncateText } from './truncateText';
 
 interface ValueTileProps {
   label: string;
@@ -12,10 +12,10 @@ interface ValueTileProps {
   onPress?: () => void;
 }
 
-const BOX = 'min-h-11 items-start justify-center rounded-xl bg-text/5 px-3 py-2';
+const TILE_CLASS = 'min-h-11 items-start justify-center rounded-xl bg-text/5 px-3 py-2';
 
 export function ValueTile({ label, value = '', lines = 3, isCompact, onPress }: ValueTileProps) {
-  const className = cn(BOX, isCompact ? 'min-w-[45%] flex-1' : 'w-full');
+  const className = cn(TILE_CLASS, isCompact ? 'min-w-[45%] flex-1' : 'w-full');
   const texts = (
     <>
       <Text className="text-[12px] leading-4 text-text/70">{label}</Text>
@@ -24,7 +24,7 @@ export function ValueTile({ label, value = '', lines = 3, isCompact, onPress }: 
         numberOfLines={lines}
         className="max-w-full text-[14px] leading-5 text-text"
       >
-        {cutText(String(value)) || '-'}
+        {truncateText(String(value)) || '-'}
       </Text>
     </>
   );

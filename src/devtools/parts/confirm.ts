@@ -7,18 +7,18 @@ export const confirm = (
   label = '確定',
   isDestructive = false,
 ): Promise<boolean> =>
-  new Promise((answer) =>
+  new Promise((resolve) =>
     showAlert(
       title,
       message,
       [
-        { text: '取消', style: 'cancel', onPress: () => answer(false) },
+        { text: '取消', style: 'cancel', onPress: () => resolve(false) },
         {
           text: label,
           style: isDestructive ? 'destructive' : 'default',
-          onPress: () => answer(true),
+          onPress: () => resolve(true),
         },
       ],
-      { cancelable: true, onDismiss: () => answer(false) },
+      { cancelable: true, onDismiss: () => resolve(false) },
     ),
   );

@@ -10,7 +10,7 @@ import { useIsEvaluating } from './evaluationRun';
 import { CaseCard } from './panel/CaseCard';
 import { CaseEditor } from './panel/CaseEditor';
 import { exportCases, importCases } from './panel/caseFiles';
-import { EvaluationState } from './panel/EvaluationState';
+import { EvaluationStatus } from './panel/EvaluationStatus';
 import { usePromptEvaluationCases } from './panel/usePromptEvaluationCases';
 import { startEvaluation } from './startEvaluation';
 
@@ -61,7 +61,7 @@ export function PromptEvaluationPanel() {
           {environment}
         </ThemedText>
       </View>
-      <EvaluationState />
+      <EvaluationStatus />
       {cases.map((testCase) => (
         <CaseCard
           key={testCase.id}

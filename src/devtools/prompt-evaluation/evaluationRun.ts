@@ -3,7 +3,7 @@ import type { ApiEnvironment } from '@/core/api';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { accountAtom, configAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { attempt, showFailure } from './attempt';
+import { runAndShowErrors, showFailure } from './runAndShowErrors';
 import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
 import {
   shareFile,
@@ -26,13 +26,13 @@ export const useEvaluationProgress = () => useAtomValue(progressAtom);
 export const useLastReport = () => useAtomValue(lastReportAtom);
 
 export const shareReport = (file: PromptEvaluationFile, failureText: string): Promise<void> =>
-  attempt('Failed to share the report:', failureText, () => shareFile(file, 'text/html'));
+  runAndShowErrors('Failed to share the report:', failureText, () => shareFile(file, 'text/html'));
 
 /**
- * Runs the cases one after the other, writes a report and opens the share dialog for it. Never rejects.
- * Ends with the session, which pays for the requests.
+ * Runs the cases one after the other, writes a report and opens the share dialog for it. Never
+ * rejects. Ends with the session, which pays for the requests.
  */
-export async function evaluate(
+export async function runEvaluation(
   cases: PromptEvaluationCase[],
   environment: ApiEnvironment,
 ): Promise<void> {

@@ -23,14 +23,14 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-function answer(label?: string): void {
+function pressAlertButton(label?: string): void {
   const { id, buttons, options } = alertQueue.first()!;
   alertQueue.remove(id);
   if (label) buttons.find(({ text }) => text === label)!.onPress!();
   else options!.onDismiss!();
 }
 
-const settle = () => jest.runAllTimersAsync();
+const runAllTimers = () => jest.runAllTimersAsync();
 
 it.each<[ApiEnvironment, boolean, string | undefined]>([
   ['prod', true, '不可在 prod 批次執行'],
@@ -41,9 +41,9 @@ it.each<[ApiEnvironment, boolean, string | undefined]>([
   async (environment, isBatch, title) => {
     void startEvaluation(cases, environment, isBatch);
     expect(alertQueue.first()!.title).toBe(title);
-    if (alertQueue.first()!.buttons.length > 0) answer();
+    if (alertQueue.first()!.buttons.length > 0) pressAlertButton();
     else alertQueue.remove(alertQueue.first()!.id);
-    await settle();
+    await runAllTimers();
     expect(post).not.toHaveBeenCalled();
   },
 );
@@ -53,8 +53,8 @@ it('runs one evaluation at a time and shares its report', async () => {
   void startEvaluation([cases[0]!], 'beta', false);
   await jest.advanceTimersByTimeAsync(0);
   expect(isEvaluating()).toBe(true);
-  answer('開始執行');
-  await settle();
+  pressAlertButton('開始執行');
+  await runAllTimers();
   expect(isEvaluating()).toBe(false);
   expect(post).toHaveBeenCalledTimes(1);
   expect(toast).toHaveBeenCalledWith('報告已生成，1 次格式／請求失敗');
@@ -65,7 +65,7 @@ it('stops the evaluation after a sign-out', async () => {
   void startEvaluation(cases, 'test', false);
   await jest.advanceTimersByTimeAsync(0);
   abortSession();
-  await settle();
+  await runAllTimers();
   expect(isEvaluating()).toBe(false);
   expect(post).toHaveBeenCalledTimes(1);
   expect(share).not.toHaveBeenCalled();

@@ -2,7 +2,7 @@ import type { ApiEnvironment } from '@/core/api';
 import { showAlert } from '@/platform/alert';
 import { confirm } from '../parts/confirm';
 import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
-import { evaluate, isEvaluating } from './evaluationRun';
+import { isEvaluating, runEvaluation } from './evaluationRun';
 import { countRuns } from './run/runPromptEvaluationCases';
 
 /** Asks for a confirmation if the runs can be expensive. Batches are not allowed in production. */
@@ -27,7 +27,9 @@ async function confirmCost(
   return true;
 }
 
-/** Runs the cases, unless an evaluation is already running or the user does not confirm the cost. */
+/**
+ * Runs the cases, unless an evaluation is already running or the user does not confirm the cost.
+ */
 export async function startEvaluation(
   cases: PromptEvaluationCase[],
   environment: ApiEnvironment,
@@ -36,5 +38,5 @@ export async function startEvaluation(
   if (cases.length === 0 || isEvaluating()) return;
   const isConfirmed = await confirmCost(countRuns(cases), environment, isBatch);
   // Another evaluation may have started while the dialog was open.
-  if (isConfirmed && !isEvaluating()) await evaluate(cases, environment);
+  if (isConfirmed && !isEvaluating()) await runEvaluation(cases, environment);
 }

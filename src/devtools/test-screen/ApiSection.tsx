@@ -13,7 +13,7 @@ import { copyWithToast } from '../parts/copyWithToast';
 import { restartApp } from '../parts/restartApp';
 import { ValueTile } from '../parts/ValueTile';
 import { ApiCustomVersionField } from './ApiCustomVersionField';
-import { DistributionBox } from './DistributionBox';
+import { DistributionChannelCard } from './DistributionChannelCard';
 import { EnvironmentMenu } from './EnvironmentMenu';
 
 /** A placeholder, because the app does not support push notifications yet. */
@@ -73,7 +73,7 @@ export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps)
 
   return (
     <CollapsibleTestSection
-      isOpenAtStart
+      isInitiallyOpen
       title="API / Logger"
       summary={`API: ${environment} · x-custom-version: ${version || '空'} · Logger: ${isLogging ? 'ON' : 'OFF'}`}
     >
@@ -102,7 +102,7 @@ export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps)
         />
       </View>
       <EnvironmentMenu environment={environment} onChoose={onSwitch} />
-      <DistributionBox />
+      <DistributionChannelCard />
       <ApiCustomVersionField value={version} onApply={applyVersion} />
       <CopiedValue label="ADID" value={adid} />
       <CopiedValue label="通知 Token" value={PUSH_TOKEN} />

@@ -16,7 +16,7 @@ import { ActionButton } from '../parts/ActionButton';
 import { CodeInput } from '../parts/CodeInput';
 import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
 
-const DEFAULT = getDefaultImmersiveRoleplaySystemPromptTemplate();
+const DEFAULT_PROMPT = getDefaultImmersiveRoleplaySystemPromptTemplate();
 
 /**
  * Edits the system prompt for chats in immersive mode, and shows or hides the setting for this
@@ -24,17 +24,19 @@ const DEFAULT = getDefaultImmersiveRoleplaySystemPromptTemplate();
  */
 export function ImmersivePromptSection({ onStored }: { onStored: () => void }) {
   const isVisible = useAtomValue(immersiveRoleplayEntryVisibleAtom);
-  const [saved, setSaved] = useState(() => getImmersiveRoleplaySystemPromptOverride() || DEFAULT);
+  const [saved, setSaved] = useState(
+    () => getImmersiveRoleplaySystemPromptOverride() || DEFAULT_PROMPT,
+  );
   const [text, setText] = useState(saved);
-  const isOverride = saved !== DEFAULT;
+  const isOverride = saved !== DEFAULT_PROMPT;
 
-  const save = (wanted: string) => {
-    const next = wanted || DEFAULT;
-    setImmersiveRoleplaySystemPromptOverride(next === DEFAULT ? '' : next);
+  const save = (newText: string) => {
+    const next = newText || DEFAULT_PROMPT;
+    setImmersiveRoleplaySystemPromptOverride(next === DEFAULT_PROMPT ? '' : next);
     setSaved(next);
     setText(next);
     onStored();
-    toast(next === DEFAULT ? '已恢復程式碼預設 Prompt' : 'System Prompt 覆蓋已保存');
+    toast(next === DEFAULT_PROMPT ? '已恢復程式碼預設 Prompt' : 'System Prompt 覆蓋已保存');
   };
 
   return (

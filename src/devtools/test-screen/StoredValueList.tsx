@@ -1,7 +1,7 @@
 import { useState, type ReactElement } from 'react';
 import { SectionList, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { SectionHead } from '../parts/SectionHead';
+import { SectionHeader } from '../parts/SectionHeader';
 import { ValueTile } from '../parts/ValueTile';
 import { StoredValueTile } from './StoredValueTile';
 import { isHistory, type StoredValues } from './useStoredValues';
@@ -44,7 +44,7 @@ export function StoredValueList({ stored, header }: StoredValueListProps) {
       stickySectionHeadersEnabled={false}
       renderSectionHeader={({ section: { title, isOpen, count } }) => (
         <View className="mt-3 gap-3 rounded-[20px] bg-surface p-4">
-          <SectionHead
+          <SectionHeader
             title={title}
             summary={String(count)}
             isOpen={isOpen}

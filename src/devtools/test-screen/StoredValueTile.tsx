@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { alertQueue, type AlertButton } from '@/platform/alert';
 import { copyWithToast } from '../parts/copyWithToast';
-import { cutText } from '../parts/cutText';
+import { truncateText } from '../parts/truncateText';
 import { ValueTile } from '../parts/ValueTile';
 import { EditValueDialog } from './EditValueDialog';
 import { isHistory, isSecret, type StoredValue, type StoredValues } from './useStoredValues';
@@ -16,13 +16,13 @@ interface StoredValueTileProps {
 
 /** Shows a stored value. A press opens a dialog with actions. */
 export function StoredValueTile({ title, entry, stored }: StoredValueTileProps) {
-  const [isEdited, setIsEdited] = useState(false);
+  const [isEditing, setIsEditing] = useState(false);
   const isMasked = isSecret(entry);
   const value = isMasked ? MASK : entry.value;
 
   const open = () => {
     const copy: AlertButton = { text: '複製', onPress: () => void copyWithToast(value) };
-    const edit: AlertButton = { text: '編輯', onPress: () => setIsEdited(true) };
+    const edit: AlertButton = { text: '編輯', onPress: () => setIsEditing(true) };
     const remove: AlertButton = {
       text: isHistory(entry) ? '刪除' : '移除',
       style: 'destructive',
@@ -31,7 +31,7 @@ export function StoredValueTile({ title, entry, stored }: StoredValueTileProps) 
     // Android's dialogs have at most three buttons, so use the app's own dialog.
     alertQueue.add({
       title,
-      message: cutText(value) || '-',
+      message: truncateText(value) || '-',
       buttons: [
         { text: '取消', style: 'cancel' },
         ...(isMasked ? [] : [copy]),
@@ -44,8 +44,8 @@ export function StoredValueTile({ title, entry, stored }: StoredValueTileProps) 
   return (
     <>
       <ValueTile label={entry.key} value={value} lines={4} onPress={open} />
-      {isEdited ? (
-        <EditValueDialog entry={entry} onStore={stored.store} onClose={() => setIsEdited(false)} />
+      {isEditing ? (
+        <EditValueDialog entry={entry} onStore={stored.store} onClose={() => setIsEditing(false)} />
       ) : null}
     </>
   );

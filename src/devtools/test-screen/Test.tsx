@@ -12,18 +12,18 @@ import { ApiSection } from './ApiSection';
 import { ImmersivePromptSection } from './ImmersivePromptSection';
 import { LocalDbTest } from './LocalDbTest';
 import { StoredValueList } from './StoredValueList';
-import { useMaySeeTools } from './useMaySeeTools';
+import { useCanUseTools } from './useCanUseTools';
 import { useStoredValues } from './useStoredValues';
 
 /** The screen with the tools for testers and developers. Redirects other users to the first tab. */
 export function Test() {
-  const maySee = useMaySeeTools();
+  const canUseTools = useCanUseTools();
   const keyboardSpace = useKeyboardSpace();
-  if (maySee === false) return <Redirect href="/" />;
+  if (canUseTools === false) return <Redirect href="/" />;
   return (
     <Animated.View style={[{ flex: 1 }, keyboardSpace]} className="bg-background">
       <Navbar title="TEST" />
-      {maySee ? <Tools /> : null}
+      {canUseTools ? <Tools /> : null}
     </Animated.View>
   );
 }

@@ -1,12 +1,12 @@
 import { router } from 'expo-router';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from '@/ui/kit/Button';
-import { useMaySeeTools } from './useMaySeeTools';
+import { useCanUseTools } from './useCanUseTools';
 
 /** The button that opens the tools. Only testers and developers see it. */
 export function TestEntry() {
   const { top } = useSafeAreaInsets();
-  if (!useMaySeeTools()) return null;
+  if (!useCanUseTools()) return null;
   return (
     <Button
       text="TEST"

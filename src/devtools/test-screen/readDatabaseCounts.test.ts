@@ -5,10 +5,10 @@ import { readDatabaseCounts } from './readDatabaseCounts';
 test('counts all messages, chats, and messages that are not on the server', async () => {
   expect(await readDatabaseCounts()).toMatchObject({ isReady: false, messages: 0 });
   await createTestDatabase();
-  const add = (chatId: string, id: string, syncStatus: 'synced' | 'pending' | 'failed') =>
+  const insertMessage = (chatId: string, id: string, syncStatus: 'synced' | 'pending' | 'failed') =>
     MessageRepository.insert(chatId, { id, role: 'user', content: id, createdAt: 1, syncStatus });
-  await add('one', 'a', 'synced');
-  await add('one', 'b', 'pending');
-  await add('two', 'c', 'failed');
+  await insertMessage('one', 'a', 'synced');
+  await insertMessage('one', 'b', 'pending');
+  await insertMessage('two', 'c', 'failed');
   expect(await readDatabaseCounts()).toEqual({ isReady: true, messages: 3, chats: 2, pending: 2 });
 });

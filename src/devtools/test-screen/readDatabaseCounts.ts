@@ -9,13 +9,13 @@ export interface DatabaseCounts {
   pending: number;
 }
 
-const NOTHING: DatabaseCounts = { isReady: false, messages: 0, chats: 0, pending: 0 };
+const UNKNOWN_COUNTS: DatabaseCounts = { isReady: false, messages: 0, chats: 0, pending: 0 };
 
 const count = async (sql: string): Promise<number> =>
   (await getFirst<{ count: number }>(sql))?.count ?? 0;
 
 export async function readDatabaseCounts(): Promise<DatabaseCounts> {
-  if (!isDatabaseInitialized()) return NOTHING;
+  if (!isDatabaseInitialized()) return UNKNOWN_COUNTS;
   try {
     const [messages, chats, pending] = await Promise.all([
       count('SELECT COUNT(*) as count FROM messages'),
@@ -25,6 +25,6 @@ export async function readDatabaseCounts(): Promise<DatabaseCounts> {
     return { isReady: true, messages, chats, pending };
   } catch (error) {
     logger.error('[Devtools] The message database cannot be read:', error);
-    return NOTHING;
+    return UNKNOWN_COUNTS;
   }
 }

@@ -11,10 +11,10 @@ export interface StoredValue {
   value: string;
 }
 
-const SECRETS: readonly string[] = [API_STORAGES.ACCESS_TOKEN, API_STORAGES.REFRESH_TOKEN];
+const SECRET_KEYS: readonly string[] = [API_STORAGES.ACCESS_TOKEN, API_STORAGES.REFRESH_TOKEN];
 
 /** Tokens are masked, because they give full access to the account. */
-export const isSecret = ({ key }: StoredValue): boolean => SECRETS.includes(key);
+export const isSecret = ({ key }: StoredValue): boolean => SECRET_KEYS.includes(key);
 
 /** Whether the value contains chats of earlier versions, or moments. */
 export const isHistory = ({ key }: StoredValue): boolean =>

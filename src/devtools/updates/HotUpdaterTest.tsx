@@ -20,7 +20,7 @@ export function HotUpdaterTest() {
     <CollapsibleTestSection
       title="Expo Updates 自定义更新"
       summary={HOT_UPDATER_BASE_URL || '-'}
-      getMark={(isOpen) => (
+      renderIndicator={(isOpen) => (
         <View className="shrink-0 items-end gap-1">
           <StatusBadge {...(unavailableReason?.badge ?? getBadge(status, download.progress))} />
           <Text className="text-[12px] text-text/70">{isOpen ? '收起' : '展开'}</Text>

@@ -43,14 +43,14 @@ type Action = (panel: UpdatePanel) => Promise<void>;
 const find: Action = (panel) => panel.check();
 const findBeta: Action = (panel) => panel.check('beta');
 const download: Action = (panel) => panel.downloadFound();
-const goToBeta: Action = (panel) => panel.switchTo('beta');
+const switchToBeta: Action = (panel) => panel.switchTo('beta');
 
 it.each<[string, AvailableUpdate | null, Action[], string, string, boolean]>([
   ['finds no update', null, [find], 'upToDate', '当前已是最新版本', false],
   [
     'finds no update on another channel',
     null,
-    [goToBeta],
+    [switchToBeta],
     'upToDate',
     'beta 没有可用更新，channel 不会变化',
     false,
@@ -75,7 +75,7 @@ it.each<[string, AvailableUpdate | null, Action[], string, string, boolean]>([
   [
     'switches to another channel',
     newest,
-    [goToBeta],
+    [switchToBeta],
     'reloading',
     '已安装 beta channel 更新，正在重启',
     true,
@@ -103,7 +103,7 @@ it.each<[string, Action, () => void, string, string]>([
   ],
   [
     'a failed download',
-    goToBeta,
+    switchToBeta,
     () => check.mockResolvedValue({ ...newest, download: async () => false }),
     'beta channel 更新包下载失败',
     '切换 channel 失败',

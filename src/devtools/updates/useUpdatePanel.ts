@@ -15,7 +15,7 @@ import {
   readRuntimeInfo,
   type RuntimeInfo,
 } from './runtimeInfo';
-import { usePanelStatus } from './usePanelStatus';
+import { useUpdateStatus } from './useUpdateStatus';
 
 export interface FoundUpdate {
   update: AvailableUpdate;
@@ -23,7 +23,7 @@ export interface FoundUpdate {
   channel?: string;
 }
 
-function startClient(): { info?: RuntimeInfo; error?: unknown } {
+function startUpdateClient(): { info?: RuntimeInfo; error?: unknown } {
   ensureHotUpdaterInitialized();
   if (findUnavailableReason()) return {};
   try {
@@ -35,12 +35,12 @@ function startClient(): { info?: RuntimeInfo; error?: unknown } {
 }
 
 /**
- * The state of the update panel, and an action for each of its buttons. The actions never reject: they
- * show their errors in the panel.
+ * The state of the update panel, and an action for each of its buttons. The actions never reject:
+ * they show their errors in the panel.
  */
 export function useUpdatePanel() {
-  const [start] = useState(startClient);
-  const panelStatus = usePanelStatus(start.error);
+  const [start] = useState(startUpdateClient);
+  const panelStatus = useUpdateStatus(start.error);
   const { status, setStatus, errorText, clearError, showError, fail, run } = panelStatus;
   const [info, setInfo] = useState(start.info);
   const [found, setFound] = useState<FoundUpdate>();
@@ -98,7 +98,9 @@ export function useUpdatePanel() {
       else fail(`${channel} channel 更新包下载失败`, '切换 channel 失败');
     });
 
-  /** Installs the update that was found last. Restarts only for forced updates and other channels. */
+  /**
+   * Installs the update that was found last. Restarts only for forced updates and other channels.
+   */
   const downloadFound = () =>
     run('downloading', '下载更新失败', async () => {
       if (!found) return;
@@ -115,7 +117,9 @@ export function useUpdatePanel() {
       }
     });
 
-  /** Returns the cohort to show in the field: the new one, or the user's input if it was refused. */
+  /**
+   * Returns the cohort to show in the field: the new one, or the user's input if it was refused.
+   */
   const applyCohort = (input: string): string => {
     try {
       updateTools.setCohort(input);

@@ -10,9 +10,9 @@ import { createContact } from './createContact';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
-const CREATE = 'POST /v1/bot/';
-const IMPORT = 'POST /v1/chat/sync/conversations/batch-import';
-const published: BotRecord = {
+const CREATE_REQUEST = 'POST /v1/bot/';
+const IMPORT_REQUEST = 'POST /v1/chat/sync/conversations/batch-import';
+const publishedBot: BotRecord = {
   id: 'public-1',
   nickname: 'Ada',
   gender: 'FEMALE',
@@ -31,18 +31,18 @@ beforeEach(async () => {
 test('adds a discovered role to the top of the list, with its greeting', async () => {
   let sent: Record<string, unknown> = {};
   serveApi({
-    [CREATE]: (body) => {
+    [CREATE_REQUEST]: (body) => {
       sent = JSON.parse(String(body));
       return { body: { ...sent, id: 'bot-1', settingVersion: '1' } };
     },
-    [IMPORT]: async () => {
+    [IMPORT_REQUEST]: async () => {
       // If the user closes the app now, the role appears at the next start, so its greeting must
       // already be stored.
       await expect(MessageRepository.getLatest('new')).resolves.toBeTruthy();
       return { body: { results: [{ botId: 'bot-1', cid: 'cid-1' }] } };
     },
   });
-  const candidate = contactFromBot(published, 'new');
+  const candidate = contactFromBot(publishedBot, 'new');
   await expect(createContact(candidate)).resolves.toBe(true);
 
   expect(sent).toMatchObject({
@@ -71,16 +71,16 @@ test('adds a discovered role to the top of the list, with its greeting', async (
 });
 
 test('stores nothing if the server rejects the role', async () => {
-  serveApi({ [CREATE]: { status: 400 } });
-  await expect(createContact(contactFromBot(published, 'new'))).resolves.toBe(false);
+  serveApi({ [CREATE_REQUEST]: { status: 400 } });
+  await expect(createContact(contactFromBot(publishedBot, 'new'))).resolves.toBe(false);
   expect(getContacts()).toHaveLength(1);
   await expect(MessageRepository.getCount('new')).resolves.toBe(0);
 });
 
 test('stores the greeting once if the response was lost and the user tries again', async () => {
   const responses = [{ status: 0 }, { body: { id: 'bot-1', nickname: 'Ada' } }];
-  serveApi({ [CREATE]: () => responses.shift()! });
-  const candidate = contactFromBot(published, 'new');
+  serveApi({ [CREATE_REQUEST]: () => responses.shift()! });
+  const candidate = contactFromBot(publishedBot, 'new');
   await expect(createContact(candidate)).resolves.toBe(false);
   // At the next start, the role is loaded with the other roles from the server.
   await expect(MessageRepository.getCount('new')).resolves.toBe(1);
@@ -90,9 +90,12 @@ test('stores the greeting once if the response was lost and the user tries again
 
 test('adds the role even if its conversation cannot be created', async () => {
   expectLogs('Failed to fetch cid for serverId');
-  serveApi({ [CREATE]: { body: { id: 'bot-1', nickname: 'Ada' } }, [IMPORT]: { status: 503 } });
+  serveApi({
+    [CREATE_REQUEST]: { body: { id: 'bot-1', nickname: 'Ada' } },
+    [IMPORT_REQUEST]: { status: 503 },
+  });
   await expect(
-    createContact(contactFromBot({ ...published, greeting: ' ' }, 'silent')),
+    createContact(contactFromBot({ ...publishedBot, greeting: ' ' }, 'silent')),
   ).resolves.toBe(true);
   expect(getContacts()[0]).not.toHaveProperty('cid');
   expect(getContacts()[0]?.lastMessage).toBeFalsy();
@@ -101,7 +104,7 @@ test('adds the role even if its conversation cannot be created', async () => {
 test('copies only the fields of a template that roles have, too', async () => {
   let sent: Record<string, unknown> = {};
   serveApi({
-    [CREATE]: (body) => {
+    [CREATE_REQUEST]: (body) => {
       sent = JSON.parse(String(body));
       return { body: { id: 'bot-1', nickname: 'Noa' } };
     },
@@ -114,21 +117,24 @@ test('copies only the fields of a template that roles have, too', async () => {
   expect(getContacts()[0]).not.toHaveProperty('details');
 });
 
-test.each([CREATE, IMPORT])('adds no role if the user signs out during "%s"', async (slow) => {
-  allowLogs('Failed to fetch cid for serverId: AbortedError');
-  const responses: Record<string, object> = {
-    [CREATE]: { body: { id: 'bot-1', nickname: 'Ada' } },
-    [IMPORT]: { body: {} },
-  };
-  serveApi({
-    ...responses,
-    [slow]: () => {
-      abortSession();
-      return responses[slow]!;
-    },
-  });
-  await expect(createContact(contactFromBot(published, 'new'))).resolves.toBe(false);
-  expect(getContacts()).toHaveLength(1);
-  // The greeting is not checked here: it is deleted and restored together with the user's other
-  // messages.
-});
+test.each([CREATE_REQUEST, IMPORT_REQUEST])(
+  'adds no role if the user signs out during "%s"',
+  async (interruptedRequest) => {
+    allowLogs('Failed to fetch cid for serverId: AbortedError');
+    const responses: Record<string, object> = {
+      [CREATE_REQUEST]: { body: { id: 'bot-1', nickname: 'Ada' } },
+      [IMPORT_REQUEST]: { body: {} },
+    };
+    serveApi({
+      ...responses,
+      [interruptedRequest]: () => {
+        abortSession();
+        return responses[interruptedRequest]!;
+      },
+    });
+    await expect(createContact(contactFromBot(publishedBot, 'new'))).resolves.toBe(false);
+    expect(getContacts()).toHaveLength(1);
+    // The greeting is not checked here: it is deleted and restored together with the user's other
+    // messages.
+  },
+);

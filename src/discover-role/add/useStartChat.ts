@@ -15,13 +15,13 @@ export const FROM_ROLE_PAGE = 'discover-role/detail';
 
 const open = (id: string): void => void openChat(id, { from: FROM_ROLE_PAGE, replaces: true });
 
-interface Source {
+interface ChatSource {
   /** The role in the user's own list that was copied from the one on the page. */
-  linked?: Contact;
+  linkedRole?: Contact;
   /**
    * Builds the role to add, with the given id. Returns `undefined` if the source is not loaded yet.
    */
-  toContact: (id: string) => Contact | undefined;
+  buildContact: (id: string) => Contact | undefined;
 }
 
 /**
@@ -33,13 +33,13 @@ export function useStartChat(options?: CreateContactOptions) {
   const [hasRequestedChat, setHasRequestedChat] = useState(false);
   const begin = useScreenTask();
 
-  const startChat = async ({ linked, toContact }: Source): Promise<void> => {
+  const startChat = async ({ linkedRole, buildContact }: ChatSource): Promise<void> => {
     if (createLoading) return;
-    if (linked) {
-      open(linked.id);
+    if (linkedRole) {
+      open(linkedRole.id);
       return;
     }
-    const candidate = toContact(createId());
+    const candidate = buildContact(createId());
     if (!candidate) return;
 
     const signal = getSessionSignal();

@@ -18,15 +18,15 @@ jest.mock('@/ui/theme/ThemeProvider', () => ({
   useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
 }));
 
-const OWN = 'GET /v1/creator/me/bots';
-const PUBLIC = 'GET /v1/creator/bots';
-const hidden = { id: 'h', nickname: 'Hidden', isPublic: false, chatRoundCount: 7 };
+const OWN_ROLES_REQUEST = 'GET /v1/creator/me/bots';
+const PUBLIC_ROLES_REQUEST = 'GET /v1/creator/bots';
+const hiddenRole = { id: 'h', nickname: 'Hidden', isPublic: false, chatRoundCount: 7 };
 const server = {
   'GET /v1/user/profile': { body: { uid: 'anna', uid2: 'old-anna', nickname: 'Anna' } },
   'GET /v1/creator/me': { body: { status: 'ACTIVE', creatorInfo: { bio: '' } } },
   'GET /v1/creator/profile': { body: { uid: 'moon', name: 'Paper Moon' } },
-  [OWN]: { body: { bots: [hidden] } },
-  [PUBLIC]: { body: { bots: [hidden] } },
+  [OWN_ROLES_REQUEST]: { body: { bots: [hiddenRole] } },
+  [PUBLIC_ROLES_REQUEST]: { body: { bots: [hiddenRole] } },
 };
 
 async function open(params: Record<string, string | string[]>, responses: object = {}) {
@@ -53,8 +53,8 @@ it.each([undefined, '  ', 'anna', 'old-anna'])(
   'creators with the id %j see their hidden roles and can edit',
   async (creatorId) => {
     const calls = await open(creatorId === undefined ? {} : { creatorId });
-    expect(calls).toContain(OWN);
-    expect(calls).not.toContain(PUBLIC);
+    expect(calls).toContain(OWN_ROLES_REQUEST);
+    expect(calls).not.toContain(PUBLIC_ROLES_REQUEST);
     screen.getByText('Anna');
     expect(screen.queryByText('7')).toBeNull();
     fireEvent.press(screen.getByText('Tap here to introduce yourself~'));
@@ -83,7 +83,10 @@ it('shows the home of another creator without an edit button, and opens its role
 });
 
 it('shows an error if the roles cannot be loaded, and tries again', async () => {
-  await open({ creatorId: 'moon', creatorName: 'Moon' }, { [PUBLIC]: { status: 500 } });
+  await open(
+    { creatorId: 'moon', creatorName: 'Moon' },
+    { [PUBLIC_ROLES_REQUEST]: { status: 500 } },
+  );
   screen.getByText('Paper Moon');
   serveApi(server);
   fireEvent.press(screen.getByRole('button', { name: 'Try again' }));
@@ -94,15 +97,17 @@ it('loads more roles at the end of the list, but not before the user has scrolle
   const calls = await open(
     { creatorId: 'moon' },
     {
-      [PUBLIC]: (_: unknown, { params }: { params: { loadMoreKey?: string } }) =>
-        params.loadMoreKey ? {} : { body: { bots: [hidden], hasMore: true, loadMoreKey: 'next' } },
+      [PUBLIC_ROLES_REQUEST]: (_: unknown, { params }: { params: { loadMoreKey?: string } }) =>
+        params.loadMoreKey
+          ? {}
+          : { body: { bots: [hiddenRole], hasMore: true, loadMoreKey: 'next' } },
     },
   );
-  const pagesRead = () => calls.filter((call) => call === PUBLIC).length;
+  const countLoadedPages = () => calls.filter((call) => call === PUBLIC_ROLES_REQUEST).length;
   const list = screen.UNSAFE_getByType(FlatList);
   act(() => list.props.onEndReached());
-  expect(pagesRead()).toBe(1);
+  expect(countLoadedPages()).toBe(1);
   // The list reports its end only once.
   act(() => list.props.onScrollBeginDrag());
-  await waitFor(() => expect(pagesRead()).toBe(2));
+  await waitFor(() => expect(countLoadedPages()).toBe(2));
 });

@@ -13,9 +13,9 @@ import { CreatorRoleList } from './roles/CreatorRoleList';
 import { NoRoles } from './roles/NoRoles';
 import { useHeaderFade } from './useHeaderFade';
 import { useHomeContent } from './useHomeContent';
-import { useHomeView } from './useHomeView';
+import { useHomeTracking } from './useHomeTracking';
 
-const TOP_PICTURES = {
+const BACKGROUND_IMAGES = {
   light: require('../../../assets/images/creators/creator-bg-light.png') as number,
   dark: require('../../../assets/images/creators/creator-bg-dark.png') as number,
 };
@@ -28,7 +28,7 @@ export function CreatorHomeScreen() {
   const { colorScheme } = useTheme();
   const home = useHomeContent(useRouteParams<{ creatorId: string; creatorName: string }>());
   const { creatorId, isOwner, avatar, name, bio, isBioKnown, roles, reload } = home;
-  useHomeView(creatorId, home.title);
+  useHomeTracking(creatorId, home.title);
   // Load the creator's roles again when the screen gets the focus, because they may have been
   // changed or reviewed in the meantime.
   useFocusEffect(
@@ -78,7 +78,7 @@ export function CreatorHomeScreen() {
     <View className="flex-1 bg-background">
       <Animated.View pointerEvents="none" className="absolute inset-x-0 top-0" style={topBgStyle}>
         <Image
-          source={TOP_PICTURES[colorScheme]}
+          source={BACKGROUND_IMAGES[colorScheme]}
           accessibilityLabel=""
           contentFit="cover"
           contentPosition="top"

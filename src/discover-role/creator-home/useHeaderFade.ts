@@ -5,15 +5,15 @@ import { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-
 /**
  * The scroll distance of the fade, and how much earlier it ends than the card scrolls out of view.
  */
-const WAY = 72;
-const REST = 24;
+const FADE_DISTANCE = 72;
+const FADE_END_DISTANCE = 24;
 
 /** Returns the progress of the fade, from 0 to 1. It is 0 until the height of the card is known. */
 function getFadeProgress(offset: number, headerHeight: number): number {
   'worklet';
   if (headerHeight === 0) return 0;
-  const end = Math.max(headerHeight - REST, 48);
-  const start = Math.max(end - WAY, 0);
+  const end = Math.max(headerHeight - FADE_END_DISTANCE, 48);
+  const start = Math.max(end - FADE_DISTANCE, 0);
   return Math.min(1, Math.max(0, (offset - start) / Math.max(end - start, 1)));
 }
 
@@ -31,7 +31,7 @@ export function useHeaderFade() {
   const topBgStyle = useAnimatedStyle(() => ({ opacity: topBgOpacity.get() }));
   const stickyAvatarStyle = useAnimatedStyle(() => ({ opacity: stickyAvatarOpacity.get() }));
 
-  const moves = useMemo(
+  const setters = useMemo(
     () => ({
       setScrollOffset: (y: number) => offset.set(y),
       measureHeader: ({ nativeEvent }: LayoutChangeEvent) => {
@@ -41,5 +41,5 @@ export function useHeaderFade() {
     }),
     [offset, headerHeight],
   );
-  return { topBgStyle, stickyAvatarStyle, ...moves };
+  return { topBgStyle, stickyAvatarStyle, ...setters };
 }

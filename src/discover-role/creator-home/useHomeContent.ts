@@ -5,7 +5,7 @@ import { useCreatorProfile } from '@/roles/creators';
 import { useCreatorPublicBots, useCreatorPublicProfile } from './data/publicHome';
 import { useMyCreatorBots } from './data/useMyCreatorBots';
 
-interface HomeAddress {
+interface HomeParams {
   /** The owner of the home. By default, the user. */
   creatorId?: string;
   /** The name that the previous screen has shown, until the profile is loaded. */
@@ -13,7 +13,7 @@ interface HomeAddress {
 }
 
 /** The profile and the roles in a creator's home. Users see their own hidden roles, too. */
-export function useHomeContent({ creatorId: requestedId, creatorName }: HomeAddress) {
+export function useHomeContent({ creatorId: requestedId, creatorName }: HomeParams) {
   const { id: userId, uid2, name: userName, avatar: userAvatar } = useProfile().profile;
   const { creatorProfile, isKnown, reload: reloadOwnProfile } = useCreatorProfile();
   const creatorId = requestedId?.trim() || userId || uid2 || '';

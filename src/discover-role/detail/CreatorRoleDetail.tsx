@@ -23,13 +23,13 @@ import {
 import { contactFromBot } from '../add/contactFromBot';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromBot } from './profiles';
-import { findCreatorRoleContact, findOwnContact, findRouteMatch } from './roleContacts';
-import { LoadingPage, NoRolePage } from './StandInPage';
-import { useCreatorPress } from './useCreatorPress';
+import { findCreatorRoleContact, findOwnContact, findRouteMatch } from './findUserRole';
+import { LoadingPage, NoRolePage } from './LoadingPage';
+import { useOpenCreatorHome } from './useOpenCreatorHome';
 import { useCreatorRole, type CreatorRole } from './useCreatorRole';
 import { useEditRole } from './useEditRole';
-import { useRoleInStep } from './useRoleInStep';
-import { useRolePageView } from './useRolePageView';
+import { useSyncOwnRole } from './useSyncOwnRole';
+import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useWebLink } from './web-link/useWebLink';
 
@@ -63,31 +63,32 @@ function CreatorDetail() {
   const bot = creatorRole?.bot;
   const linkedRole = findCreatorRoleContact(contacts, params, bot);
   const mode = toEditorMode({ remoteMode: creatorRole?.role.creationMode });
-  useRoleInStep(ownRole, creatorRole, mode);
+  useSyncOwnRole(ownRole, creatorRole, mode);
 
   const { startChat, createLoading, hasRequestedChat } = useStartChat();
   const pageId = bot?.templateId || botId;
-  useRolePageView({
+  useRolePageTracking({
     pageName: 'DEFAULT_CHARACTER_DETAIL',
     sourcePage: from === 'creator-home' ? 'CREATOR_DETAIL' : 'DISCOVER_CHARACTER_LIST',
     id: botId && pageId,
     title: bot?.nickname,
     linkedId: linkedRole?.id,
   });
-  const isAbsent = !bot && !routeMatch;
+  const isRoleMissing = !bot && !routeMatch;
   useWebLink({
     isFromWeb,
     sourceUrl: params.source_url,
     linkedId: botId,
-    linked: linkedRole,
+    linkedRole: linkedRole,
     page: isFetching || !botId ? undefined : { id: pageId, title: bot?.nickname },
-    isChatAskedFor: hasRequestedChat,
-    isUnavailable: !isFetching && isAbsent,
+    isChatRequested: hasRequestedChat,
+    isUnavailable: !isFetching && isRoleMissing,
     unavailableToastId: 'creator-detail-unavailable',
   });
 
-  if (isAbsent && isFetching) return <LoadingPage text={t('加载中...')} />;
-  if (isAbsent) return isFromWeb ? <LoadingPage /> : <NoRolePage onRetry={() => void refetch()} />;
+  if (isRoleMissing && isFetching) return <LoadingPage text={t('加载中...')} />;
+  if (isRoleMissing)
+    return isFromWeb ? <LoadingPage /> : <NoRolePage onRetry={() => void refetch()} />;
   return (
     <RolePage
       params={params}
@@ -102,8 +103,8 @@ function CreatorDetail() {
             isBusy={createLoading}
             onPress={() =>
               void startChat({
-                linked: linkedRole,
-                toContact: (id) => bot && contactFromBot(bot, id),
+                linkedRole: linkedRole,
+                buildContact: (id) => bot && contactFromBot(bot, id),
               })
             }
           />
@@ -141,11 +142,11 @@ function RolePage({ params, creatorRole, routeMatch, linkedRole, mode, footer }:
   const isOwner = isCreatorRoleOwner({ creatorUid: bot?.creatorUid, userUid });
   const canShare = !isOwner || (mode === 'professional' && !isFirstReviewBlocked(role));
   const edit = useEditRole({ botId, routeMatch, creatorRole });
-  const showCreator = useCreatorPress({
+  const openCreatorHome = useOpenCreatorHome({
     botId,
     bot,
     creatorName: profile.creatorName,
-    linked: linkedRole,
+    linkedRole: linkedRole,
     cameFromHome: params.from === 'creator-home',
     homeCreatorId: params.creatorId,
   });
@@ -161,7 +162,7 @@ function RolePage({ params, creatorRole, routeMatch, linkedRole, mode, footer }:
       backgrounds={backgrounds}
       profile={profile}
       onClose={goBackOrToTabs}
-      onCreatorPress={showCreator}
+      onCreatorPress={openCreatorHome}
       headerRight={
         <View className="flex-row gap-2">
           {isOwner ? (

@@ -18,9 +18,9 @@ import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import { contactFromTemplate } from '../add/contactFromTemplate';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromTemplate } from './profiles';
-import { findTemplateContact } from './roleContacts';
-import { LoadingPage, NoRolePage } from './StandInPage';
-import { useRolePageView } from './useRolePageView';
+import { findTemplateContact } from './findUserRole';
+import { LoadingPage, NoRolePage } from './LoadingPage';
+import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useWebLink } from './web-link/useWebLink';
 
@@ -52,25 +52,29 @@ function TemplateDetail() {
   const isRegister = params.isRegister === 'true';
   const isFromWeb = isOpenedFromWeb(params);
   const { template, isLoading, refetch } = useTemplate(templateId);
-  const linked = findTemplateContact(useAtomValue(contactsAtom), templateId, template?.templateId);
+  const linkedRole = findTemplateContact(
+    useAtomValue(contactsAtom),
+    templateId,
+    template?.templateId,
+  );
   const { startChat, createLoading, hasRequestedChat } = useStartChat({ isRegister });
 
   const guide = isRegister ? 'GUIDE_' : '';
-  useRolePageView({
+  useRolePageTracking({
     pageName: `${guide}DEFAULT_CHARACTER_DETAIL`,
     sourcePage: `${guide}DISCOVER_CHARACTER_LIST`,
     id: templateId,
     title: template?.name,
-    linkedId: linked?.id,
+    linkedId: linkedRole?.id,
   });
   useWebLink({
     isFromWeb,
     sourceUrl: params.source_url,
     linkedId: templateId,
-    linked,
+    linkedRole,
     page: { id: templateId, title: template?.name },
     isReportSkipped: isRegister,
-    isChatAskedFor: hasRequestedChat,
+    isChatRequested: hasRequestedChat,
     isUnavailable: !isLoading && !template,
     unavailableToastId: 'role-detail-unavailable',
   });
@@ -80,14 +84,17 @@ function TemplateDetail() {
   return (
     <TemplatePage
       template={template}
-      roleId={linked?.serverId || linked?.id}
+      roleId={linkedRole?.serverId || linkedRole?.id}
       footer={
         params.from === 'discover-role' ? (
           <GradientButton
             text={t('去聊天')}
             isBusy={createLoading}
             onPress={() =>
-              void startChat({ linked, toContact: (id) => contactFromTemplate(template, id) })
+              void startChat({
+                linkedRole,
+                buildContact: (id) => contactFromTemplate(template, id),
+              })
             }
           />
         ) : (

@@ -39,13 +39,13 @@ const roleQuery = (botId?: string) => ({
  * Whether to load the role again automatically. Once a role is shown, a failed request would remove
  * it from the screen.
  */
-const isMissing = ({ state }: { state: { data?: BotRecord | null } }): boolean => !state.data;
+const shouldReload = ({ state }: { state: { data?: BotRecord | null } }): boolean => !state.data;
 
 /** Rebuilds the record of a deleted bot from the user's copy. */
-const restoreBot = (copy: Contact, id: string): BotRecord => ({
-  ...convertContactToServer(copy),
+const rebuildDeletedBot = (userCopy: Contact, id: string): BotRecord => ({
+  ...convertContactToServer(userCopy),
   id,
-  clientBotId: copy.id,
+  clientBotId: userCopy.id,
 });
 
 export interface CreatorRole {
@@ -61,7 +61,7 @@ export interface CreatorRole {
 /**
  * Resolves to the result of the request in flight, or to `undefined` if there is none or it fails.
  */
-export async function awaitCreatorRole(botId: string): Promise<CreatorRole | undefined> {
+export async function waitForCreatorRole(botId: string): Promise<CreatorRole | undefined> {
   const query = roleQuery(botId);
   if (queryClient.getQueryState(query.queryKey)?.fetchStatus !== 'fetching') return undefined;
   const bot = await queryClient.fetchQuery(query).catch(() => null);
@@ -74,13 +74,13 @@ export function useCreatorRole(
   routeMatch: Contact | undefined,
 ): { creatorRole?: CreatorRole; isFetching: boolean; refetch: () => unknown } {
   const isDeleted = !!routeMatch?.sourceDeleted;
-  const isAsked = !!botId && !isDeleted && checkIsLoggedIn();
+  const isEnabled = !!botId && !isDeleted && checkIsLoggedIn();
   const { data, isPlaceholderData, isFetching, isFetchedAfterMount, refetch } = useQuery({
     ...roleQuery(botId),
-    placeholderData: () => (isAsked ? findCreatorBotInListCache(botId) : undefined),
-    enabled: isAsked,
-    refetchOnWindowFocus: isMissing,
-    refetchOnReconnect: isMissing,
+    placeholderData: () => (isEnabled ? findCreatorBotInListCache(botId) : undefined),
+    enabled: isEnabled,
+    refetchOnWindowFocus: shouldReload,
+    refetchOnReconnect: shouldReload,
   });
 
   const creatorRole = useMemo((): CreatorRole | undefined => {
@@ -90,7 +90,7 @@ export function useCreatorRole(
       return { bot: data, role: toRole(data), isFresh };
     }
     if (!isDeleted || !routeMatch || !botId) return undefined;
-    const bot = restoreBot(routeMatch, botId);
+    const bot = rebuildDeletedBot(routeMatch, botId);
     return { bot, role: convertContactToClient(bot), isFresh: false };
   }, [data, isPlaceholderData, isFetchedAfterMount, isDeleted, routeMatch, botId]);
 

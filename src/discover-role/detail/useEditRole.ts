@@ -14,11 +14,11 @@ import {
   type EditorMode,
 } from '@/roles';
 import { useOpenScreenOnce, useScreenTask } from '@/ui/kit';
-import { findOwnContact } from './roleContacts';
-import { awaitCreatorRole, type CreatorRole } from './useCreatorRole';
+import { findOwnContact } from './findUserRole';
+import { waitForCreatorRole, type CreatorRole } from './useCreatorRole';
 
 /** The published role that its creator wants to edit. */
-interface Editable {
+interface EditableRole {
   botId?: string;
   routeMatch?: Contact;
   creatorRole?: CreatorRole;
@@ -33,9 +33,9 @@ export function resolveEditableContact({
   botId,
   creatorRole,
   mode,
-}: Omit<Editable, 'routeMatch'> & { mode: EditorMode }): Contact | undefined {
-  const own = findOwnContact(getContacts(), creatorRole?.bot.id ?? botId);
-  if (own || !creatorRole?.isFresh) return own;
+}: Omit<EditableRole, 'routeMatch'> & { mode: EditorMode }): Contact | undefined {
+  const ownRole = findOwnContact(getContacts(), creatorRole?.bot.id ?? botId);
+  if (ownRole || !creatorRole?.isFresh) return ownRole;
 
   const { bot, role } = creatorRole;
   const existing = getContacts().find(({ id }) => id === bot.clientBotId);
@@ -76,16 +76,16 @@ const LOADING_TOAST = { id: 'edit-role' };
  * Returns a function that opens the editor with the published role. Shows a toast instead if the
  * role is deleted, or is being reviewed and cannot be changed.
  */
-export function useEditRole({ botId, routeMatch, creatorRole }: Editable): () => void {
+export function useEditRole({ botId, routeMatch, creatorRole }: EditableRole): () => void {
   const { t } = useTranslation();
   const begin = useScreenTask();
   const leaveOnce = useOpenScreenOnce();
 
   const openEditor = (knownRole?: CreatorRole) => {
-    const own = findOwnContact(getContacts(), botId);
+    const ownRole = findOwnContact(getContacts(), botId);
     const latest = queryClient.getQueryData<Partial<Contact>>([
       queryKeys.botDetail,
-      own?.serverId ?? knownRole?.bot.id,
+      ownRole?.serverId ?? knownRole?.bot.id,
     ]);
     const runtimeFields = pickBotRuntimeFields({ ...knownRole?.role, ...latest });
     if (isRoleEditBlocked(runtimeFields)) {
@@ -106,18 +106,18 @@ export function useEditRole({ botId, routeMatch, creatorRole }: Editable): () =>
   const openEditorWhenLoaded = async (id: string) => {
     const { isStillCurrent } = begin();
     toast.loading(t('加载中...'), LOADING_TOAST);
-    const latestRole = await awaitCreatorRole(id);
+    const latestRole = await waitForCreatorRole(id);
     toast.dismiss(LOADING_TOAST.id);
     if (isStillCurrent()) leaveOnce(() => openEditor(latestRole ?? creatorRole));
   };
 
   return () => {
-    const own = findOwnContact(getContacts(), botId);
-    if (own?.sourceDeleted || routeMatch?.sourceDeleted) {
+    const ownRole = findOwnContact(getContacts(), botId);
+    if (ownRole?.sourceDeleted || routeMatch?.sourceDeleted) {
       toast(t('该角色已删除'), { id: 'role-deleted' });
       return;
     }
-    const isUpToDate = own || creatorRole?.isFresh;
+    const isUpToDate = ownRole || creatorRole?.isFresh;
     if (isUpToDate || !botId) openEditor(creatorRole);
     else void openEditorWhenLoaded(botId);
   };

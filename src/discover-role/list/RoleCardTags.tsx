@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
-const INK = { light: '#C2416B', dark: '#FFB3CC' };
+const TEXT_COLORS = { light: '#C2416B', dark: '#FFB3CC' };
 
 export function RoleCardTags({ tags }: { tags: string[] }) {
   const { colorScheme } = useTheme();
@@ -15,7 +15,11 @@ export function RoleCardTags({ tags }: { tags: string[] }) {
           className="min-h-6 max-w-full justify-center rounded-full px-2.5"
           style={{ backgroundColor }}
         >
-          <Text numberOfLines={1} className="text-[12px]" style={{ color: INK[colorScheme] }}>
+          <Text
+            numberOfLines={1}
+            className="text-[12px]"
+            style={{ color: TEXT_COLORS[colorScheme] }}
+          >
             # {tag}
           </Text>
         </View>

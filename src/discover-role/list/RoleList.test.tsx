@@ -19,7 +19,7 @@ const click = jest.spyOn(sensorTrack, 'click').mockImplementation();
 beforeEach(() => queryClient.setDefaultOptions({ queries: { retry: false } }));
 afterEach(() => queryClient.clear());
 
-interface Asked {
+interface ListRequest {
   languageCode: string;
   loadMoreKey: string;
   categoryCodes?: string[];
@@ -37,7 +37,7 @@ test.each([
 test('the second tab opens without a delay, and another language starts with the first tab', async () => {
   serveApi({
     'POST /v1/bot/creator/paginate': (body) => {
-      const { languageCode, categoryCodes } = JSON.parse(String(body)) as Asked;
+      const { languageCode, categoryCodes } = JSON.parse(String(body)) as ListRequest;
       const nickname = `${categoryCodes?.join() ?? 'ALL'} ${languageCode}`;
       return { body: { bots: [{ id: nickname, nickname, description: '', intro: 'Unseen' }] } };
     },
@@ -81,14 +81,14 @@ test('a card opens the page of its role, with the data from the list', async () 
 });
 
 test('if the next page fails to load, keeps the roles and waits until the user tries again', async () => {
-  let isDown = true;
+  let isServerDown = true;
   const calls = serveApi({
     'POST /v1/bot/creator/paginate': (body) => {
-      const { loadMoreKey, categoryCodes } = JSON.parse(String(body)) as Asked;
+      const { loadMoreKey, categoryCodes } = JSON.parse(String(body)) as ListRequest;
       if (!categoryCodes) return {};
       if (!loadMoreKey)
         return { body: { bots: [{ id: 'a', nickname: 'Ada' }], hasMore: true, loadMoreKey: 'k' } };
-      return isDown ? { status: 500 } : { body: { bots: [{ id: 'e', nickname: 'Eve' }] } };
+      return isServerDown ? { status: 500 } : { body: { bots: [{ id: 'e', nickname: 'Eve' }] } };
     },
   });
   render(
@@ -105,7 +105,7 @@ test('if the next page fails to load, keeps the roles and waits until the user t
   expect(calls).toHaveLength(before);
   screen.getByText('Ada');
 
-  isDown = false;
+  isServerDown = false;
   fireEvent.press(retry);
   await screen.findByText('Eve');
 });

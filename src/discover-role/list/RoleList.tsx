@@ -6,7 +6,7 @@ import type { BotRecord } from '@/roles';
 import { CREATOR_CATEGORY_POPULAR, useCreatorBots } from '@/roles/creators';
 import { EmptyState, ErrorState, LoadingState, TagTabs } from '@/ui/kit';
 import { NoChatsIllustration } from '@/ui/illustrations/NoChatsIllustration';
-import { NextRoles } from './NextRoles';
+import { RoleListEnd } from './RoleListEnd';
 import { openRolePage } from './openRolePage';
 import { RoleCard } from './RoleCard';
 
@@ -87,7 +87,7 @@ export function RoleList() {
         }
         ListFooterComponent={
           roles.list.length > 0 ? (
-            <NextRoles
+            <RoleListEnd
               isLoading={roles.isFetchingNextPage}
               hasFailed={roles.isFetchNextPageError}
               hasMore={roles.hasNextPage}

@@ -3,7 +3,7 @@ import { sensorTrack } from '@/core/analytics';
 import { queryClient, queryKeys } from '@/core/query';
 import { getContacts } from '@/core/state';
 import type { BotRecord } from '@/roles';
-import { findLinkedContact } from '../detail/roleContacts';
+import { findLinkedContact } from '../detail/findUserRole';
 
 /** Opens the page of a role in the list. The page first shows the data from the list. */
 export function openRolePage(bot: BotRecord): void {

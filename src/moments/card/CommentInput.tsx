@@ -17,18 +17,18 @@ import {
 } from '@/ui/kit';
 import { keepFocusProps } from '@/ui/kit/keepFocusProps';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { isStillWriting } from './isStillWriting';
+import { isStillEditing } from './isStillEditing';
 import { MAX_COMMENT_LENGTH, useCommentText } from './useCommentText';
 
 const FOCUS_DELAY_MS = 100;
 
-const FIELD = 'px-4 py-2.5 text-[16px] leading-[22px]';
+const FIELD_CLASS = 'px-4 py-2.5 text-[16px] leading-[22px]';
 
 interface CommentInputProps {
   moment: MomentItem;
   /** The id of the comment to which the user replies. */
   replyTo?: string;
-  onComplete?: () => void;
+  onClose?: () => void;
 }
 
 function usePlaceholder(moment: MomentItem, replyTo?: string): string {
@@ -42,7 +42,7 @@ function usePlaceholder(moment: MomentItem, replyTo?: string): string {
 }
 
 /** The text field for a comment, in a modal over the screen. Closing it deletes the text. */
-export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps) {
+export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { bottom } = useSafeAreaInsets();
@@ -51,7 +51,7 @@ export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps)
   const placeholder = usePlaceholder(moment, replyTo);
   const close = () => {
     Keyboard.dismiss();
-    onComplete?.();
+    onClose?.();
   };
   const { text, canSend, isSending, setText, send } = useCommentText({
     moment,
@@ -59,12 +59,12 @@ export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps)
     onPosted: close,
   });
 
-  const limited = useLengthLimit({
+  const limitedInputProps = useLengthLimit({
     value: text,
     maxLength: MAX_COMMENT_LENGTH,
     onChangeText: setText,
     onBlur: (event) => {
-      if (!isStillWriting(event, bar.current)) onComplete?.();
+      if (!isStillEditing(event, bar.current)) onClose?.();
     },
   });
 
@@ -97,16 +97,16 @@ export function CommentInput({ moment, replyTo, onComplete }: CommentInputProps)
                */}
               <Text
                 aria-hidden
-                className={`opacity-0 ${FIELD}`}
+                className={`opacity-0 ${FIELD_CLASS}`}
               >{`${text || placeholder}\u200b`}</Text>
               <TextInput
                 ref={field}
                 multiline
-                {...limited}
+                {...limitedInputProps}
                 placeholder={placeholder}
                 placeholderTextColor={rgbToHex(colors.textMuted)}
                 accessibilityLabel={placeholder}
-                className={`absolute inset-0 h-full w-full text-text ${FIELD}`}
+                className={`absolute inset-0 h-full w-full text-text ${FIELD_CLASS}`}
               />
             </View>
             <Button

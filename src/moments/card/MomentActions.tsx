@@ -14,7 +14,7 @@ import { MomentComment, MomentLike } from '@/ui/icons';
 import { Button } from '@/ui/kit';
 import { toggleLike } from './toggleLike';
 
-const STEP = { duration: 125, easing: Easing.out(Easing.quad) };
+const STEP_TIMING = { duration: 125, easing: Easing.out(Easing.quad) };
 
 /**
  * Animates the heart when the user likes the moment. List rows are reused, so a change of the
@@ -28,14 +28,14 @@ function useLikeAnimation(id: string, isLiked: boolean) {
     latest.current = { id, isLiked };
     const isNewLike = isLiked && !previous.isLiked && id === previous.id;
     if (isNewLike) {
-      scale.value = withSequence(withTiming(1.18, STEP), withTiming(1, STEP));
+      scale.value = withSequence(withTiming(1.18, STEP_TIMING), withTiming(1, STEP_TIMING));
     }
   }, [id, isLiked, scale]);
   return useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
 }
 
-const BUTTON = 'min-h-11 flex-1 flex-row items-center justify-start gap-1.5';
-const COUNT = 'text-[14px] leading-5';
+const BUTTON_CLASS = 'min-h-11 flex-1 flex-row items-center justify-start gap-1.5';
+const COUNT_CLASS = 'text-[14px] leading-5';
 
 /** The buttons for comments and likes, with their counts. */
 export function MomentActions({
@@ -52,16 +52,16 @@ export function MomentActions({
     <View pointerEvents="box-none" className="w-1/3 min-w-[132px] flex-row">
       <Button
         accessibilityLabel={`${t('评论')} ${comments.length}`}
-        className={BUTTON}
+        className={BUTTON_CLASS}
         onPress={onComment}
       >
         <MomentComment width={18} height={16} />
-        <Text className={`${COUNT} text-text/70`}>{comments.length}</Text>
+        <Text className={`${COUNT_CLASS} text-text/70`}>{comments.length}</Text>
       </Button>
       <Button
         accessibilityLabel={`${t('点赞')} ${likes.length}`}
         aria-pressed={isLiked}
-        className={BUTTON}
+        className={BUTTON_CLASS}
         onPress={() => toggleLike(moment)}
       >
         <Animated.View style={useLikeAnimation(moment.id, isLiked)}>
@@ -71,7 +71,7 @@ export function MomentActions({
             <MomentLike width={18} height={16} fill="none" />
           )}
         </Animated.View>
-        <Text className={`${COUNT} ${isLiked ? 'text-primary' : 'text-text/70'}`}>
+        <Text className={`${COUNT_CLASS} ${isLiked ? 'text-primary' : 'text-text/70'}`}>
           {likes.length}
         </Text>
       </Button>

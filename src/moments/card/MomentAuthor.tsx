@@ -10,7 +10,7 @@ import { useTimeAgo } from './useTimeAgo';
 interface MomentAuthorProps {
   moment: MomentItem;
   /** Disables the avatar, because the user comes from the feed that it would open. */
-  isAvatarDead?: boolean;
+  isAvatarDisabled?: boolean;
   /** If omitted, there is no options button. */
   onShowOptions?: () => void;
 }
@@ -19,7 +19,11 @@ interface MomentAuthorProps {
  * The author and the time of a moment, with a button for its options. The avatar opens the author's
  * feed.
  */
-export function MomentAuthor({ moment, isAvatarDead = false, onShowOptions }: MomentAuthorProps) {
+export function MomentAuthor({
+  moment,
+  isAvatarDisabled = false,
+  onShowOptions,
+}: MomentAuthorProps) {
   const { t } = useTranslation();
   const { name, avatar } = useUserInfo()(moment.userId);
   const timeAgo = useTimeAgo(moment.createdAt);
@@ -29,7 +33,7 @@ export function MomentAuthor({ moment, isAvatarDead = false, onShowOptions }: Mo
     <View pointerEvents="box-none" className="flex-row items-center gap-3">
       <Button
         accessibilityLabel={name}
-        disabled={isAvatarDead}
+        disabled={isAvatarDisabled}
         className="h-11 w-11 rounded-full"
         onPress={openFeed}
       >

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { MomentItem } from '@/model';
 import { MomentActions } from './MomentActions';
 import { MomentAuthor } from './MomentAuthor';
-import { MomentPicture } from './MomentPicture';
+import { MomentImage } from './MomentImage';
 import { MomentStatusLine } from './MomentStatusLine';
 import { useUserInfo } from './userInfo';
 
@@ -49,7 +49,7 @@ export const MomentCard = memo(function MomentCard({
          * List rows are reused. The key resets the failed attempts to load the image of the
          * previous moment.
          */}
-        {moment.image ? <MomentPicture key={moment.id} moment={moment} /> : null}
+        {moment.image ? <MomentImage key={moment.id} moment={moment} /> : null}
         <MomentStatusLine moment={moment} />
         <MomentActions moment={moment} onComment={() => onCommentPress?.(moment)} />
       </View>

@@ -5,23 +5,25 @@ import { AttentionBadge, Edit } from '@/ui/icons';
 import { DANGER_TEXT_CLASS, ThemedActivityIndicator } from '@/ui/kit';
 import { reEditMoment } from './reEditMoment';
 
-const FAILURES: Partial<Record<Status, string>> = {
+const FAILURE_TEXTS: Partial<Record<Status, string>> = {
   [Status.REJECTED]: '内容暂不符合发布要求，换张图试试吧',
   [Status.FAILED]: '图片发送失败，请重试',
 };
 
-const getFailure = ({ imageUnderstandStatus: status }: MomentItem): string | undefined =>
-  status && FAILURES[status];
+const getFailureText = ({ imageUnderstandStatus: status }: MomentItem): string | undefined =>
+  status && FAILURE_TEXTS[status];
 
 /** Shows why the image of a moment could not be posted. */
 export function MomentStatusLine({ moment }: { moment: MomentItem }) {
   const { t } = useTranslation();
-  const failure = getFailure(moment);
-  if (!failure) return null;
+  const failureText = getFailureText(moment);
+  if (!failureText) return null;
   return (
     <View pointerEvents="none" aria-live="polite" className="mt-2 flex-row items-center gap-1.5">
       <AttentionBadge size={16} />
-      <Text className={`shrink text-[13px] leading-[18px] ${DANGER_TEXT_CLASS}`}>{t(failure)}</Text>
+      <Text className={`shrink text-[13px] leading-[18px] ${DANGER_TEXT_CLASS}`}>
+        {t(failureText)}
+      </Text>
     </View>
   );
 }
@@ -31,7 +33,7 @@ export function MomentStatusLine({ moment }: { moment: MomentItem }) {
  * opens the moment for editing. It is an overlay, so that the layout does not change when it
  * disappears.
  */
-export function PictureOverlay({ moment }: { moment: MomentItem }) {
+export function ImageStatusOverlay({ moment }: { moment: MomentItem }) {
   const { t } = useTranslation();
   if (moment.imageUnderstandStatus === Status.PENDING) {
     return (
@@ -47,7 +49,7 @@ export function PictureOverlay({ moment }: { moment: MomentItem }) {
       </View>
     );
   }
-  if (!getFailure(moment)) return null;
+  if (!getFailureText(moment)) return null;
   return (
     <Pressable
       accessibilityRole="button"

@@ -3,14 +3,14 @@ import { i18n } from '@/core/i18n';
 import { momentDraftAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { showAlert } from '@/platform/alert';
-import { deleteMoment, findMoment, forgetMomentPicture } from '../store';
+import { deleteMoment, deleteMomentImage, findMoment } from '../store';
 
 function moveToDraft({ id, content, image, visibility, selectedFriends }: MomentItem): void {
   const before = store.get(momentDraftAtom);
   // Save the draft before deleting the moment, so that a crash in between does not lose the text.
   store.set(momentDraftAtom, { content, image: image ?? null, visibility, selectedFriends });
   deleteMoment(id);
-  if (before?.image !== image) forgetMomentPicture(before?.image);
+  if (before?.image !== image) deleteMomentImage(before?.image);
   router.push('/moments/create');
 }
 

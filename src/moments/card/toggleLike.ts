@@ -3,7 +3,7 @@ import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { getContacts } from '@/core/state';
 import type { MomentItem } from '@/model';
-import { changeMoment, findMoment } from '../store';
+import { findMoment, updateMoment } from '../store';
 
 /** Adds the user's like to a moment, or removes it. */
 export function toggleLike({ id, userId: authorId }: MomentItem): void {
@@ -18,7 +18,7 @@ export function toggleLike({ id, userId: authorId }: MomentItem): void {
       page_info: authorId === userId ? undefined : authorInfo,
     });
   }
-  changeMoment(id, ({ likes }) => ({
+  updateMoment(id, ({ likes }) => ({
     likes: likes.includes(userId) ? likes.filter((liker) => liker !== userId) : [...likes, userId],
   }));
 }

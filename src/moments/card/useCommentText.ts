@@ -11,7 +11,7 @@ import type { MomentItem } from '@/model';
 import { createId } from '@/platform/ids';
 import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { useScreenTask } from '@/ui/kit';
-import { changeMoment, findMoment } from '../store';
+import { findMoment, updateMoment } from '../store';
 
 export const MAX_COMMENT_LENGTH = 2000;
 
@@ -108,6 +108,6 @@ async function postComment(
   const userId = getUserId();
   if (!userId || !findMoment(momentId)) return 'momentDeleted';
   const comment = { id: createId(), userId, content, createdAt: getServerTime(), replyTo };
-  changeMoment(momentId, ({ comments = [] }) => ({ comments: [...comments, comment] }));
+  updateMoment(momentId, ({ comments = [] }) => ({ comments: [...comments, comment] }));
   return 'posted';
 }

@@ -7,6 +7,6 @@ export function useTimeAgo(
   time: number,
   format: (time: number) => string = formatMomentTime,
 ): string {
-  const read = () => format(time);
-  return useSyncExternalStore(subscribeToMinutes, read, read);
+  const getText = () => format(time);
+  return useSyncExternalStore(subscribeToMinutes, getText, getText);
 }

@@ -7,21 +7,21 @@ import type { Contact } from '@/model';
 
 type MomentUser = Pick<Contact, 'id' | 'name' | 'avatar'>;
 
-const isAlike = (before: MomentUser[], after: MomentUser[]): boolean =>
+const areEqual = (before: MomentUser[], after: MomentUser[]): boolean =>
   before.length === after.length &&
-  after.every(({ id, name, avatar }, place) => {
-    const known = before[place]!;
-    return known.id === id && known.name === name && known.avatar === avatar;
+  after.every(({ id, name, avatar }, index) => {
+    const previous = before[index]!;
+    return previous.id === id && previous.name === name && previous.avatar === avatar;
   });
 
 /**
  * The parts of the roles that moments show. Each chat message changes the contacts, so select these
  * parts to avoid needless renders.
  */
-const rolesAtom = selectAtom(
+const roleInfosAtom = selectAtom(
   contactsAtom,
   (contacts) => contacts.map(({ id, name, avatar }): MomentUser => ({ id, name, avatar })),
-  isAlike,
+  areEqual,
 );
 
 /** Returns the name and avatar of a user or role. Deleted roles get a placeholder as their name. */
@@ -38,6 +38,6 @@ function getUserInfo(
 /** Returns a function that returns the name and avatar of a user or role by id. */
 export function useUserInfo(): (userId: string) => MomentUser {
   const { profile } = useProfile();
-  const roles = useAtomValue(rolesAtom);
+  const roles = useAtomValue(roleInfosAtom);
   return useCallback((userId) => getUserInfo(userId, profile, roles), [profile, roles]);
 }

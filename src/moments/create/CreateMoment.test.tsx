@@ -83,19 +83,19 @@ const open = () =>
   );
 const field = () => screen.getByPlaceholderText('Share your thoughts...');
 const write = (text: string) => fireEvent.changeText(field(), text);
-const choose = async (uri: string) => {
+const chooseImage = async (uri: string) => {
   jest.mocked(pickImages).mockResolvedValueOnce([{ uri, width: 4, height: 3 }]);
   await act(async () => fireEvent.press(screen.getByLabelText('Image')));
 };
 const post = () => act(async () => fireEvent.press(screen.getByText('Post')));
-const draft = () => store.get(momentDraftAtom);
+const getDraft = () => store.get(momentDraftAtom);
 
 test('posts and uploads a text with an image once, and deletes the draft', async () => {
   open();
   write(' First snow ');
-  await choose('snow.png');
+  await chooseImage('snow.png');
   expect(saveToLocalFile).toHaveBeenCalledWith('redrawn snow.png');
-  expect(draft()).toEqual({ content: ' First snow ', image: 'kept.jpg', visibility: 'public' });
+  expect(getDraft()).toEqual({ content: ' First snow ', image: 'kept.jpg', visibility: 'public' });
 
   let approve = () => {};
   serveApi({
@@ -122,7 +122,7 @@ test('posts and uploads a text with an image once, and deletes the draft', async
   ]);
   expect(processImageUnderstanding).toHaveBeenCalledWith(moments[0]?.id, { key: 'k.jpg' });
   expect(checkImage).toHaveBeenCalledTimes(1);
-  expect(draft()).toBeNull();
+  expect(getDraft()).toBeNull();
   expect(files.delete).toHaveBeenCalledWith('documents/kept.jpg');
 });
 
@@ -152,12 +152,12 @@ test.each([
   allowLogs('发布失败: Network Error');
   open();
   write('First snow');
-  await choose('snow.png');
+  await chooseImage('snow.png');
   fail();
   await post();
   await waitFor(() => expect(!!screen.queryByText('Post')).toBe(true));
   expect(store.get(momentsAtom)).toEqual([]);
-  expect(draft()).toMatchObject({ content: 'First snow', image: 'kept.jpg' });
+  expect(getDraft()).toMatchObject({ content: 'First snow', image: 'kept.jpg' });
   expect(mockBack).not.toHaveBeenCalled();
 });
 
@@ -185,35 +185,35 @@ test('a post that is in progress when the user leaves ends once, and clears the 
 });
 
 test('restores a draft, but not an image whose file is missing', async () => {
-  const kept = { content: 'First snow', image: 'old.jpg', visibility: 'public' } as const;
-  store.set(momentDraftAtom, kept);
+  const savedDraft = { content: 'First snow', image: 'old.jpg', visibility: 'public' } as const;
+  store.set(momentDraftAtom, savedDraft);
   open().unmount();
-  expect(draft()).toEqual(kept);
+  expect(getDraft()).toEqual(savedDraft);
 
   jest.mocked(checkLocalImage).mockResolvedValue(false);
   open();
-  await waitFor(() => expect(draft()).toMatchObject({ content: 'First snow', image: null }));
+  await waitFor(() => expect(getDraft()).toMatchObject({ content: 'First snow', image: null }));
   expect(field().props.value).toBe('First snow');
   expect(toast.success).toHaveBeenCalledWith('Draft restored', { duration: 2000 });
   write('  ');
-  expect(draft()).toBeNull();
+  expect(getDraft()).toBeNull();
 });
 
 test('keeps the image if the new one cannot be used, and replaces it otherwise', async () => {
   open();
-  await choose('snow.png');
-  await choose('dance.gif');
+  await chooseImage('snow.png');
+  await chooseImage('dance.gif');
   expect(showAlert).toHaveBeenCalledTimes(1);
-  await choose('text.png');
+  await chooseImage('text.png');
   expect(toast.error).toHaveBeenCalledWith('No picture');
-  expect(draft()?.image).toBe('kept.jpg');
+  expect(getDraft()?.image).toBe('kept.jpg');
 
   jest.mocked(saveToLocalFile).mockResolvedValue('newer.jpg');
-  await choose('rain.png');
-  expect(draft()?.image).toBe('newer.jpg');
+  await chooseImage('rain.png');
+  expect(getDraft()?.image).toBe('newer.jpg');
   expect(files.delete).toHaveBeenCalledWith('documents/kept.jpg');
 
   fireEvent.press(screen.getByLabelText('Delete Image'));
-  expect(draft()).toBeNull();
+  expect(getDraft()).toBeNull();
   expect(files.delete).toHaveBeenCalledWith('documents/newer.jpg');
 });

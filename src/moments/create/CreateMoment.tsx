@@ -17,16 +17,16 @@ import {
 } from '@/ui/kit';
 import { keepFocusProps } from '@/ui/kit/keepFocusProps';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { ChosenPicture } from './ChosenPicture';
-import { isEmpty } from './momentDraft';
+import { DraftImage } from './DraftImage';
+import { isDraftEmpty } from './momentDraft';
 import { useMomentDraft } from './useMomentDraft';
 import { usePosting } from './usePosting';
 
 const MAX_LENGTH = 280;
 /** The total width of the avatar, the gap beside it and the screen's padding. */
-const BESIDE_TEXT = 90;
+const WIDTH_BESIDE_TEXT = 90;
 
-const FIELD = 'py-2.5 text-[17px] leading-6';
+const FIELD_CLASS = 'py-2.5 text-[17px] leading-6';
 
 /** The screen for writing a moment. The draft is kept if the user leaves. */
 export function CreateMoment() {
@@ -34,13 +34,13 @@ export function CreateMoment() {
   const { colors } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const { name, avatar } = useProfile().profile;
-  const textWidth = useAppWidth() - BESIDE_TEXT;
+  const textWidth = useAppWidth() - WIDTH_BESIDE_TEXT;
   const { content, isAddingImage, setText, chooseImage, removeImage } = useMomentDraft();
   const { text, image } = content;
   const { isPosting, post } = usePosting(content);
   const hint = t('分享你的想法...');
   const isImageLocked = isPosting || isAddingImage;
-  const canPost = !isEmpty(content) && !isImageLocked;
+  const canPost = !isDraftEmpty(content) && !isImageLocked;
   useEffect(() => sensorTrack.pageView(), []);
 
   return (
@@ -78,7 +78,10 @@ export function CreateMoment() {
              * In browsers, text fields do not grow with their text, so an invisible copy of the
              * text sets the height.
              */}
-            <Text aria-hidden className={`opacity-0 ${FIELD}`}>{`${text || hint}\u200b`}</Text>
+            <Text
+              aria-hidden
+              className={`opacity-0 ${FIELD_CLASS}`}
+            >{`${text || hint}\u200b`}</Text>
             <TextInput
               autoFocus
               multiline
@@ -88,11 +91,11 @@ export function CreateMoment() {
               placeholder={hint}
               placeholderTextColor={rgbToHex(colors.textMuted)}
               accessibilityLabel={hint}
-              className={`absolute inset-0 h-full w-full text-text outline-none ${FIELD}`}
+              className={`absolute inset-0 h-full w-full text-text outline-none ${FIELD_CLASS}`}
             />
           </View>
           {image ? (
-            <ChosenPicture
+            <DraftImage
               key={image}
               image={image}
               width={textWidth}

@@ -13,12 +13,12 @@ export function readDraft(): MomentContent {
 }
 
 /** Whether there is nothing to post. Spaces alone do not count. */
-export const isEmpty = ({ text, image }: MomentContent): boolean => !image && !text.trim();
+export const isDraftEmpty = ({ text, image }: MomentContent): boolean => !image && !text.trim();
 
 export const saveDraft = (content: MomentContent): void =>
   store.set(
     momentDraftAtom,
-    isEmpty(content)
+    isDraftEmpty(content)
       ? null
       : { content: content.text, image: content.image ?? null, visibility: 'public' },
   );

@@ -11,15 +11,15 @@ import { files } from '@/platform/files';
 import { createId } from '@/platform/ids';
 import type { RedrawnImageUri } from '@/platform/images';
 import {
+  addImageSize,
   addMoment,
-  forgetMomentPicture,
-  keepPost,
+  deleteMomentImage,
+  getImageSize,
+  getMomentImageUri,
   processImageUnderstanding,
-  readPictureSize,
-  toMomentPictureUri,
-  withPictureSize,
+  savePostCopy,
 } from '../store';
-import { isWebAddress } from '../store/keepPicture';
+import { isWebUrl } from '../store/momentImages';
 import { clearDraft, type MomentContent } from './momentDraft';
 
 /** "textRefused" and "imageRefused" mean that the moderation has refused the content. */
@@ -30,9 +30,9 @@ type PostOutcome = 'posted' | 'textRefused' | 'imageRefused';
  * only. Such an image is downloaded first, because phones can only upload local files.
  */
 async function uploadAndCheck(image: string): Promise<CheckedImage> {
-  const uri = toMomentPictureUri(image) ?? '';
+  const uri = getMomentImageUri(image) ?? '';
   // The casts are safe: all images of moments were redrawn when the user chose them.
-  if (!isWebAddress(image)) return checkImage(uri as RedrawnImageUri);
+  if (!isWebUrl(image)) return checkImage(uri as RedrawnImageUri);
   const localCopy = `${files.cacheDirectory}${createId()}.jpg`;
   try {
     const { status } = await files.download(uri, localCopy);
@@ -46,13 +46,13 @@ async function uploadAndCheck(image: string): Promise<CheckedImage> {
 /** Uploads an image for moderation, and adds its size to the resulting URL. */
 async function checkMomentImage(image: string): Promise<CheckedImage> {
   const checkedImage = await uploadAndCheck(image);
-  let size = readPictureSize(image);
+  let size = getImageSize(image);
   if (!size) {
     // If this fails, the size is added when the moment is first displayed.
-    size = await getImageDimensions(toMomentPictureUri(image) ?? '').catch(() => undefined);
+    size = await getImageDimensions(getMomentImageUri(image) ?? '').catch(() => undefined);
   }
   if (!size) return checkedImage;
-  return { ...checkedImage, imageUrl: withPictureSize(checkedImage.imageUrl, size) };
+  return { ...checkedImage, imageUrl: addImageSize(checkedImage.imageUrl, size) };
 }
 
 /**
@@ -108,9 +108,9 @@ export async function postMoment(draft: MomentContent): Promise<PostOutcome> {
       logger.warning('图片理解处理失败:', id),
     );
   }
-  await rejectIfAborted(signal, keepPost(moment));
+  await rejectIfAborted(signal, savePostCopy(moment));
   // The feed shows the uploaded image, so the local file is not needed any more.
-  forgetMomentPicture(image);
+  deleteMomentImage(image);
   sensorTrack.click('create_personal_update', {
     content_info: { id, type: 'PERSONAL_UPDATE' },
     ...pageProperties,

@@ -14,8 +14,8 @@ import { showAlert } from '@/platform/alert';
 import { pickImages, releaseImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
-import { forgetMomentPicture, keepMomentPicture } from '../store';
-import { isWebAddress } from '../store/keepPicture';
+import { deleteMomentImage, saveMomentImage } from '../store';
+import { isWebUrl } from '../store/momentImages';
 import { readDraft, saveDraft, type MomentContent } from './momentDraft';
 import { isPostingAtom } from './usePosting';
 
@@ -23,7 +23,7 @@ import { isPostingAtom } from './usePosting';
 async function copyPhoto(uri: string): Promise<string> {
   const photo = await sanitizePhoto(uri);
   try {
-    return await keepMomentPicture(photo.uri);
+    return await saveMomentImage(photo.uri);
   } finally {
     releaseImage(photo.uri);
   }
@@ -51,7 +51,7 @@ export function useMomentDraft() {
   function replaceImage(image: string | undefined): void {
     const oldImage = latestContent.current.image;
     change({ image });
-    forgetMomentPicture(oldImage);
+    deleteMomentImage(oldImage);
   }
 
   // If the user returns while the draft is still being posted, the draft is cleared afterwards.
@@ -66,7 +66,7 @@ export function useMomentDraft() {
    * Tells the user that there is a draft. Removes its image if the file does not exist any more.
    */
   async function announceDraft({ text, image }: MomentContent): Promise<void> {
-    if (image && !isWebAddress(image)) {
+    if (image && !isWebUrl(image)) {
       const exists = await checkLocalImage(image);
       const isStillUsed = isOpen() && latestContent.current.image === image;
       if (!exists && isStillUsed) change({ image: undefined });
@@ -98,7 +98,7 @@ export function useMomentDraft() {
       }
       const image = await copyPhoto(picked.uri);
       if (isOpen()) replaceImage(image);
-      else forgetMomentPicture(image);
+      else deleteMomentImage(image);
     } catch (error) {
       logger.error('select moment image error', error);
       showErrorToast(error, t('图片处理失败，请重试'));

@@ -11,7 +11,7 @@ import {
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenTask, type ScreenTask } from '@/ui/kit';
-import { isEmpty, type MomentContent } from './momentDraft';
+import { isDraftEmpty, type MomentContent } from './momentDraft';
 import { postMoment } from './postMoment';
 
 /** Shared by all visits of the screen, so that leaving and returning cannot post a draft twice. */
@@ -46,7 +46,7 @@ export function usePosting(content: MomentContent) {
   };
 
   const post = async () => {
-    if (isEmpty(content)) return;
+    if (isDraftEmpty(content)) return;
     const signal = getSessionSignal();
     try {
       await postingTask.run(() => postAndClose(begin()));

@@ -22,9 +22,9 @@ export function MomentDetail() {
   const [deleted, setDeleted] = useState<MomentItem>();
   const moment = useAtomValue(momentsAtom).find(({ id }) => id === momentId) ?? deleted;
   const { sheets, openComment, openCommentOptions, openMomentOptions } = useMomentSheets({
-    onDeleteMoment: (chosen) => {
-      setDeleted(chosen);
-      removeMoment(chosen);
+    onDeleteMoment: (momentToDelete) => {
+      setDeleted(momentToDelete);
+      removeMoment(momentToDelete);
       goBackOrToTabs();
     },
   });

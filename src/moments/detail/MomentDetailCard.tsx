@@ -2,7 +2,7 @@ import { Text, View } from 'react-native';
 import type { MomentComment, MomentItem } from '@/model';
 import { MomentActions, MomentAuthor, MomentStatusLine } from '../card';
 import { CommentRow } from './CommentRow';
-import { DetailPicture } from './DetailPicture';
+import { DetailImage } from './DetailImage';
 import { Likers } from './Likers';
 
 interface MomentDetailCardProps {
@@ -29,7 +29,7 @@ export function MomentDetailCard({
     <View>
       <MomentAuthor
         moment={moment}
-        isAvatarDead={disableProfileNavigation}
+        isAvatarDisabled={disableProfileNavigation}
         onShowOptions={() => onShowMomentOptions(moment)}
       />
       {moment.content ? (
@@ -37,7 +37,7 @@ export function MomentDetailCard({
           {moment.content}
         </Text>
       ) : null}
-      {moment.image ? <DetailPicture key={moment.id} moment={moment} /> : null}
+      {moment.image ? <DetailImage key={moment.id} moment={moment} /> : null}
       <MomentStatusLine moment={moment} />
       <View className="mt-1">
         <MomentActions moment={moment} onComment={() => onCommentPress(moment)} />

@@ -7,21 +7,21 @@ import { formatBadgeCount } from '@/ui/kit/shared/formatBadgeCount';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { useMomentsNotifications } from '../notifications';
 
-const BUTTON = 'h-11 w-11 overflow-visible rounded-full';
+const BUTTON_CLASS = 'h-11 w-11 overflow-visible rounded-full';
 
 function BellButton() {
   const { t } = useTranslation();
   const { totalUnreadCount } = useMomentsNotifications();
   const count = formatBadgeCount(totalUnreadCount);
-  const hasNews = totalUnreadCount > 0;
+  const hasUnread = totalUnreadCount > 0;
   return (
     <Button
-      accessibilityLabel={hasNews ? `${t('通知')} ${count}` : t('通知')}
-      className={`-mr-2.5 ${BUTTON}`}
+      accessibilityLabel={hasUnread ? `${t('通知')} ${count}` : t('通知')}
+      className={`-mr-2.5 ${BUTTON_CLASS}`}
       onPress={() => router.push('/moments/timeline')}
     >
       <MomentGlyph name="bell" />
-      {hasNews ? (
+      {hasUnread ? (
         <View className="absolute right-0.5 top-1 h-[18px] min-w-[18px] items-center justify-center rounded-full bg-danger px-[5px]">
           <Text
             allowFontScaling={false}
@@ -47,7 +47,7 @@ export function MomentsHeader() {
       left={
         <Button
           accessibilityLabel={t('发布')}
-          className={`-ml-2.5 ${BUTTON}`}
+          className={`-ml-2.5 ${BUTTON_CLASS}`}
           onPress={() => router.push('/moments/create')}
         >
           <PlusIcon size={16} color={rgbToHex(colors.text)} />

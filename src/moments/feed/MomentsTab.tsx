@@ -13,13 +13,13 @@ import { restoreLostPost, useMoments } from '../store';
 import { MomentsHeader } from './MomentsHeader';
 import { useFeedScroll } from './useFeedScroll';
 import { usePaginate } from './usePaginate';
-import { useSeenMoments } from './useSeenMoments';
+import { useMarkMomentsAsSeen } from './useMarkMomentsAsSeen';
 
 const PAGE_SIZE = 50;
 
 const getId = ({ id }: MomentItem) => id;
 /** The list reuses rows only for items of the same type. */
-const getKind = ({ image }: MomentItem) => (image ? 'picture' : 'text');
+const getItemType = ({ image }: MomentItem) => (image ? 'picture' : 'text');
 const Gap = () => <View className="h-3" />;
 
 const open = ({ id }: MomentItem) =>
@@ -33,8 +33,8 @@ export function MomentsTab() {
   const { data, loadMore } = usePaginate({ data: moments }, PAGE_SIZE);
   const newestFirst = useMemo(() => data.toReversed(), [data]);
   const { sheets, openComment } = useMomentSheets();
-  const scroll = useFeedScroll(newestFirst);
-  useSeenMoments(moments);
+  const scrollProps = useFeedScroll(newestFirst);
+  useMarkMomentsAsSeen(moments);
   useEffect(() => {
     runInBackground(restoreLostPost(), { module: 'moments', operation: 'restoreLostPost' });
   }, []);
@@ -50,10 +50,10 @@ export function MomentsTab() {
         />
       ) : (
         <FlashList
-          {...scroll}
+          {...scrollProps}
           data={newestFirst}
           keyExtractor={getId}
-          getItemType={getKind}
+          getItemType={getItemType}
           renderItem={({ item }) => (
             <MomentCard
               moment={item}

@@ -10,7 +10,7 @@ test('shows a list page by page from its end, and keeps the pages when the list 
       initialProps: { data: numbers(120) },
     },
   );
-  const look = () => [result.current.data.length, result.current.hasMore];
+  const getState = () => [result.current.data.length, result.current.hasMore];
   const loadMore = () =>
     act(async () => {
       // Lists often report their end twice.
@@ -21,17 +21,17 @@ test('shows a list page by page from its end, and keeps the pages when the list 
 
   expect(result.current.data).toEqual(numbers(120).slice(-50));
   await loadMore();
-  expect(look()).toEqual([100, true]);
+  expect(getState()).toEqual([100, true]);
   await loadMore();
-  expect(look()).toEqual([120, false]);
+  expect(getState()).toEqual([120, false]);
   await loadMore();
-  expect(look()).toEqual([120, false]);
+  expect(getState()).toEqual([120, false]);
 
   // A like creates a new list of the same length. A new moment creates a longer one.
   rerender({ data: numbers(120) });
-  expect(look()).toEqual([120, false]);
+  expect(getState()).toEqual([120, false]);
   rerender({ data: numbers(151) });
-  expect(look()).toEqual([150, true]);
+  expect(getState()).toEqual([150, true]);
   rerender({ data: [] });
-  expect(look()).toEqual([0, false]);
+  expect(getState()).toEqual([0, false]);
 });

@@ -12,14 +12,14 @@ interface SearchFieldProps {
 export function SearchField({ value, onChange }: SearchFieldProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const muted = rgbToHex(colors.textMuted);
+  const mutedColor = rgbToHex(colors.textMuted);
   return (
     <View className="mx-4 mb-3 h-11 flex-row items-center rounded-full bg-surface pl-3.5">
-      <MomentGlyph name="search" size={20} color={muted} />
+      <MomentGlyph name="search" size={20} color={mutedColor} />
       <TextInput
         value={value}
         placeholder={t('搜索好友')}
-        placeholderTextColor={muted}
+        placeholderTextColor={mutedColor}
         accessibilityLabel={t('搜索好友')}
         className="ml-2 h-full min-w-0 flex-1 text-[16px] text-text outline-none"
         onChangeText={onChange}
@@ -30,7 +30,7 @@ export function SearchField({ value, onChange }: SearchFieldProps) {
           className="h-11 w-11 rounded-full"
           onPress={() => onChange('')}
         >
-          <TopicModalCloseIcon width={20} height={20} color={muted} />
+          <TopicModalCloseIcon width={20} height={20} color={mutedColor} />
         </Button>
       ) : null}
     </View>

@@ -13,10 +13,10 @@ export function useFriendChoice() {
   const [search, setSearch] = useState('');
   const [chosen, setChosen] = useState(() => store.get(tempSelectedFriendsAtom));
 
-  const wanted = search.toLowerCase();
+  const searchText = search.toLowerCase();
   // The official assistant is a contact, but not a friend.
   const listed = contacts.filter(
-    ({ id, name }) => id !== OFFICIAL_ASSISTANT_ID && name.toLowerCase().includes(wanted),
+    ({ id, name }) => id !== OFFICIAL_ASSISTANT_ID && name.toLowerCase().includes(searchText),
   );
   const isChosen = (id: string) => chosen.some((friend) => friend.id === id);
   const isAllChosen = listed.length > 0 && listed.every(({ id }) => isChosen(id));

@@ -13,16 +13,23 @@ import type { MomentItem, MomentsNotification } from '@/model';
  * atom, so that the tab bar renders only when a count has changed, not after each like.
  */
 
-const countSince = (notifications: readonly MomentsNotification[], seen: number | null): number =>
-  seen === null
+const countSince = (
+  notifications: readonly MomentsNotification[],
+  seenAt: number | null,
+): number =>
+  seenAt === null
     ? notifications.length
-    : notifications.filter(({ createdAt }) => createdAt > seen).length;
+    : notifications.filter(({ createdAt }) => createdAt > seenAt).length;
 
 /**
  * Whether a comment is meant for the user: a reply to a comment of the user, or a comment on a
  * moment of the user.
  */
-function isToUser({ commentId }: MomentsNotification, moment: MomentItem, userId: string): boolean {
+function isCommentForUser(
+  { commentId }: MomentsNotification,
+  moment: MomentItem,
+  userId: string,
+): boolean {
   if (!commentId) return moment.userId === userId;
   const comments = moment.comments ?? [];
   const comment = comments.find(({ id }) => id === commentId);
@@ -44,7 +51,7 @@ function getRelevantNotifications(
       const moment = momentsById.get(notification.momentId);
       if (!moment || notification.userId === userId) return false;
       if (notification.type === 'like') return moment.userId === userId;
-      return notification.type === 'comment' && isToUser(notification, moment, userId);
+      return notification.type === 'comment' && isCommentForUser(notification, moment, userId);
     })
     .sort((one, other) => other.createdAt - one.createdAt);
 }
@@ -61,8 +68,8 @@ export const interactionUnreadCountAtom = atom((get) =>
 /** Includes deleted moments, until the user opens the feed. */
 export const newMomentsCountAtom = atom((get) => {
   const userId = getUserId();
-  const news = get(momentsNotificationsAtom).filter(
+  const newMomentNotifications = get(momentsNotificationsAtom).filter(
     (notification) => notification.type === 'new_moment' && notification.userId !== userId,
   );
-  return countSince(news, get(momentsLastSeenAtom));
+  return countSince(newMomentNotifications, get(momentsLastSeenAtom));
 });

@@ -1,2 +1,2 @@
-export { removeMoment } from './changes';
+export { removeMoment } from './momentActions';
 export { useMomentSheets } from './useMomentSheets';

@@ -24,19 +24,25 @@ jest.mock('expo-router', () => ({
 jest.mock('@/ui/theme/ThemeProvider', () => ({
   useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
 }));
-const CHECK = 'POST /v1/ai/text/check';
-const succeed = jest.spyOn(toast, 'success');
-const fail = jest.spyOn(toast, 'error');
+const TEXT_CHECK = 'POST /v1/ai/text/check';
+const showSuccess = jest.spyOn(toast, 'success');
+const showError = jest.spyOn(toast, 'error');
 
-const own = { id: 'by user', userId: 'anna', content: 'Mine', createdAt: 1 };
-const others = { id: 'by noa', userId: 'noa', content: 'Hers', createdAt: 2, replyTo: 'by user' };
+const ownComment = { id: 'by user', userId: 'anna', content: 'Mine', createdAt: 1 };
+const roleComment = {
+  id: 'by noa',
+  userId: 'noa',
+  content: 'Hers',
+  createdAt: 2,
+  replyTo: 'by user',
+};
 const moment: MomentItem = {
   id: 'm',
   userId: 'noa',
   content: 'Snow',
   createdAt: 0,
   likes: [],
-  comments: [own, others],
+  comments: [ownComment, roleComment],
   visibility: 'public',
 };
 
@@ -45,8 +51,8 @@ function Host() {
   return (
     <>
       <Text onPress={() => open.openComment(moment)}>comment</Text>
-      <Text onPress={() => open.openComment(moment, own)}>own comment</Text>
-      <Text onPress={() => open.openComment(moment, others)}>other comment</Text>
+      <Text onPress={() => open.openComment(moment, ownComment)}>own comment</Text>
+      <Text onPress={() => open.openComment(moment, roleComment)}>other comment</Text>
       <Text onPress={() => open.openMomentOptions(moment)}>options</Text>
       <Text
         onPress={() =>
@@ -79,13 +85,15 @@ afterEach(() => queryClient.clear());
 
 describe('a comment', () => {
   test('is posted once, even if the button is pressed twice', async () => {
-    serveApi({ [CHECK]: { body: { isApproved: true } } });
+    serveApi({ [TEXT_CHECK]: { body: { isApproved: true } } });
     renderHost();
     press('other comment');
     fireEvent.changeText(screen.getByDisplayValue(''), '  So true ');
     send();
     send();
-    await waitFor(() => expect(succeed).toHaveBeenCalledWith('Reply posted', { duration: 1000 }));
+    await waitFor(() =>
+      expect(showSuccess).toHaveBeenCalledWith('Reply posted', { duration: 1000 }),
+    );
     expect(getMoment()!.comments.slice(2)).toEqual([
       expect.objectContaining({ userId: 'anna', content: 'So true', replyTo: 'by noa' }),
     ]);
@@ -93,22 +101,22 @@ describe('a comment', () => {
   });
 
   test('that is refused stays in the text field', async () => {
-    serveApi({ [CHECK]: { body: { isApproved: false } } });
+    serveApi({ [TEXT_CHECK]: { body: { isApproved: false } } });
     renderHost();
     press('comment');
     fireEvent.changeText(screen.getByDisplayValue(''), 'Rude');
     send();
-    await waitFor(() => expect(fail).toHaveBeenCalledTimes(1));
+    await waitFor(() => expect(showError).toHaveBeenCalledTimes(1));
     expect(screen.getByDisplayValue('Rude')).toBeTruthy();
     expect(getMoment()!.comments).toHaveLength(2);
   });
 
   test('that is posted after its text field was closed does not close the next one', async () => {
-    let agree = (): void => undefined;
-    const agreed = new Promise<void>((resolve) => {
-      agree = resolve;
+    let approve = (): void => undefined;
+    const approval = new Promise<void>((resolve) => {
+      approve = resolve;
     });
-    serveApi({ [CHECK]: () => agreed.then(() => ({ body: { isApproved: true } })) });
+    serveApi({ [TEXT_CHECK]: () => approval.then(() => ({ body: { isApproved: true } })) });
     renderHost();
     press('comment');
     fireEvent.changeText(screen.getByDisplayValue(''), 'First');
@@ -116,14 +124,14 @@ describe('a comment', () => {
     fireEvent.press(screen.getByLabelText('Close'));
     press('other comment');
     fireEvent.changeText(screen.getByDisplayValue(''), 'Second');
-    agree();
-    await waitFor(() => expect(succeed).toHaveBeenCalledTimes(1));
+    approve();
+    await waitFor(() => expect(showSuccess).toHaveBeenCalledTimes(1));
     expect(screen.getByDisplayValue('Second')).toBeTruthy();
   });
 
   test('on a moment that was deleted in the meantime shows no success', async () => {
     serveApi({
-      [CHECK]: () => {
+      [TEXT_CHECK]: () => {
         store.set(momentsAtom, []);
         return { body: { isApproved: true } };
       },
@@ -133,7 +141,7 @@ describe('a comment', () => {
     fireEvent.changeText(screen.getByDisplayValue(''), 'Late');
     await act(async () => send());
     expect(screen.queryByLabelText('Send')).toBeNull();
-    expect(succeed).not.toHaveBeenCalled();
+    expect(showSuccess).not.toHaveBeenCalled();
   });
 
   test('of the user can be deleted with its notifications, but without its replies', () => {
@@ -142,7 +150,7 @@ describe('a comment', () => {
     renderHost();
     press('own comment');
     press('Delete comment');
-    expect(getMoment()!.comments).toEqual([others]);
+    expect(getMoment()!.comments).toEqual([roleComment]);
     expect(store.get(momentsNotificationsAtom)).toEqual([{ commentId: 'by noa' }]);
     expect(screen.queryByText('Delete comment')).toBeNull();
   });

@@ -4,7 +4,7 @@ import { getUserId } from '@/core/profile';
 import { ModalIds, store, tempSelectedFriendsAtom, useModal } from '@/core/state';
 import type { MomentComment, MomentItem, MomentVisibility } from '@/model';
 import { CommentInput } from '../card';
-import { changeVisibility, removeComment, removeMoment } from './changes';
+import { changeVisibility, removeComment, removeMoment } from './momentActions';
 import { CommentOptionsModal } from './CommentOptionsModal';
 import { MomentOptionsModal } from './MomentOptionsModal';
 import { VisibilityOptionsModal } from './VisibilityOptionsModal';
@@ -83,7 +83,7 @@ export function useMomentSheets({ onDeleteMoment = removeMoment }: MomentSheetsI
           key={`${moment.id} ${replyTo}`}
           moment={moment}
           replyTo={replyTo}
-          onComplete={() => dismiss(ModalIds.momentsComment)}
+          onClose={() => dismiss(ModalIds.momentsComment)}
         />
       ) : null}
       <CommentOptionsModal

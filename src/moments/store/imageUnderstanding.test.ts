@@ -11,14 +11,14 @@ jest.mock('expo-router', () => ({ router: {} }));
 jest.spyOn(logger, 'error').mockImplementation();
 const track = jest.spyOn(sensorTrack, 'click').mockImplementation();
 
-const SUBMIT = 'POST /v1/ai/image/understand/async';
-const DETAILS = 'GET /v1/ai/image/understand/details';
+const SUBMIT_REQUEST = 'POST /v1/ai/image/understand/async';
+const DETAILS_REQUEST = 'GET /v1/ai/image/understand/details';
 
-const PICTURE = { key: 'k.jpg' };
+const IMAGE_FILE = { key: 'k.jpg' };
 
 const server = {
-  [SUBMIT]: { body: { id: 'job' } },
-  [DETAILS]: { body: { status: 'completed', completion: 'a snowy street' } },
+  [SUBMIT_REQUEST]: { body: { id: 'job' } },
+  [DETAILS_REQUEST]: { body: { status: 'completed', completion: 'a snowy street' } },
 };
 
 const post = (changes: Partial<MomentItem> = {}) =>
@@ -42,32 +42,36 @@ test('stores the description of a posted image', async () => {
   let sent: unknown;
   serveApi({
     ...server,
-    [SUBMIT]: (body) => {
+    [SUBMIT_REQUEST]: (body) => {
       sent = body;
-      return server[SUBMIT];
+      return server[SUBMIT_REQUEST];
     },
   });
-  await expect(processImageUnderstanding('m', PICTURE)).resolves.toBe('a snowy street');
+  await expect(processImageUnderstanding('m', IMAGE_FILE)).resolves.toBe('a snowy street');
   expect(getPosted()).toMatchObject({
     imageUnderstandStatus: Status.SUCCESS,
     imageUnderstandResult: 'a snowy street',
   });
   expect(store.get(momentsAtom)[0]).toEqual({ id: 'other' });
-  expect(JSON.parse(String(sent))).toMatchObject({ image: PICTURE });
+  expect(JSON.parse(String(sent))).toMatchObject({ image: IMAGE_FILE });
 });
 
 test.each([
-  ['the server starts no job', { [SUBMIT]: { body: {} } }, Status.FAILED],
+  ['the server starts no job', { [SUBMIT_REQUEST]: { body: {} } }, Status.FAILED],
   [
     'the moderation refuses the image',
-    { [SUBMIT]: { status: 400, body: { code: 1205 } } },
+    { [SUBMIT_REQUEST]: { status: 400, body: { code: 1205 } } },
     Status.REJECTED,
   ],
-  ['the job fails', { [DETAILS]: { body: { status: 'failed' } } }, Status.REJECTED],
-  ['the job refuses the image', { [DETAILS]: { body: { status: 'rejected' } } }, Status.REJECTED],
+  ['the job fails', { [DETAILS_REQUEST]: { body: { status: 'failed' } } }, Status.REJECTED],
+  [
+    'the job refuses the image',
+    { [DETAILS_REQUEST]: { body: { status: 'rejected' } } },
+    Status.REJECTED,
+  ],
 ])('stores the reason in the moment if %s', async (_, responses, status) => {
   serveApi({ ...server, ...responses });
-  await expect(processImageUnderstanding('m', PICTURE)).rejects.toBeDefined();
+  await expect(processImageUnderstanding('m', IMAGE_FILE)).rejects.toBeDefined();
   expect(getPosted()!.imageUnderstandStatus).toBe(status);
   expect(track).toHaveBeenCalledTimes(1);
 });
@@ -75,12 +79,12 @@ test.each([
 test('the image stays pending after a sign-out', async () => {
   serveApi({
     ...server,
-    [SUBMIT]: () => {
+    [SUBMIT_REQUEST]: () => {
       abortSession();
       return { body: { id: 'job' } };
     },
   });
-  await expect(processImageUnderstanding('m', PICTURE)).rejects.toThrow();
+  await expect(processImageUnderstanding('m', IMAGE_FILE)).rejects.toThrow();
   expect(getPosted()!.imageUnderstandStatus).toBe(Status.PENDING);
   expect(track).not.toHaveBeenCalled();
 });
@@ -111,7 +115,7 @@ describe('after a restart', () => {
 
   test('ignores an image that is being processed', async () => {
     serveApi(server);
-    const upload = processImageUnderstanding('m', PICTURE);
+    const upload = processImageUnderstanding('m', IMAGE_FILE);
     await resumePendingImageUnderstanding();
     await upload;
     expect(getPosted()!.imageUnderstandStatus).toBe(Status.SUCCESS);

@@ -15,7 +15,7 @@ import { i18n } from '@/core/i18n';
 import { momentsAtom, store, updateMoments } from '@/core/state';
 import { QINIU_URLS, type StoredFile } from '@/core/uploads';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
-import { toMomentPictureUri } from './keepPicture';
+import { getMomentImageUri } from './momentImages';
 
 /** The error code for images that the moderation has refused. */
 const IMAGE_REFUSED_CODE = 1205;
@@ -104,7 +104,7 @@ async function requestAgain({ id, image = '' }: MomentItem): Promise<void> {
     update({ imageUnderstandStatus: Status.FAILED });
     return;
   }
-  const file = { key: toMomentPictureUri(image)!.slice(QINIU_URLS.length) };
+  const file = { key: getMomentImageUri(image)!.slice(QINIU_URLS.length) };
   // The error is stored in the moment.
   await processImageUnderstanding(id, file).catch(() => undefined);
 }

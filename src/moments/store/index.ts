@@ -1,6 +1,6 @@
 export { processImageUnderstanding, resumePendingImageUnderstanding } from './imageUnderstanding';
-export { forgetMomentPicture, keepMomentPicture, toMomentPictureUri } from './keepPicture';
-export { keepPost, restoreLostPost } from './lastPost';
-export { addMoment, changeMoment, deleteMoment, findMoment } from './momentList';
-export { keepPictureSize, readPictureSize, withPictureSize } from './pictureSize';
+export { deleteMomentImage, saveMomentImage, getMomentImageUri } from './momentImages';
+export { savePostCopy, restoreLostPost } from './lastPost';
+export { addMoment, updateMoment, deleteMoment, findMoment } from './momentList';
+export { storeImageSize, getImageSize, addImageSize } from './imageSize';
 export { useMoments } from './useMoments';

@@ -10,23 +10,24 @@ import { addMoment, findMoment } from './momentList';
  * crash could lose the post. The copy is kept after a sign-out, because a crash may also sign the
  * user out. It contains the author's id, so that other users do not get it.
  */
-const copy = createCrashCopyOf('last_post');
+const crashCopy = createCrashCopyOf('last_post');
 
 /** Resolves when the post is safe from a crash. */
-export const keepPost = (moment: MomentItem): Promise<void> => copy.write(JSON.stringify(moment));
+export const savePostCopy = (moment: MomentItem): Promise<void> =>
+  crashCopy.write(JSON.stringify(moment));
 
-export const forgetLastPost = (): void => void copy.write(null);
+export const deletePostCopy = (): void => void crashCopy.write(null);
 
 /** Adds the last post to the feed again if a crash has removed it. */
 export async function restoreLostPost(): Promise<void> {
   const signal = getSessionSignal();
-  const text = await copy.readNewer();
+  const text = await crashCopy.readNewer();
   if (!text || signal.aborted) return;
   const moment = JSON.parse(text) as MomentItem;
   if (moment.userId !== getUserId()) return;
   // Write the copy again, so that it does not count as lost any more. Otherwise the post would
   // return after the user has deleted it.
-  void keepPost(moment);
+  void savePostCopy(moment);
   if (findMoment(moment.id)) return;
   addMoment(moment);
   // The crash has also restored the draft of the post, so clear it.

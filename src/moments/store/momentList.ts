@@ -1,12 +1,12 @@
 import { momentDraftAtom, momentsAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
-import { forgetMomentPicture } from './keepPicture';
+import { deleteMomentImage } from './momentImages';
 
 /** Adds a moment to the end of the list, which is sorted by time. */
 export const addMoment = (moment: MomentItem): void =>
   store.set(momentsAtom, (moments) => [...moments, moment]);
 
-export const changeMoment = (
+export const updateMoment = (
   id: string,
   change: (moment: MomentItem) => Partial<MomentItem>,
 ): void =>
@@ -21,5 +21,5 @@ export const findMoment = (id: string): MomentItem | undefined =>
 export function deleteMoment(id: string): void {
   const image = findMoment(id)?.image;
   store.set(momentsAtom, (moments) => moments.filter((moment) => moment.id !== id));
-  if (image !== store.get(momentDraftAtom)?.image) forgetMomentPicture(image);
+  if (image !== store.get(momentDraftAtom)?.image) deleteMomentImage(image);
 }

@@ -8,7 +8,7 @@ import { EmptyState, Navbar } from '@/ui/kit';
 import { NoNotificationsIllustration } from '@/ui/illustrations';
 import { markInteractionAsSeen, useMomentsNotifications } from '../notifications';
 import { findMoment } from '../store';
-import { NoticeCard } from './NoticeCard';
+import { NotificationCard } from './NotificationCard';
 
 const openMoment = (momentId: string): void => {
   if (findMoment(momentId)) {
@@ -36,7 +36,7 @@ export function MomentsTimeline() {
         contentContainerClassName="grow gap-2 px-4 pt-2"
         contentContainerStyle={{ paddingBottom: bottom + 20 }}
         renderItem={({ item }) => (
-          <NoticeCard notification={item} onPress={() => openMoment(item.momentId)} />
+          <NotificationCard notification={item} onPress={() => openMoment(item.momentId)} />
         )}
         ListEmptyComponent={
           <EmptyState

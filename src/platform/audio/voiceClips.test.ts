@@ -37,7 +37,7 @@ it('loads the sound at the first press, then plays, pauses and restarts', async 
   const player = addPlayer(true);
   expect(clip.toggle()).toBe(true);
   await flushPromises();
-  expect(clip.getState()).toMatchObject({ isPlaying: true, isWaiting: false });
+  expect(clip.getState()).toMatchObject({ isPlaying: true, isLoading: false });
   expect(clip.toggle()).toBe(false);
   expect(clip.getState().isPlaying).toBe(false);
   expect(clip.toggle()).toBe(true);
@@ -61,11 +61,11 @@ it('releases the player of a clip when another clip starts', async () => {
   second.toggle();
   expect(countReleased()).toBe(1);
   expect(first.getState().isPlaying).toBe(false);
-  expect(second.getState()).toMatchObject({ isPlaying: false, isWaiting: true });
+  expect(second.getState()).toMatchObject({ isPlaying: false, isLoading: true });
   first.toggle();
   await flushPromises();
   players[1]!.change({ isLoaded: true });
-  expect(second.getState()).toMatchObject({ isPlaying: false, isWaiting: false });
+  expect(second.getState()).toMatchObject({ isPlaying: false, isLoading: false });
   expect(first.getState().isPlaying).toBe(true);
   expect(countReleased()).toBe(2);
   voicePlaybackChannel.stopAll();
@@ -80,7 +80,7 @@ it('does not start after the user has switched to another app', async () => {
   await flushPromises();
   const state = jest.spyOn(AppState, 'currentState', 'get').mockReturnValue('background');
   slow.change({ isLoaded: true });
-  expect(clip.getState()).toMatchObject({ isPlaying: false, isWaiting: false });
+  expect(clip.getState()).toMatchObject({ isPlaying: false, isLoading: false });
   expect(slow.release).toHaveBeenCalled();
   state.mockRestore();
 });
@@ -96,7 +96,7 @@ it('waits for a sound that is still being generated, and retries after a failure
   const clip = createWatchedClip('b', 'b.mp3');
   clip.toggle();
   broken.change({ hasFailed: true });
-  expect(clip.getState()).toMatchObject({ isWaiting: false, hasFailed: true });
+  expect(clip.getState()).toMatchObject({ isLoading: false, hasFailed: true });
   const pausedPlayer = addPlayer(false);
   clip.toggle();
   clip.pause();

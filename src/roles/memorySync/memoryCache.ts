@@ -61,7 +61,8 @@ export function isMemoryListCacheFresh(
     hasMemoryListCacheForCid(cid) &&
     typeof fetchedAt === 'number' &&
     Number.isFinite(fetchedAt) &&
-    now - fetchedAt < timeToLive
+    // The age is negative if the device's clock was set back.
+    Math.abs(now - fetchedAt) < timeToLive
   );
 }
 

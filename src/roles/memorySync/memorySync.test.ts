@@ -193,7 +193,7 @@ describe('in the background', () => {
   });
 });
 
-it('a cached list is fresh until its TTL has passed', () => {
+it('a cached list is fresh until its TTL has passed, or the clock was set back', () => {
   const halfAnHour = 30 * 60 * 1000;
   setMemoryListByCid('a', []);
   expect(isMemoryListCacheFresh('a')).toBe(false);
@@ -201,6 +201,7 @@ it('a cached list is fresh until its TTL has passed', () => {
   markMemoryListFetchedAt('gone', 1000);
   expect(isMemoryListCacheFresh('a', undefined, 999 + halfAnHour)).toBe(true);
   expect(isMemoryListCacheFresh('a', undefined, 1000 + halfAnHour)).toBe(false);
+  expect(isMemoryListCacheFresh('a', undefined, 1000 - halfAnHour)).toBe(false);
 
   setMemoryListByCid('b', []);
   removeMemoryListByCid('b');

@@ -7,22 +7,25 @@ const steps = ['sign-in', 'startup', 'nearby', 'shared'].map(pathOf);
 const ALREADY_LOADED = '?already-loaded';
 
 /**
- * Wraps the bundler's serializer of web builds. By default, each `import()` creates a chunk, and all
- * modules that two chunks share are part of the first load. This moves such a module to the last step
- * that is loaded before both chunks.
+ * Wraps the bundler's serializer of web builds. By default, each `import()` creates a chunk, and
+ * all modules that two chunks share are part of the first load. This moves such a module to the
+ * last step that is loaded before both chunks.
  */
 module.exports = (serialize) => (entry, preModules, graph, options) => {
   if (!options.serializerOptions?.splitChunks) {
     return serialize(entry, preModules, graph, options);
   }
   const modules = graph.dependencies;
-  /** Returns the imports of a module. `kind` is undefined for static ones, else "async" or "worker". */
+  /**
+   * Returns the imports of a module. `kind` is undefined for static ones, else "async" or "worker".
+   */
   const importsOf = (path) =>
     Array.from(modules.get(path).dependencies, ([key, { absolutePath: to, data }]) => {
       return { key, to, kind: data.data.asyncType };
     });
 
-  // Workers cannot use the page's modules, so the bundler gives each of them copies. Leave those alone.
+  // Workers cannot use the page's modules, so the bundler gives each of them copies. Leave those
+  // alone.
   const workerModules = new Set();
   const addWorkerModules = (path) => {
     if (workerModules.has(path) || !modules.has(path)) return;
@@ -42,7 +45,10 @@ module.exports = (serialize) => (entry, preModules, graph, options) => {
   const chunkByModule = new Map();
   const movedModules = new Set();
 
-  /** Assigns a module and its static imports to a chunk, or to a step if another chunk needs it, too. */
+  /**
+   * Assigns a module and its static imports to a chunk, or to a step if another chunk needs it,
+   * too.
+   */
   const assign = (path, chunk) => {
     const current = chunkByModule.get(path);
     if (current === chunk || workerModules.has(path) || !modules.has(path)) return;

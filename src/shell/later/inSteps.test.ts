@@ -15,8 +15,8 @@ interface Link {
  */
 function build(imports: Record<string, string>): Record<string, string> {
   const link = (text: string): [string, Link] => {
-    const [, mark, name] = /^(\W?)(.+)$/.exec(text)!;
-    const asyncType = { '~': 'async', '!': 'worker' }[mark!];
+    const [, importKind, name] = /^(\W?)(.+)$/.exec(text)!;
+    const asyncType = { '~': 'async', '!': 'worker' }[importKind!];
     return [text, { absolutePath: pathOf(name!), data: { data: { asyncType } } }];
   };
   const dependencies = new Map(
@@ -29,22 +29,22 @@ function build(imports: Record<string, string>): Record<string, string> {
   inSteps(() => {})(pathOf('entry'), [], graph, { serializerOptions: { splitChunks: true } });
 
   const chunks = new Map<string, Set<string>>();
-  const gather = (root: string) => {
+  const addChunk = (root: string) => {
     if (chunks.has(root)) return;
     const chunk = new Set<string>();
     chunks.set(root, chunk);
-    const follow = (path: string) => {
+    const addModule = (path: string) => {
       const found = dependencies.get(path);
       if (!found || chunk.has(path)) return;
       chunk.add(path);
       for (const { absolutePath, data } of found.dependencies.values()) {
-        if (data.data.asyncType) gather(absolutePath);
-        else follow(absolutePath);
+        if (data.data.asyncType) addChunk(absolutePath);
+        else addModule(absolutePath);
       }
     };
-    follow(root);
+    addModule(root);
   };
-  gather(pathOf('entry'));
+  addChunk(pathOf('entry'));
   return Object.fromEntries(
     Array.from(chunks, ([root, chunk]) => [
       nameOf(root),

@@ -12,7 +12,9 @@ interface Chunk<Exports> {
   load: () => Promise<Exports>;
 }
 
-/** Defines a chunk. It waits until the previous one is loaded, which has the code that both need. */
+/**
+ * Defines a chunk. It waits until the previous one is loaded, which has the code that both need.
+ */
 function defineChunk<Exports>(
   importChunk: () => Promise<Exports>,
   previous?: Chunk<unknown>,
@@ -30,10 +32,10 @@ function defineChunk<Exports>(
 }
 
 /*
- * Browsers load the first page, and then these chunks one after the other. An area is loaded when one
- * of its screens is first opened. `inSteps.js` keeps the code that several chunks share out of the
- * first load. For the same reason, the files of the first page import single files of other folders
- * instead of their `index.ts`.
+ * Browsers load the first page, and then these chunks one after the other. An area is loaded when
+ * one of its screens is first opened. `inSteps.js` keeps the code that several chunks share out of
+ * the first load. For the same reason, the files of the first page import single files of other
+ * folders instead of their `index.ts`.
  */
 const signIn = defineChunk(() => import('./sign-in'));
 const startup = defineChunk(() => import('./startup'), signIn);
@@ -77,8 +79,9 @@ function createLazyComponent<Exports, Name extends ComponentName<Exports>>(
   const getComponent = (exports: Exports) => exports[name] as FunctionComponent<object>;
   const Lazy = lazy(async () => ({ default: getComponent(await chunk.load()) }));
   return function LazyComponent(props) {
-    // React's lazy components suspend at their first render even if the code is loaded, which delays
-    // the screen. The state keeps the choice, so that the component is not mounted again later.
+    // React's lazy components suspend at their first render even if the code is loaded, which
+    // delays the screen. The state keeps the choice, so that the component is not mounted again
+    // later.
     const [component] = useState(() => (chunk.exports ? getComponent(chunk.exports) : Lazy));
     return createElement(component, props as object);
   };
@@ -90,7 +93,7 @@ export const StartupTasks = createLazyComponent(startup, 'StartupTasks');
 const PRELOAD_DELAY_MS = 500;
 
 /** Loads an area while the user looks at a screen that links to it. */
-export function useReadAhead(area: AreaName, isEnabled = true): void {
+export function usePreloadArea(area: AreaName, isEnabled = true): void {
   useFocusEffect(
     useCallback(() => {
       if (!isEnabled) return undefined;
@@ -108,14 +111,14 @@ function withPreload<Props>(
   area: AreaName,
 ): FunctionComponent<Props> {
   return function PreloadingComponent(props) {
-    useReadAhead(area);
+    usePreloadArea(area);
     return createElement(Component as FunctionComponent<object>, props as object);
   };
 }
 
 /**
- * Returns a component of `nearby.ts`, which loads soon after the first page. While the component has
- * the focus, it preloads the given area, to which most of its links lead.
+ * Returns a component of `nearby.ts`, which loads soon after the first page. While the component
+ * has the focus, it preloads the given area, to which most of its links lead.
  */
 export function lazyComponent<Name extends ComponentName<typeof import('./nearby')>>(
   name: Name,

@@ -11,15 +11,15 @@ interface ContactAvatarProps {
   contact: Contact;
   unreadCount: number;
   /** If false, the role's initial takes the place of the avatar. */
-  showsPicture: boolean;
+  shouldShowImage: boolean;
   t: TFunction;
 }
 
 /** The avatar of a role, with its unread count. Grey if the user has blocked the role. */
-export function ContactAvatar({ contact, unreadCount, showsPicture, t }: ContactAvatarProps) {
+export function ContactAvatar({ contact, unreadCount, shouldShowImage, t }: ContactAvatarProps) {
   const renderAvatar = () => {
     if (isOfficialAssistant(contact)) return <OfficialAnnouncementAvatar />;
-    if (!showsPicture) return <AvatarInitial name={contact.name} size={42} />;
+    if (!shouldShowImage) return <AvatarInitial name={contact.name} size={42} />;
     return <Avatar uri={contact.avatar} size={42} name={contact.name} />;
   };
   return (

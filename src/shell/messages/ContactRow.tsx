@@ -4,11 +4,11 @@ import { cn } from '@/core/app';
 import type { Contact } from '@/model';
 import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { ContactAvatar } from './ContactAvatar';
-import { ConversationRow, type RowProps } from './ConversationRow';
-import { MoneyTags, ReviewTag } from './ConversationTags';
+import { ConversationRow, type SharedRowProps } from './ConversationRow';
+import { PaymentTags, ReviewTag } from './ConversationTags';
 import { getConversationName, isPinned, isPreviewKnown } from './listConversations';
 
-interface ContactRowProps extends RowProps {
+interface ContactRowProps extends SharedRowProps {
   contact: Contact;
   onPress: (contact: Contact) => void;
   onOpenMenu: (contact: Contact, at: PressPoint) => void;
@@ -18,7 +18,7 @@ interface ContactRowProps extends RowProps {
 export const ContactRow = memo(function ContactRow({
   contact,
   unreadCount,
-  showsPicture,
+  shouldShowImage,
   today,
   t,
   onPress,
@@ -27,16 +27,16 @@ export const ContactRow = memo(function ContactRow({
   return (
     <ConversationRow
       id={contact.id}
-      picture={
+      avatar={
         <ContactAvatar
           contact={contact}
           unreadCount={unreadCount}
-          showsPicture={showsPicture}
+          shouldShowImage={shouldShowImage}
           t={t}
         />
       }
       name={getConversationName(contact, t)}
-      marks={
+      tags={
         <>
           <View
             className={cn(
@@ -51,7 +51,7 @@ export const ContactRow = memo(function ContactRow({
       preview={
         isPreviewKnown(contact) ? (
           <>
-            <MoneyTags contact={contact} t={t} />
+            <PaymentTags contact={contact} t={t} />
             {contact.lastMessage || t('暂无消息')}
           </>
         ) : undefined

@@ -10,20 +10,20 @@ import { formatListTimestamp } from '@/ui/kit/shared/formatListTimestamp';
  * Values that are the same for all rows. The list passes them on, because a hook in each row would
  * slow down the start.
  */
-export interface RowProps {
+export interface SharedRowProps {
   unreadCount: number;
-  showsPicture: boolean;
+  shouldShowImage: boolean;
   /** Any time of the current day. Times of messages are formatted relative to it. */
   today: number;
   t: TFunction;
 }
 
-interface ConversationRowProps extends Pick<RowProps, 'today' | 't'> {
+interface ConversationRowProps extends Pick<SharedRowProps, 'today' | 't'> {
   id: string;
-  picture: ReactNode;
+  avatar: ReactNode;
   name: string;
   /** Shown between the name and the time. */
-  marks?: ReactNode;
+  tags?: ReactNode;
   time?: number;
   /** Undefined while it is loading, which shows a placeholder. */
   preview?: ReactNode;
@@ -35,9 +35,9 @@ interface ConversationRowProps extends Pick<RowProps, 'today' | 't'> {
 /** A row of the chat list. */
 export function ConversationRow({
   id,
-  picture,
+  avatar,
   name,
-  marks,
+  tags,
   time,
   preview,
   isPinned,
@@ -46,13 +46,13 @@ export function ConversationRow({
   onPress,
   onOpenMenu,
 }: ConversationRowProps) {
-  const prepare = () => preloadChat(id);
+  const preload = () => preloadChat(id);
   return (
     <Pressable
       accessibilityRole="button"
       testID="chat-row"
-      onHoverIn={prepare}
-      onPressIn={prepare}
+      onHoverIn={preload}
+      onPressIn={preload}
       onPress={onPress}
       {...getMenuGestureProps(onOpenMenu)}
       className={cn(
@@ -60,7 +60,7 @@ export function ConversationRow({
         isPinned && 'bg-primary/10',
       )}
     >
-      {picture}
+      {avatar}
       <View className="min-w-0 flex-1 gap-0.5">
         <View className="flex-row items-center gap-1.5">
           <Text
@@ -69,7 +69,7 @@ export function ConversationRow({
           >
             {name}
           </Text>
-          {marks}
+          {tags}
           {time ? (
             <Text className="ml-auto shrink-0 pl-2 text-[12px] leading-4 text-text/70">
               {formatListTimestamp(time, t, today)}

@@ -22,20 +22,20 @@ export function ReviewTag({ contact, t }: TagProps) {
  * Tags before the preview: for a transfer or red packet that is pending or that was the last
  * message. Pending ones are red.
  */
-export function MoneyTags({ contact, t }: TagProps) {
-  const redPacketWaits = !!contact.pendingRedPacketMessages?.length;
-  const transferWaits = !!contact.pendingTransferMessages?.length;
-  const showsRedPacket = redPacketWaits || contact.lastMessageType === 'red_packet';
-  const showsTransfer =
-    contact.lastMessageType === 'transfer' || (transferWaits && !showsRedPacket);
+export function PaymentTags({ contact, t }: TagProps) {
+  const isRedPacketPending = !!contact.pendingRedPacketMessages?.length;
+  const isTransferPending = !!contact.pendingTransferMessages?.length;
+  const shouldShowRedPacket = isRedPacketPending || contact.lastMessageType === 'red_packet';
+  const shouldShowTransfer =
+    contact.lastMessageType === 'transfer' || (isTransferPending && !shouldShowRedPacket);
 
   return (
     <>
-      {showsRedPacket ? (
-        <Text className={redPacketWaits ? 'text-danger' : undefined}>{`[${t('红包')}] `}</Text>
+      {shouldShowRedPacket ? (
+        <Text className={isRedPacketPending ? 'text-danger' : undefined}>{`[${t('红包')}] `}</Text>
       ) : null}
-      {showsTransfer ? (
-        <Text className={transferWaits && !redPacketWaits ? 'text-danger' : undefined}>
+      {shouldShowTransfer ? (
+        <Text className={isTransferPending && !isRedPacketPending ? 'text-danger' : undefined}>
           {`[${t('转账')}] `}
         </Text>
       ) : null}

@@ -3,12 +3,12 @@ import { View } from 'react-native';
 import { GroupAvatar } from '@/chat/group/avatar/GroupAvatar';
 import type { ChatGroup } from '@/model';
 import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
-import { ConversationRow, type RowProps } from './ConversationRow';
+import { ConversationRow, type SharedRowProps } from './ConversationRow';
 import { formatGroupPreview } from './formatGroupPreview';
 import { isPinned } from './listConversations';
 import { UnreadBadge } from './UnreadBadge';
 
-interface GroupListItemProps extends RowProps {
+interface GroupListItemProps extends SharedRowProps {
   group: ChatGroup;
   onPress: (group: ChatGroup) => void;
   onOpenMenu: (group: ChatGroup, at: PressPoint) => void;
@@ -17,7 +17,7 @@ interface GroupListItemProps extends RowProps {
 export const GroupListItem = memo(function GroupListItem({
   group,
   unreadCount,
-  showsPicture,
+  shouldShowImage,
   today,
   t,
   onPress,
@@ -26,9 +26,9 @@ export const GroupListItem = memo(function GroupListItem({
   return (
     <ConversationRow
       id={group.id}
-      picture={
+      avatar={
         <View className="h-[42px] w-[42px] rounded-full bg-text/5">
-          {showsPicture ? <GroupAvatar group={group} size={42} /> : null}
+          {shouldShowImage ? <GroupAvatar group={group} size={42} /> : null}
           {unreadCount > 0 ? <UnreadBadge count={unreadCount} t={t} /> : null}
         </View>
       }

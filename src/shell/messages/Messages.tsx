@@ -17,16 +17,16 @@ import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { EmptyState } from '@/ui/kit/shared/EmptyState';
 import { NoChatsIllustration } from '@/ui/illustrations/NoChatsIllustration';
 import { AfterPaint } from '../later/AfterPaint';
-import { lazyComponent, useReadAhead } from '../later/later';
+import { lazyComponent, usePreloadArea } from '../later/later';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
-import { ArrivingChats } from './ArrivingChats';
+import { ChatListPlaceholder } from './ChatListPlaceholder';
 import { ContactRow } from './ContactRow';
-import { GlidingList } from './GlidingList';
+import { AnimatedList } from './AnimatedList';
 import { GroupListItem } from './GroupListItem';
 import { isOfficialAssistant, type Conversation } from './listConversations';
 import { MessagesHeader } from './MessagesHeader';
 import { NetworkErrorBanner } from './NetworkErrorBanner';
-import { useAreFilesKnown } from './useAreFilesKnown';
+import { useAreFilesReady } from './useAreFilesReady';
 import { useConversations } from './useConversations';
 
 const ContactMenu = lazyComponent('ContactMenu');
@@ -50,8 +50,8 @@ function openContact(contact: Contact): void {
 const openGroup = ({ id }: ChatGroup): void => void openChat(id, { isGroup: true });
 
 /**
- * Ignores presses after another screen has opened. A chat opens a moment after its row was pressed, so
- * the second press of a double tap still reaches the list.
+ * Ignores presses after another screen has opened. A chat opens a moment after its row was pressed,
+ * so the second press of a double tap still reaches the list.
  */
 function useWhileFocused<Item>(open: (item: Item) => void): (item: Item) => void {
   const { isFocused } = useNavigation();
@@ -74,12 +74,12 @@ export function Messages() {
   const contacts = useAtomValue(contactsAtom);
   const groups = useAtomValue(groupsAtom);
   const { conversations, isLoading } = useConversations();
-  useReadAhead('group', groups.length > 0);
+  usePreloadArea('group', groups.length > 0);
   const pressContact = useWhileFocused(openContact);
   const pressGroup = useWhileFocused(openGroup);
   const today = useStartOfToday();
   const isPainted = useIsPainted();
-  const areFilesKnown = useAreFilesKnown();
+  const areFilesReady = useAreFilesReady();
   const { unread } = useUnread();
   const unreadCounts = new Map(unread.map(({ contactId, count }) => [contactId, count]));
 
@@ -104,7 +104,7 @@ export function Messages() {
 
   const getRowProps = (id: string) => ({
     unreadCount: unreadCounts.get(id) ?? 0,
-    showsPicture: isPainted && areFilesKnown,
+    showsPicture: isPainted && areFilesReady,
     today,
     t,
   });
@@ -134,13 +134,13 @@ export function Messages() {
     <View className="flex-1 bg-surface">
       <MessagesHeader
         isMenuOpen={createMenu === 'open'}
-        hasNews={!isPlusSeen}
+        hasRedDot={!isPlusSeen}
         onPressAdd={toggleCreateMenu}
       />
       <AfterPaint>
         <MessagesFocusServices />
       </AfterPaint>
-      <GlidingList
+      <AnimatedList
         data={isLoading ? [] : visibleRows}
         keyExtractor={({ key }) => key}
         renderItem={({ item }) => renderRow(item)}
@@ -149,7 +149,7 @@ export function Messages() {
         ListHeaderComponent={NetworkErrorBanner}
         ListEmptyComponent={
           isLoading ? (
-            <ArrivingChats count={contacts.length} />
+            <ChatListPlaceholder count={contacts.length} />
           ) : (
             <EmptyState
               pic={<NoChatsIllustration />}

@@ -24,11 +24,11 @@ function AddIcon() {
 interface MessagesHeaderProps {
   isMenuOpen: boolean;
   /** Whether to show a dot on the button, because the user has not opened the menu yet. */
-  hasNews: boolean;
+  hasRedDot: boolean;
   onPressAdd: () => void;
 }
 
-export function MessagesHeader({ isMenuOpen, hasNews, onPressAdd }: MessagesHeaderProps) {
+export function MessagesHeader({ isMenuOpen, hasRedDot, onPressAdd }: MessagesHeaderProps) {
   const { t } = useTranslation();
   return (
     <Navbar
@@ -43,7 +43,7 @@ export function MessagesHeader({ isMenuOpen, hasNews, onPressAdd }: MessagesHead
           onPress={onPressAdd}
         >
           <AddIcon />
-          {hasNews ? (
+          {hasRedDot ? (
             <View className="absolute right-2.5 top-2.5 h-2 w-2 rounded-full bg-danger" />
           ) : null}
         </Button>

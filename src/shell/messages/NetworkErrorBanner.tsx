@@ -51,7 +51,9 @@ function useIsOffline(): boolean {
   return isOffline;
 }
 
-/** Shows above the list that the device is offline. On phones, it links to the system's settings. */
+/**
+ * Shows above the list that the device is offline. On phones, it links to the system's settings.
+ */
 export function NetworkErrorBanner() {
   const { t } = useTranslation();
   if (!useIsOffline()) return null;

@@ -25,25 +25,25 @@ export const isPreviewKnown = ({ lastMessage, serverId }: Contact): boolean =>
  * Returns the roles that can be listed. While previews are loading, roles without one are left out:
  * they would appear at the wrong position and then move while the user presses them.
  */
-export const listPlacedRoles = (
+export const filterListableRoles = (
   contacts: readonly Contact[],
-  arePreviewsAwaited: boolean,
-): readonly Contact[] => (arePreviewsAwaited ? contacts.filter(isPreviewKnown) : contacts);
+  arePreviewsPending: boolean,
+): readonly Contact[] => (arePreviewsPending ? contacts.filter(isPreviewKnown) : contacts);
 
-interface Entry {
+interface SortableConversation {
   conversation: Conversation;
   isPinned: boolean;
   /** The time of the last message. Newer chats come first. */
   time: number;
 }
 
-const toContactEntry = (contact: Contact): Entry => ({
+const toSortableContact = (contact: Contact): SortableConversation => ({
   conversation: { kind: 'contact', key: contact.id, contact },
   isPinned: isPinned(contact),
   time: contact.lastMessageTime ?? 0,
 });
 
-const toGroupEntry = (group: ChatGroup): Entry => ({
+const toSortableGroup = (group: ChatGroup): SortableConversation => ({
   conversation: { kind: 'group', key: `g_${group.id}`, group },
   isPinned: isPinned(group),
   time: group.lastMessageTime || group.createdAt,
@@ -62,8 +62,8 @@ export function listConversations(
   const isListed = (contact: Contact) =>
     !isOfficialAssistant(contact) || (hasAnnouncements ?? Boolean(contact.lastMessage));
   return [
-    ...contacts.filter(isListed).map(toContactEntry),
-    ...groups.filter(({ deleted }) => !deleted).map(toGroupEntry),
+    ...contacts.filter(isListed).map(toSortableContact),
+    ...groups.filter(({ deleted }) => !deleted).map(toSortableGroup),
   ]
     .sort((a, b) => Number(b.isPinned) - Number(a.isPinned) || b.time - a.time)
     .map(({ conversation }) => conversation);

@@ -4,15 +4,15 @@ import { queryKeys } from '@/core/query';
 import { contactsAtom, groupsAtom, useAtomValue } from '@/core/state';
 import { arePreviewsPendingAtom } from '@/roles/contacts/pendingPreviews';
 import {
+  filterListableRoles,
   isOfficialAssistant,
   listConversations,
-  listPlacedRoles,
   type Conversation,
 } from './listConversations';
 
 /**
- * Whether there are announcements, or undefined while that is unknown. Only reads the cache: the hook
- * that fetches them loads later.
+ * Whether there are announcements, or undefined while that is unknown. Only reads the cache: the
+ * hook that fetches them loads later.
  */
 function useHasAnnouncements(): boolean | undefined {
   const client = useQueryClient();
@@ -42,7 +42,7 @@ export function useConversations(): Conversations {
   const hasAnnouncements = useHasAnnouncements();
   const arePreviewsPending = useAtomValue(arePreviewsPendingAtom);
   return useMemo(() => {
-    const listedRoles = listPlacedRoles(contacts, arePreviewsPending);
+    const listedRoles = filterListableRoles(contacts, arePreviewsPending);
     const hasHiddenRoles = listedRoles.length < contacts.length;
     return {
       conversations: listConversations(listedRoles, groups, hasAnnouncements),

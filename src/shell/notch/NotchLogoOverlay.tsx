@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { AppState, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { placeWordmark } from './placeWordmark';
+import { getWordmarkLayout } from './getWordmarkLayout';
 import { Wordmark } from './Wordmark';
 
 /** Only devices with a notch have a safe area of at least this height. */
@@ -18,7 +18,7 @@ export function NotchLogoOverlay() {
   }, []);
   if (top < MIN_NOTCH_INSET || appState !== 'active') return null;
 
-  const layout = placeWordmark(width, top);
+  const layout = getWordmarkLayout(width, top);
   return (
     <View
       aria-hidden

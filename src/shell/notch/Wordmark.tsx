@@ -3,10 +3,10 @@ import { G, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { SvgDefinitions } from '@/ui/icons/art/SvgDefinitions';
 import { Icon } from '@/ui/icons/Icon';
 
-export const WORDMARK = { width: 58, height: 23 };
+export const WORDMARK_SIZE = { width: 58, height: 23 };
 
 /** The outline of "Ombrin", as an SVG path. */
-const LETTERS =
+const LETTERS_PATH =
   'M6.8 11.3a3.6 3.9 0 1 0 7.2 0a3.6 3.9 0 1 0-7.2 0' +
   'M17.1 9.5v5.6M17.1 12.2a2.2 2.65 0 0 1 4.4 0v2.9M21.5 12.2a2.2 2.65 0 0 1 4.4 0v2.9' +
   'M29.3 7v8M29.3 12.5a2.6 2.7 0 1 0 5.2 0a2.6 2.7 0 1 0-5.2 0' +
@@ -16,7 +16,7 @@ const LETTERS =
 
 /** The app's logo: its name on a coloured badge. */
 export function Wordmark({ width, height }: { width: number; height: number }) {
-  const view: [number, number] = [WORDMARK.width, WORDMARK.height];
+  const view: [number, number] = [WORDMARK_SIZE.width, WORDMARK_SIZE.height];
   return (
     <View style={{ width, height }}>
       <Icon width={width} height={height} view={view}>
@@ -27,14 +27,14 @@ export function Wordmark({ width, height }: { width: number; height: number }) {
             <Stop offset="1" stopColor="#FF9CBE" />
           </RadialGradient>
         </SvgDefinitions>
-        <Rect {...WORDMARK} rx={WORDMARK.height / 2} fill="url(#wordmark)" />
+        <Rect {...WORDMARK_SIZE} rx={WORDMARK_SIZE.height / 2} fill="url(#wordmark)" />
       </Icon>
       <View style={[StyleSheet.absoluteFill, styles.relief, { borderRadius: height / 2 }]} />
       <View style={StyleSheet.absoluteFill}>
         <Icon width={width} height={height} view={view}>
           <G strokeWidth={1.75} strokeLinecap="round" strokeLinejoin="round">
-            <Path d={LETTERS} y={0.8} stroke="#FF5F93" strokeOpacity={0.45} />
-            <Path d={LETTERS} stroke="#FFFFFF" />
+            <Path d={LETTERS_PATH} y={0.8} stroke="#FF5F93" strokeOpacity={0.45} />
+            <Path d={LETTERS_PATH} stroke="#FFFFFF" />
           </G>
         </Icon>
       </View>

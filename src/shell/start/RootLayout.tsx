@@ -8,21 +8,21 @@ import { ThemeProvider } from '@/ui/theme';
 import { AfterPaint } from '../later/AfterPaint';
 import { lazyComponent, StartupTasks } from '../later/later';
 import { LogConsole } from './LogConsole';
-import { PhoneRoots } from './PhoneRoots';
+import { PhoneProviders } from './PhoneProviders';
 import { RootStack } from './RootStack';
-import { useAreFontsThere } from './useAreFontsThere';
+import { useAreFontsReady } from './useAreFontsReady';
 
 const AboveScreens = lazyComponent('AboveScreens');
 const MessageDatabase = lazyComponent('MessageDatabase');
 
 /** The providers around all screens, and the services that start after the first paint. */
 function Layout() {
-  const areFontsReady = useAreFontsThere();
+  const areFontsReady = useAreFontsReady();
   if (!areFontsReady) return null;
   return (
     <QueryClientProvider client={queryClient}>
       <ThemeProvider>
-        <PhoneRoots>
+        <PhoneProviders>
           <RootStack />
           <AfterPaint>
             <StartupTasks />
@@ -32,7 +32,7 @@ function Layout() {
             <AboveScreens />
             <LogConsole />
           </AfterPaint>
-        </PhoneRoots>
+        </PhoneProviders>
       </ThemeProvider>
     </QueryClientProvider>
   );

@@ -3,12 +3,12 @@ import { View } from 'react-native';
 import { isOpenInAnotherTabAtom, useAtomValue } from '@/core/state';
 import { StackPage } from '@/ui/kit/page/StackPage';
 import { MAX_APP_WIDTH } from '@/ui/kit/useAppWidth';
-import { OnlyInFront } from './OnlyInFront';
+import { IgnoreStalePresses } from './IgnoreStalePresses';
 
 /**
- * The navigator of all screens, with a limited width in wide windows. Routes that are not listed here
- * have the default options. While another tab of the browser uses the chats, no screen is rendered. The
- * address stays the same, so this tab can continue there.
+ * The navigator of all screens, with a limited width in wide windows. Routes that are not listed
+ * here have the default options. While another tab of the browser uses the chats, no screen is
+ * rendered. The address stays the same, so this tab can continue there.
  */
 export function RootStack() {
   const isOpenInAnotherTab = useAtomValue(isOpenInAnotherTabAtom);
@@ -22,7 +22,8 @@ export function RootStack() {
           screenOptions={{
             headerShown: false,
             gestureEnabled: true,
-            // On newer iPhones, holding the voice button would otherwise swipe back out of the chat.
+            // On newer iPhones, holding the voice button would otherwise swipe back out of the
+            // chat.
             fullScreenGestureEnabled: false,
           }}
           screenLayout={({ children, ...page }) =>
@@ -30,7 +31,7 @@ export function RootStack() {
               <></>
             ) : (
               <StackPage {...page}>
-                <OnlyInFront {...page}>{children}</OnlyInFront>
+                <IgnoreStalePresses {...page}>{children}</IgnoreStalePresses>
               </StackPage>
             )
           }

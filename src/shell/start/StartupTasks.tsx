@@ -6,22 +6,23 @@ import { listenForHandOvers } from '@/chat/session/handOvers/listenForHandOvers'
 import { useUnsentTexts } from '@/chat/session/sending/unsentTexts';
 import { CommunityJobWatcher } from '@/community/jobs/CommunityJobWatcher';
 import { useAdjust } from '@/core/attribution';
-import { setSentryNavigation } from '@/core/diagnostics';
+import { runInBackground, setSentryNavigation } from '@/core/diagnostics';
 // Sets the language of dates. Must run before a screen shows one.
 import '@/core/i18n/dateLocale';
 import { isWeb } from '@/platform/device';
 import { useBackgroundMemorySync, useBindContactCid } from '@/roles';
 import { watchSession } from '@/session';
-import { watchContacts } from './contactsThere';
+import { trackContactsLoaded } from './contactsLoaded';
 import { useBlockHardwareBack } from './useBlockHardwareBack';
-import { useReturnFocus } from './useReturnFocus';
+import { useRestoreFocus } from './useRestoreFocus';
 import { useTrackPages } from './useTrackPages';
 
 /**
- * Saves the complete navigation state for the first page in the browser's history. The router itself
- * saves this state without the keys of the screens, so going back there would mount all screens again.
+ * Saves the complete navigation state for the first page in the browser's history. The router
+ * itself saves this state without the keys of the screens, so going back there would mount all
+ * screens again.
  */
-function useKeepFirstPage(): void {
+function useCompleteFirstHistoryEntry(): void {
   const navigation = useNavigationContainerRef();
   useEffect(() => {
     if (isWeb) navigation.resetRoot(navigation.getRootState());
@@ -34,13 +35,13 @@ export function StartupTasks() {
   useEffect(() => {
     setSentryNavigation(navigation);
   }, [navigation]);
-  useKeepFirstPage();
-  useReturnFocus();
-  useEffect(watchContacts, []);
+  useCompleteFirstHistoryEntry();
+  useRestoreFocus();
+  useEffect(trackContactsLoaded, []);
   useUnsentTexts();
   useEffect(listenForHandOvers, []);
   useEffect(() => {
-    void openChatOfLatePhoto();
+    runInBackground(openChatOfLatePhoto(), { module: 'start', operation: 'openChatOfLatePhoto' });
   }, []);
   useTrackPages();
   useAdjust();
@@ -50,7 +51,7 @@ export function StartupTasks() {
   // Must be last: the effects above listen for the events of the sign-in check.
   useEffect(() => {
     watchSession();
-    void startAccount();
+    runInBackground(startAccount(), { module: 'start', operation: 'startAccount' });
   }, []);
   return <CommunityJobWatcher />;
 }

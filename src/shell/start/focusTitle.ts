@@ -60,8 +60,8 @@ let latestCall = 0;
 
 /**
  * Moves the focus to the title of a page that has just opened, so that screen readers announce the
- * page and Tab starts there. Waits for the title while the page loads. Elements of the page that have
- * taken the focus themselves keep it.
+ * page and Tab starts there. Waits for the title while the page loads. Elements of the page that
+ * have taken the focus themselves keep it.
  */
 export function focusTitle(): void {
   latestCall += 1;

@@ -13,7 +13,8 @@ async function load(): Promise<void> {
     await loadAsync({
       SpaceMono: require('../../../assets/fonts/SpaceMono-Regular.ttf') as number,
       Quicksand: quicksand,
-      // The licences of these two fonts do not allow shipping them, so a similar font replaces them.
+      // The licences of these two fonts do not allow shipping them, so a similar font replaces
+      // them.
       JingNanBoBo: quicksand,
       ChillReunion: quicksand,
     });

@@ -4,7 +4,7 @@ import { AppState } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 
 /** Routes of screens that report their own page views, with more details. */
-const SELF_REPORTING = new Set([
+const SELF_REPORTING_ROUTES = new Set([
   '/',
   '/chat',
   '/chat/chat-bubble',
@@ -34,15 +34,15 @@ const SELF_REPORTING = new Set([
   '/trtc/call',
 ]);
 
-const reportsItself = (path: string): boolean =>
-  SELF_REPORTING.has(path) || path === '/community' || path.startsWith('/community/');
+const hasOwnReport = (path: string): boolean =>
+  SELF_REPORTING_ROUTES.has(path) || path === '/community' || path.startsWith('/community/');
 
 /** Reports page views to analytics, and when the app returns to the foreground. */
 export function useTrackPages(): void {
   const pathname = usePathname();
 
   useEffect(() => {
-    if (reportsItself(pathname)) return;
+    if (hasOwnReport(pathname)) return;
     sensorTrack.setPathname(pathname);
     sensorTrack.pageView();
   }, [pathname]);

@@ -8,7 +8,7 @@ import { momentsAtom, momentsNotificationsAtom, store, SyncStorage } from '@/cor
 import type { MomentItem, MomentsNotification } from '@/model';
 import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 import { Layout } from './Layout';
-import { tabPage } from './tabPage';
+import { createTabPage } from './createTabPage';
 import { useTabBarBadge } from './useTabBarBadge';
 
 jest.mock('@/platform/device/chatGlassEffect', () => ({ isChatGlassEffectAvailable: jest.fn() }));
@@ -21,10 +21,10 @@ const Messages = () => {
 };
 const routes = {
   '(tabs)/_layout': Layout,
-  '(tabs)/index': tabPage(Messages),
+  '(tabs)/index': createTabPage(Messages),
   '(tabs)/discover-role': () => null,
   '(tabs)/moments': () => null,
-  '(tabs)/me': tabPage(() => <Text>own page</Text>),
+  '(tabs)/me': createTabPage(() => <Text>own page</Text>),
   'setting/sign-in': () => <Text>sign in</Text>,
   'register/username': () => <Text>nickname</Text>,
 };

@@ -40,15 +40,14 @@ export function NativeTab() {
   const newMoments = useAtomValue(newMomentsCountAtom);
   const primary = rgbToHex(colors.primary);
 
+  const renderMomentsBadge = () => {
+    if (interactions > 0) return <Badge>{formatBadgeCount(interactions)}</Badge>;
+    // A badge without a text is a dot.
+    return newMoments > 0 ? <Badge /> : null;
+  };
   const badges: Partial<Record<TabName, ReactNode>> = {
     index: unread ? <Badge>{String(unread)}</Badge> : null,
-    // A badge without a text is a dot.
-    moments:
-      interactions > 0 ? (
-        <Badge>{formatBadgeCount(interactions)}</Badge>
-      ) : newMoments > 0 ? (
-        <Badge />
-      ) : null,
+    moments: renderMomentsBadge(),
   };
 
   return (

@@ -1,6 +1,6 @@
 import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
-import { DrawnTabs } from './DrawnTabs';
+import { CustomTabs } from './CustomTabs';
 import { NativeTab } from './NativeTab';
 
 /** Newer iPhones have a transparent tab bar, which only the system can draw. */
-export const TabNavigator = () => (isChatGlassEffectAvailable() ? <NativeTab /> : <DrawnTabs />);
+export const TabNavigator = () => (isChatGlassEffectAvailable() ? <NativeTab /> : <CustomTabs />);

@@ -1,1 +1,1 @@
-export { DrawnTabs as TabNavigator } from './DrawnTabs';
+export { CustomTabs as TabNavigator } from './CustomTabs';

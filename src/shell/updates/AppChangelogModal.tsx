@@ -19,7 +19,7 @@ export function AppChangelogModal() {
   return (
     <UpdateSheet
       texts={isForced ? undefined : texts}
-      decline={{ text: t('暂不升级'), onPress: close }}
+      secondaryButton={{ text: t('暂不升级'), onPress: close }}
       onUpdate={() => {
         void openUpdateLink(texts?.link ?? '');
         close();

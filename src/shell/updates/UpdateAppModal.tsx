@@ -26,7 +26,9 @@ export function UpdateAppModal() {
   return (
     <UpdateSheet
       texts={texts}
-      decline={canQuit ? { text: t('放弃使用'), onPress: () => BackHandler.exitApp() } : undefined}
+      secondaryButton={
+        canQuit ? { text: t('放弃使用'), onPress: () => BackHandler.exitApp() } : undefined
+      }
       onUpdate={() => void openUpdateLink(texts?.link ?? '')}
     />
   );

@@ -7,14 +7,14 @@ interface UpdateSheetProps {
   /** The sheet is open while this is defined. */
   texts?: VersionDescription;
   /** The second button, for users who do not want to update. */
-  decline?: { text: string; onPress: () => void };
+  secondaryButton?: { text: string; onPress: () => void };
   onUpdate: () => void;
   /** If undefined, the user cannot close the sheet. */
   onClose?: () => void;
 }
 
 /** Asks the user to update the app. */
-export function UpdateSheet({ texts, decline, onUpdate, onClose }: UpdateSheetProps) {
+export function UpdateSheet({ texts, secondaryButton, onUpdate, onClose }: UpdateSheetProps) {
   const { t } = useTranslation();
   return (
     <TabSheet
@@ -31,12 +31,12 @@ export function UpdateSheet({ texts, decline, onUpdate, onClose }: UpdateSheetPr
           <ThemedText className="text-center text-text/80">{texts?.content}</ThemedText>
         </ScrollView>
         <View className="mt-2 flex-row gap-3">
-          {decline ? (
+          {secondaryButton ? (
             <Button
               variant="cancel"
-              text={decline.text}
+              text={secondaryButton.text}
               className="min-h-12 w-auto px-5"
-              onPress={decline.onPress}
+              onPress={secondaryButton.onPress}
             />
           ) : null}
           <Button

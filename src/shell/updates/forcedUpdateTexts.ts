@@ -2,8 +2,8 @@ import type { AppLanguage } from '@/core/i18n';
 import type { VersionDescription } from '@/core/remote-config';
 
 /**
- * Shown by versions that are no longer supported if the remote configuration has no texts for this. Not
- * in the dictionaries, because those may not have loaded yet.
+ * Shown by versions that are no longer supported if the remote configuration has no texts for this.
+ * Not in the dictionaries, because those may not have loaded yet.
  */
 export const FORCED_UPDATE_TEXTS: Record<AppLanguage, Omit<VersionDescription, 'link'>> = {
   'zh-TW': {

@@ -6,18 +6,18 @@ import { findForcedUpdate } from './findForcedUpdate';
 
 jest.mock('@/core/remote-config', () => ({ getChangelog: jest.fn(), getLatestVersion: jest.fn() }));
 
-const OWN = APP_CONFIG.version;
-const NEWER = '999.0.0';
+const CURRENT_VERSION = APP_CONFIG.version;
+const NEWER_VERSION = '999.0.0';
 const description = { title: 'New', content: 'Much', link: '' };
-const HOUR = 3_600_000;
+const HOUR_MS = 3_600_000;
 
 beforeEach(() => SyncStorage.removeItem(STORAGE_KEYS.APP_CHANGELOG));
 
 test.each([
-  ['this version', { version: OWN, forceUpdate: false }, false],
+  ['this version', { version: CURRENT_VERSION, forceUpdate: false }, false],
   ['no version', { version: '', forceUpdate: false }, false],
-  ['a required update', { version: NEWER, forceUpdate: true }, false],
-  ['an optional update', { version: NEWER, forceUpdate: false }, true],
+  ['a required update', { version: NEWER_VERSION, forceUpdate: true }, false],
+  ['an optional update', { version: NEWER_VERSION, forceUpdate: false }, true],
 ])('the changelog of %s: shown is %s', async (_, changelog, isShown) => {
   jest.mocked(getChangelog).mockResolvedValue({ description, ...changelog });
   expect(Boolean(await findChangelog())).toBe(isShown);
@@ -28,22 +28,24 @@ test.each([
 test('an optional update is shown once in 24 hours, with a default link', async () => {
   jest.useFakeTimers({ now: 0 });
   jest.setSystemTime(new Date('2026-03-01T12:00:00'));
-  jest.mocked(getChangelog).mockResolvedValue({ version: NEWER, forceUpdate: false, description });
+  jest
+    .mocked(getChangelog)
+    .mockResolvedValue({ version: NEWER_VERSION, forceUpdate: false, description });
   expect(await findChangelog()).toMatchObject({
     title: 'New',
     link: expect.stringContaining('?utm_source=app&utm_campaign=version_update'),
   });
-  jest.setSystemTime(Date.now() + 23 * HOUR);
+  jest.setSystemTime(Date.now() + 23 * HOUR_MS);
   expect(await findChangelog()).toBeUndefined();
-  jest.setSystemTime(Date.now() + HOUR);
+  jest.setSystemTime(Date.now() + HOUR_MS);
   expect(await findChangelog()).toBeDefined();
   jest.useRealTimers();
 });
 
 test('an unsupported version shows its built-in texts, and works if the server cannot be reached', async () => {
-  jest.mocked(getLatestVersion).mockResolvedValueOnce({ version: NEWER });
+  jest.mocked(getLatestVersion).mockResolvedValueOnce({ version: NEWER_VERSION });
   expect((await findForcedUpdate())?.content).toContain('Ombrin');
-  jest.mocked(getLatestVersion).mockResolvedValueOnce({ version: OWN });
+  jest.mocked(getLatestVersion).mockResolvedValueOnce({ version: CURRENT_VERSION });
   expect(await findForcedUpdate()).toBeUndefined();
   jest.mocked(getLatestVersion).mockRejectedValueOnce(new Error('offline'));
   expect(await findForcedUpdate()).toBeUndefined();

@@ -8,7 +8,9 @@ const MIN_LIFETIME_MS = 10_000;
 /** Shows a web page within a screen. */
 export function WebPage({ address, onLoad, onError }: WebPageProps) {
   const [startedAt, setStartedAt] = useState(Date.now);
-  /** Reloads the page after the system has ended its process to free memory. The view is blank then. */
+  /**
+   * Reloads the page after the system has ended its process to free memory. The view is blank then.
+   */
   const reload = () => {
     const now = Date.now();
     if (now - startedAt < MIN_LIFETIME_MS) onError();

@@ -12,7 +12,7 @@ import {
 } from '@/ui/kit';
 import { ErrorIllustration } from '@/ui/illustrations';
 import { NewTabButton } from './NewTabButton';
-import { toPageAddress } from './toPageAddress';
+import { getAllowedAddress } from './getAllowedAddress';
 import { WebPage } from './WebPage';
 
 type WebViewParams = { url?: string; title?: string };
@@ -21,35 +21,44 @@ type WebViewParams = { url?: string; title?: string };
 export function WebViewScreen() {
   const { t } = useTranslation();
   const { url, title = '' } = useRouteParams<WebViewParams>();
-  const pageAddress = toPageAddress(url);
-  const address = useSignedInUrl(pageAddress);
+  const addressWithoutTokens = getAllowedAddress(url);
+  const address = useSignedInUrl(addressWithoutTokens);
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
+
+  const renderContent = () => {
+    if (!addressWithoutTokens) {
+      return <EmptyState pic={<ErrorIllustration />} title={t('打开链接失败')} hideDescription />;
+    }
+    if (state === 'failed') {
+      return <ErrorState title={t('打开链接失败')} onRetry={() => setState('loading')} />;
+    }
+    return (
+      <View className="flex-1">
+        {address ? (
+          <WebPage
+            address={address}
+            title={title}
+            onLoad={() => setState('loaded')}
+            onError={() => setState('failed')}
+          />
+        ) : null}
+        {state === 'loading' ? (
+          <View className="pointer-events-none absolute inset-0 items-center bg-surface/70 pt-20">
+            <ThemedActivityIndicator size="large" variant="muted" />
+          </View>
+        ) : null}
+      </View>
+    );
+  };
 
   return (
     <View className="flex-1 bg-surface">
       {/* The button gets the address without the user's tokens, which the browser would store. */}
-      <Navbar title={title} right={pageAddress ? <NewTabButton address={pageAddress} /> : null} />
-      {pageAddress && state !== 'failed' ? (
-        <View className="flex-1">
-          {address ? (
-            <WebPage
-              address={address}
-              title={title}
-              onLoad={() => setState('loaded')}
-              onError={() => setState('failed')}
-            />
-          ) : null}
-          {state === 'loading' ? (
-            <View className="pointer-events-none absolute inset-0 items-center bg-surface/70 pt-20">
-              <ThemedActivityIndicator size="large" variant="muted" />
-            </View>
-          ) : null}
-        </View>
-      ) : pageAddress ? (
-        <ErrorState title={t('打开链接失败')} onRetry={() => setState('loading')} />
-      ) : (
-        <EmptyState pic={<ErrorIllustration />} title={t('打开链接失败')} hideDescription />
-      )}
+      <Navbar
+        title={title}
+        right={addressWithoutTokens ? <NewTabButton address={addressWithoutTokens} /> : null}
+      />
+      {renderContent()}
       <BottomSafeAreaView />
     </View>
   );

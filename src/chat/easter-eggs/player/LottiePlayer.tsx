@@ -3,9 +3,9 @@ import { View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 import Svg from 'react-native-svg';
 import type { LottieAnimation, LottieLayer } from './lottie';
-import { LottieDrawing } from './LottieDrawing';
-import { toMotion, type Clock } from './motion';
-import { getBox } from './readShape';
+import { LottieGroupView } from './LottieGroupView';
+import { toAnimatedStyle, type Timeline } from './toAnimatedStyle';
+import { getBoundingBox } from './shapeGeometry';
 
 interface LottiePlayerProps {
   animation: LottieAnimation;
@@ -17,14 +17,14 @@ interface LottiePlayerProps {
 
 /** Plays an animation in a loop, scaled to fit or to cover the given size. */
 export function LottiePlayer({ animation, width, height, speed, resizeMode }: LottiePlayerProps) {
-  const isStill = useReducedMotion();
+  const isMotionReduced = useReducedMotion();
   const { w, h, fr, ip, op } = animation;
-  const clock = useMemo(
-    () => ({ ip, op, duration: ((op - ip) / fr / speed) * 1000, isStill }),
-    [ip, op, fr, speed, isStill],
+  const timeline = useMemo(
+    () => ({ ip, op, duration: ((op - ip) / fr / speed) * 1000, isStill: isMotionReduced }),
+    [ip, op, fr, speed, isMotionReduced],
   );
-  const fit = resizeMode === 'cover' ? Math.max : Math.min;
-  const scale = fit(width / w, height / h);
+  const pickScale = resizeMode === 'cover' ? Math.max : Math.min;
+  const scale = pickScale(width / w, height / h);
   return (
     <View className="overflow-hidden" style={{ width, height }}>
       <View
@@ -37,7 +37,9 @@ export function LottiePlayer({ animation, width, height, speed, resizeMode }: Lo
         }}
       >
         {animation.layers
-          .map((layer, at) => <Layer key={at} layer={layer} scale={scale} clock={clock} />)
+          .map((layer, at) => (
+            <LayerView key={at} layer={layer} scale={scale} timeline={timeline} />
+          ))
           .reverse()}
       </View>
     </View>
@@ -47,37 +49,37 @@ export function LottiePlayer({ animation, width, height, speed, resizeMode }: Lo
 interface LayerProps {
   layer: LottieLayer;
   scale: number;
-  clock: Clock;
+  timeline: Timeline;
 }
 
 /**
  * Draws one layer. Position, rotation, scale and opacity have different keyframes, so each is
  * animated in its own nested view.
  */
-function Layer({ layer: { ks, shapes }, scale, clock }: LayerProps) {
-  const box = getBox(shapes);
+function LayerView({ layer: { ks, shapes }, scale, timeline }: LayerProps) {
+  const box = getBoundingBox(shapes);
   // Anchor points are never animated, so the value has no keyframes.
   const [anchorX = 0, anchorY = 0] = [ks.a.k].flat() as number[];
-  const motions = useMemo(
+  const animatedStyles = useMemo(
     () => ({
-      place: toMotion(ks.p, clock, ([x = 0, y = 0]) => ({
+      place: toAnimatedStyle(ks.p, timeline, ([x = 0, y = 0]) => ({
         transform: [{ translateX: x * scale }, { translateY: y * scale }],
       })),
-      turn: toMotion(ks.r, clock, ([degrees = 0]) => ({
+      turn: toAnimatedStyle(ks.r, timeline, ([degrees = 0]) => ({
         transform: [{ rotate: `${degrees}deg` }],
       })),
-      size: toMotion(ks.s, clock, ([x = 100, y = 100]) => ({
+      size: toAnimatedStyle(ks.s, timeline, ([x = 100, y = 100]) => ({
         transform: [{ scaleX: x / 100 }, { scaleY: y / 100 }],
       })),
-      opacity: toMotion(ks.o, clock, ([percent = 100]) => ({ opacity: percent / 100 })),
+      opacity: toAnimatedStyle(ks.o, timeline, ([percent = 100]) => ({ opacity: percent / 100 })),
     }),
-    [ks, clock, scale],
+    [ks, timeline, scale],
   );
   const size = { width: box.width * scale, height: box.height * scale };
   return (
-    <Animated.View style={[POINT, motions.place]}>
-      <Animated.View style={[POINT, motions.turn]}>
-        <Animated.View style={[POINT, motions.size]}>
+    <Animated.View style={[ZERO_SIZE, animatedStyles.place]}>
+      <Animated.View style={[ZERO_SIZE, animatedStyles.turn]}>
+        <Animated.View style={[ZERO_SIZE, animatedStyles.size]}>
           <Animated.View
             style={[
               {
@@ -86,11 +88,11 @@ function Layer({ layer: { ks, shapes }, scale, clock }: LayerProps) {
                 top: (box.y - anchorY) * scale,
                 ...size,
               },
-              motions.opacity,
+              animatedStyles.opacity,
             ]}
           >
             <Svg {...size} viewBox={`${box.x} ${box.y} ${box.width} ${box.height}`}>
-              {shapes.map((group, at) => <LottieDrawing key={at} group={group} />).reverse()}
+              {shapes.map((group, at) => <LottieGroupView key={at} group={group} />).reverse()}
             </Svg>
           </Animated.View>
         </Animated.View>
@@ -99,4 +101,4 @@ function Layer({ layer: { ks, shapes }, scale, clock }: LayerProps) {
   );
 }
 
-const POINT = { position: 'absolute', left: 0, top: 0, width: 0, height: 0 } as const;
+const ZERO_SIZE = { position: 'absolute', left: 0, top: 0, width: 0, height: 0 } as const;

@@ -7,6 +7,7 @@ export interface LottieAnimation {
   fr: number;
   ip: number;
   op: number;
+  /** Width and height. */
   w: number;
   h: number;
   /** The first layer is on top. */
@@ -17,31 +18,34 @@ export interface LottieLayer {
   ty: 4;
   ks: {
     /** Opacity in percent, and rotation in degrees. */
-    o: Value;
-    r: Value;
+    o: LottieValue;
+    r: LottieValue;
     /** The position in the composition, and the layer's anchor point, which is placed there. */
-    p: Value;
-    a: Value;
-    s: Value;
+    p: LottieValue;
+    a: LottieValue;
+    /** Scale in percent. */
+    s: LottieValue;
   };
   /** The first group is on top. */
   shapes: LottieGroup[];
 }
 
-export type Value = { a: 0; k: number | number[] } | { a: 1; k: Keyframe[] };
+/** A constant (`a` is 0) or animated value. */
+export type LottieValue = { a: 0; k: number | number[] } | { a: 1; k: Keyframe[] };
 
 export interface Keyframe {
+  /** The frame, and the value at that frame. */
   t: number;
   s: number[];
   /**
    * Control points of the Bézier easing curve: `o` after this keyframe, and `i` before the next
    * one.
    */
-  o?: Handle;
-  i?: Handle;
+  o?: ControlPoint;
+  i?: ControlPoint;
 }
 
-interface Handle {
+interface ControlPoint {
   x: number[];
   y: number[];
 }
@@ -52,8 +56,12 @@ export interface LottieGroup {
   it: LottieShape[];
 }
 
+/**
+ * By `ty`: a path (`sh`), an ellipse (`el`), a fill (`fl`), a gradient fill (`gf`), a stroke (`st`), or
+ * a transform (`tr`), which the app ignores.
+ */
 export type LottieShape =
-  | { ty: 'sh'; ks: { k: Bezier } }
+  | { ty: 'sh'; ks: { k: BezierPath } }
   | { ty: 'el'; p: { k: number[] }; s: { k: number[] } }
   | { ty: 'fl'; c: { k: number[] }; o: { k: number } }
   | { ty: 'gf'; o: { k: number }; s: { k: number[] }; e: { k: number[] }; g: GradientStops }
@@ -61,12 +69,13 @@ export type LottieShape =
   | { ty: 'tr' };
 
 export interface GradientStops {
+  /** The number of stops. */
   p: number;
   /** For each stop: offset, red, green and blue. */
   k: { k: number[] };
 }
 
-export interface Bezier {
+export interface BezierPath {
   /** Whether the path is closed. */
   c: boolean;
   /**

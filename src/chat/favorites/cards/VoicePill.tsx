@@ -8,7 +8,7 @@ import type { FavoriteItem } from '@/model';
 import { useVoiceClip } from '@/platform/audio';
 import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
-import { VoiceGlyph } from '../../message/voice/VoiceGlyph';
+import { VoicePlaybackIcon } from '../../message/voice/VoicePlaybackIcon';
 import { getPageInfo } from './useTranscript';
 
 interface VoicePillProps {
@@ -60,7 +60,7 @@ export function VoicePill({ item, isTall, onLongPress = ignoreLongPress }: Voice
     >
       <View style={StyleSheet.absoluteFill} className="dark:bg-primary/40" />
       <View className="w-[26px] items-center">
-        <VoiceGlyph isPlaying={isPlaying} color={color} size={20} waveHeight={18} />
+        <VoicePlaybackIcon isPlaying={isPlaying} color={color} size={20} waveHeight={18} />
       </View>
       {seconds && !isLoading ? (
         <ThemedText type="moment">{seconds}</ThemedText>

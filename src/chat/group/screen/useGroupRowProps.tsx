@@ -38,7 +38,7 @@ export function useGroupRowProps(
         cid,
         groupInfo,
         hideReadStatus: true,
-        systemView: groupHint,
+        systemContent: groupHint,
         handlers: {
           canFavoriteMessage: alwaysFalse,
           openMenu: chat.openMenu,

@@ -27,7 +27,7 @@ export interface BubbleFrameProps extends DefaultBubbleFrameProps {
 function DefaultBubbleFrame({ sender, customStyle, children }: DefaultBubbleFrameProps) {
   const { colors } = useThemeContext();
   const { customBubbleStyle } = useChatStyleConfig();
-  const bubble = resolveBubbleStyleColors(colors, customStyle ?? customBubbleStyle);
+  const bubbleColors = resolveBubbleStyleColors(colors, customStyle ?? customBubbleStyle);
   const isUser = sender === 'user';
   return (
     <View
@@ -36,8 +36,10 @@ function DefaultBubbleFrame({ sender, customStyle, children }: DefaultBubbleFram
         isUser ? 'rounded-tr-none' : 'rounded-tl-none',
       )}
       style={{
-        backgroundColor: isUser ? bubble.selfBackgroundColor : bubble.otherBackgroundColor,
-        borderColor: isUser ? bubble.selfBorderColor : bubble.otherBorderColor,
+        backgroundColor: isUser
+          ? bubbleColors.selfBackgroundColor
+          : bubbleColors.otherBackgroundColor,
+        borderColor: isUser ? bubbleColors.selfBorderColor : bubbleColors.otherBorderColor,
       }}
     >
       {children}
@@ -45,7 +47,7 @@ function DefaultBubbleFrame({ sender, customStyle, children }: DefaultBubbleFram
   );
 }
 
-function drawFrame({ id, sender, customStyle, children }: BubbleFrameProps) {
+function renderFrame({ id, sender, customStyle, children }: BubbleFrameProps) {
   if (id === 'deep-sea-gradient') {
     return <DeepSeaGradientFrame sender={sender}>{children}</DeepSeaGradientFrame>;
   }
@@ -65,11 +67,11 @@ export const BubbleFrame = ({ className, style, ...frame }: BubbleFrameProps) =>
   <View
     className={cn(
       'items-end',
-      frame.sender === 'user' ? 'flex-row-reverse' : 'flex-row',
+      frameProps.sender === 'user' ? 'flex-row-reverse' : 'flex-row',
       className,
     )}
     style={style}
   >
-    {drawFrame(frame)}
+    {renderFrame(frameProps)}
   </View>
 );

@@ -2,11 +2,11 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { ThemedText } from '@/ui/kit';
 import { RichText } from '@/ui/rich-text';
-import { useHold } from '../menu/hold';
+import { useBubbleLongPress } from '../menu/bubbleLongPress';
 import { useMessageContext } from '../MessageContext';
 import { EmbeddedReadReceiptSpacer, useReadReceiptTags } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
-import { endsAtTheLeft } from '../receipt/endsAtTheLeft';
+import { isRightToLeft } from '../receipt/isRightToLeft';
 import type { Sender } from './BubbleFrame';
 
 interface BubbleTextProps {
@@ -22,33 +22,33 @@ interface BubbleTextProps {
  */
 export function BubbleText({ content, textColor, sender, recalled }: BubbleTextProps) {
   const { groupInfo } = useMessageContext();
-  const facts = useReceiptFacts();
-  const hold = useHold();
+  const receiptFacts = useReceiptFacts();
+  const openMenu = useBubbleLongPress();
   const { embeddedTag } = useReadReceiptTags({
-    ...facts,
+    ...receiptFacts,
     color: textColor,
     sender,
     recalled,
   });
-  const room = embeddedTag ? <EmbeddedReadReceiptSpacer /> : null;
+  const receiptSpacer = embeddedTag ? <EmbeddedReadReceiptSpacer /> : null;
   const text = groupInfo ? (
     <ThemedText color={textColor}>
       {content}
-      {room}
+      {receiptSpacer}
     </ThemedText>
   ) : (
     <RichText
       content={content}
       textColor={textColor}
-      onLongPressLink={hold}
-      trailingInlineElement={room}
+      onLongPressLink={openMenu}
+      trailingInlineElement={receiptSpacer}
     />
   );
   if (!embeddedTag) return text;
   return (
     <View className="min-w-16">
       {text}
-      <View className={cn('absolute bottom-0', endsAtTheLeft(content) ? '-left-1' : '-right-1')}>
+      <View className={cn('absolute bottom-0', isRightToLeft(content) ? '-left-1' : '-right-1')}>
         {embeddedTag}
       </View>
     </View>

@@ -2,19 +2,19 @@ import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
 import { GIFT_IMAGE_RATIOS } from '@/ui/gifts';
 import { ThemedText } from '@/ui/kit';
-import { CardPress } from './CardPress';
+import { PressableCard } from './PressableCard';
 
 interface GiftCardProps {
-  picture: number;
+  image: number;
   caption: string;
   onPress?: () => void;
 }
 
 /** An image of a gift with a caption at the bottom. */
-export const GiftCard = ({ picture, caption, onPress }: GiftCardProps) => (
-  <CardPress label={caption} style={styles.card} onPress={onPress}>
+export const GiftCard = ({ image, caption, onPress }: GiftCardProps) => (
+  <PressableCard label={caption} style={styles.card} onPress={onPress}>
     <Image
-      source={picture}
+      source={image}
       style={StyleSheet.absoluteFill}
       contentFit="contain"
       accessibilityLabel=""
@@ -24,7 +24,7 @@ export const GiftCard = ({ picture, caption, onPress }: GiftCardProps) => (
         {caption}
       </ThemedText>
     </View>
-  </CardPress>
+  </PressableCard>
 );
 
 const styles = StyleSheet.create({

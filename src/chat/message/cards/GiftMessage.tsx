@@ -3,7 +3,7 @@ import type { GiftMessageAction } from '@/model';
 import { getGiftImageAsset } from '@/ui/gifts';
 import { GiftCard } from './GiftCard';
 
-const opened: number = require('../../../../assets/images/gift-message-opened.png');
+const openedGiftImage: number = require('../../../../assets/images/gift-message-opened.png');
 
 interface GiftMessageProps {
   action: Pick<GiftMessageAction, 'productCode'>;
@@ -15,7 +15,7 @@ export function GiftMessage({ action: { productCode }, onPress }: GiftMessagePro
   const { t } = useTranslation();
   return (
     <GiftCard
-      picture={productCode ? getGiftImageAsset(productCode, 'message') : opened}
+      image={productCode ? getGiftImageAsset(productCode, 'message') : openedGiftImage}
       caption={t('礼物已经拆开')}
       onPress={onPress}
     />

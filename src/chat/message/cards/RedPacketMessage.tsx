@@ -7,17 +7,17 @@ import { toast } from '@/platform/toast';
 import { ClaimedRedPacketSvg, ExpiredRedPacketSvg, IssuedRedPacketSvg } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
 import { toTextSize } from '@/ui/theme/toTextSize';
-import { CardPress } from './CardPress';
-import { getCardLines, moneyCard } from './moneyCard';
+import { PressableCard } from './PressableCard';
+import { getMaxCardLines, moneyCardStyles } from './moneyCardStyles';
 
-const ground: number = require('../../../../assets/economy/red-packets/red-packet-bg.png');
+const backgroundImage: number = require('../../../../assets/economy/red-packets/red-packet-bg.png');
 
 interface RedPacketMessageProps {
   redPacket: RedPacketAction;
   onPress?: () => void;
 }
 
-const GLYPHS = {
+const STATUS_ICONS = {
   issued: IssuedRedPacketSvg,
   claimed: ClaimedRedPacketSvg,
   expired: ExpiredRedPacketSvg,
@@ -25,34 +25,38 @@ const GLYPHS = {
 
 const WHITE = '#ffffff';
 
-const LABELS: Record<string, string> = { issued: 'unredeemed', claimed: 'redeemed' };
+const ANALYTICS_STATUSES: Record<string, string> = { issued: 'unredeemed', claimed: 'redeemed' };
 
 /** A red packet from a role. It contains real money, unlike transfers. */
 export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) {
   const { t } = useTranslation();
   const { status, redPacketName } = redPacket;
   const isExpired = status === 'expired';
-  const Glyph = GLYPHS[status] ?? ExpiredRedPacketSvg;
+  const StatusIcon = STATUS_ICONS[status] ?? ExpiredRedPacketSvg;
   const name = redPacketName || t('红包');
 
-  const press = () => {
-    trackRedPacket('button_click', redPacket, LABELS[status] ?? 'expired');
+  const handlePress = () => {
+    trackRedPacket('button_click', redPacket, ANALYTICS_STATUSES[status] ?? 'expired');
     if (isExpired) toast.error(t('红包已过期'), { id: 'red-packet-message-error' });
     else onPress?.();
   };
 
   return (
-    <CardPress label={name} style={[moneyCard.card, styles.ofRole]} onPress={onPress && press}>
+    <PressableCard
+      label={name}
+      style={[moneyCardStyles.card, styles.ofRole]}
+      onPress={onPress && handlePress}
+    >
       {isExpired ? (
         <View className="absolute inset-0 bg-cancel/70" />
       ) : (
-        <Image source={ground} style={StyleSheet.absoluteFill} accessibilityLabel="" />
+        <Image source={backgroundImage} style={StyleSheet.absoluteFill} accessibilityLabel="" />
       )}
       <View className="min-h-[42px] flex-row items-center gap-2.5">
-        <Glyph />
+        <StatusIcon />
         <View className="min-w-0 flex-1">
           <ThemedText
-            numberOfLines={getCardLines()}
+            numberOfLines={getMaxCardLines()}
             color={WHITE}
             className="font-bold"
             style={styles.name}
@@ -66,14 +70,14 @@ export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) 
           ) : null}
         </View>
       </View>
-      <View style={moneyCard.line} />
+      <View style={moneyCardStyles.line} />
       <ThemedText type="sm" color={WHITE} className="pb-2 pt-1.5 opacity-70">
         {t('红包')}
       </ThemedText>
       {status === 'claimed' ? (
         <View pointerEvents="none" className="absolute inset-0 bg-white/40" />
       ) : null}
-    </CardPress>
+    </PressableCard>
   );
 }
 

@@ -10,8 +10,8 @@ import { useThemeContext } from '@/ui/theme';
 import { toTextSize } from '@/ui/theme/toTextSize';
 import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
-import { CardPress } from './CardPress';
-import { getCardLines, moneyCard } from './moneyCard';
+import { PressableCard } from './PressableCard';
+import { getMaxCardLines, moneyCardStyles } from './moneyCardStyles';
 
 interface TransferMessageProps {
   message: LocalMessage;
@@ -24,7 +24,7 @@ const PENDING_COLOR = '#FA9D3B';
 const SETTLED_COLORS = { light: '#FDD8B1', dark: 'rgba(250, 157, 59, 0.55)' };
 const WHITE = '#ffffff';
 /** Text colour on the pale card, where white would be unreadable. */
-const BROWN = '#7A3B00';
+const DARK_TEXT_COLOR = '#7A3B00';
 
 interface TransferFacts {
   status?: string;
@@ -60,23 +60,23 @@ export function TransferMessage({
   const { t } = useTranslation();
   const { colorScheme } = useThemeContext();
   const { id, uid2 } = useProfile().profile;
-  const facts = useReceiptFacts();
+  const receiptFacts = useReceiptFacts();
   const action = parseMessageContent(message.content);
   if (action.type !== 'transfer') return null;
 
-  const { amount, note, status, transferRoleId: payer } = action;
-  const hasUserPaid = Boolean(payer) && (payer === id || payer === uid2);
-  const hasAuthorPaid = isUserMessage ? hasUserPaid : Boolean(payer) && payer === contactId;
+  const { amount, note, status, transferRoleId: payerId } = action;
+  const hasUserPaid = Boolean(payerId) && (payerId === id || payerId === uid2);
+  const hasAuthorPaid = isUserMessage ? hasUserPaid : Boolean(payerId) && payerId === contactId;
   const { Glyph, text } = getTransferStatusView({ status, note, hasUserPaid, hasAuthorPaid }, t);
   const isPending = status === 'pending';
   const isPale = !isPending && colorScheme === 'light';
-  const textColor = isPale ? BROWN : WHITE;
+  const textColor = isPale ? DARK_TEXT_COLOR : WHITE;
   const formattedAmount = (amount / 100).toFixed(2);
   return (
-    <CardPress
+    <PressableCard
       label={[t('转账'), formattedAmount, text].join(' ')}
       style={[
-        moneyCard.card,
+        moneyCardStyles.card,
         isUserMessage ? styles.userCorner : styles.roleCorner,
         { backgroundColor: isPending ? PENDING_COLOR : SETTLED_COLORS[colorScheme] },
       ]}
@@ -92,7 +92,7 @@ export function TransferMessage({
             {text ? (
               <ThemedText
                 type="sm"
-                numberOfLines={getCardLines()}
+                numberOfLines={getMaxCardLines()}
                 color={textColor}
                 style={styles.statusText}
               >
@@ -101,19 +101,19 @@ export function TransferMessage({
             ) : null}
           </View>
         </View>
-        <View style={[moneyCard.line, isPale && styles.paleLine]} />
+        <View style={[moneyCardStyles.line, isPale && styles.paleLine]} />
         <View className="flex-row items-center justify-between pb-2 pt-1.5">
           <ThemedText type="sm" color={textColor}>
             {t('转账')}
           </ThemedText>
           <EmbeddedReadReceiptTag
-            {...facts}
+            {...receiptFacts}
             sender={isUserMessage ? 'user' : 'role'}
             color={textColor}
           />
         </View>
       </View>
-    </CardPress>
+    </PressableCard>
   );
 }
 

@@ -4,7 +4,7 @@ import type { UserImageAction } from '@/model';
 import { files } from '@/platform/files';
 import { getStoredFileUrl } from '@/store/quotes';
 import { ImageWithPreview } from '@/ui/kit';
-import { HOLD_MS, useHold } from '../menu/hold';
+import { LONG_PRESS_DELAY_MS, useBubbleLongPress } from '../menu/bubbleLongPress';
 import { useMessageContext } from '../MessageContext';
 
 interface PictureProps {
@@ -14,36 +14,39 @@ interface PictureProps {
   children?: ReactNode;
 }
 
-const BOX = { width: 200, height: 200, borderRadius: 12 };
+const IMAGE_STYLE = { width: 200, height: 200, borderRadius: 12 };
 
-const getAddress = ({ qiniuUrl, imageUri }: PictureProps['image']): string | undefined =>
+const getImageUrl = ({ qiniuUrl, imageUri }: PictureProps['image']): string | undefined =>
   qiniuUrl ? getStoredFileUrl(qiniuUrl) : imageUri && files.toLoadableUri(imageUri);
 
 /** Tracks whether the image has failed to load. Another image starts over. */
-export function usePictureState(image: PictureProps['image']) {
-  const [failed, setFailed] = useState<string>();
-  const address = getAddress(image);
-  return { hasFailed: !address || failed === address, fail: () => setFailed(address) };
+export function useImageLoadState(image: PictureProps['image']) {
+  const [failedUrl, setFailedUrl] = useState<string>();
+  const address = getImageUrl(image);
+  return {
+    hasFailed: !address || failedUrl === address,
+    markAsFailed: () => setFailedUrl(address),
+  };
 }
 
 /** An image that the user has sent. A press opens the full-screen preview. */
 export function Picture({ image, onFail, children }: PictureProps) {
   // `ImageWithPreview` declares this handler without parameters, but does pass the event on.
-  const hold = useHold() as (() => void) | undefined;
+  const openMenu = useBubbleLongPress() as (() => void) | undefined;
   return (
     <View className="overflow-hidden rounded-xl bg-surface-muted">
       <ImageWithPreview
-        source={getAddress(image)}
+        source={getImageUrl(image)}
         // Without a key, a recycled row shows the previous message's image until the new one has
         // loaded.
         recyclingKey={useMessageContext().message.id}
-        style={BOX}
+        style={IMAGE_STYLE}
         contentFit="cover"
         cachePolicy="memory-disk"
         priority="high"
         onError={onFail}
-        onLongPress={hold}
-        delayLongPress={HOLD_MS}
+        onLongPress={openMenu}
+        delayLongPress={LONG_PRESS_DELAY_MS}
       />
       {children}
     </View>

@@ -11,7 +11,7 @@ interface StickerProps {
   size?: number;
 }
 
-interface StickerPictureProps {
+interface StickerImageProps {
   sticker: Pick<StickerAction, 'id' | 'name'>;
   uri: string;
   size: number;
@@ -22,18 +22,18 @@ export function Sticker({ sticker, size = 150 }: StickerProps) {
   if (!sticker) return null;
   // The key resets the loading state for another image.
   return sticker.image ? (
-    <StickerPicture key={sticker.image} sticker={sticker} uri={sticker.image} size={size} />
+    <StickerImage key={sticker.image} sticker={sticker} uri={sticker.image} size={size} />
   ) : (
     <CatalogueSticker sticker={sticker} size={size} />
   );
 }
 
-function CatalogueSticker({ sticker, size }: Omit<StickerPictureProps, 'uri'>) {
+function CatalogueSticker({ sticker, size }: Omit<StickerImageProps, 'uri'>) {
   const uri = useRemoteStickers().findRemoteSticker(sticker)?.image;
-  return uri ? <StickerPicture key={uri} sticker={sticker} uri={uri} size={size} /> : null;
+  return uri ? <StickerImage key={uri} sticker={sticker} uri={uri} size={size} /> : null;
 }
 
-function StickerPicture({ sticker, uri, size }: StickerPictureProps) {
+function StickerImage({ sticker, uri, size }: StickerImageProps) {
   const { t } = useTranslation();
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
   return (

@@ -16,13 +16,13 @@ export function StickerWithReceipt({
   sticker: StickerAction;
   sender: Sender;
 }) {
-  const facts = useReceiptFacts();
+  const receiptFacts = useReceiptFacts();
   return (
     <View className="items-end gap-1">
       <Sticker sticker={sticker} />
       <EmbeddedReadReceiptTag
         containerClassName="rounded bg-white px-1 py-0.5"
-        {...facts}
+        {...receiptFacts}
         sender={sender}
         color="#9D9D9D"
       />

@@ -14,13 +14,13 @@ const check = jest.mocked(checkText);
 
 const onSave = jest.fn();
 const onClose = jest.fn();
-const draw = (visible: boolean) => (
+const renderModal = (visible: boolean) => (
   <ThemeProvider>
     <EditMsgModal visible={visible} content="old words" onSave={onSave} onClose={onClose} />
   </ThemeProvider>
 );
-const getWords = () => screen.getByDisplayValue(/./).props.value;
-const write = (words: string) => fireEvent.changeText(screen.getByDisplayValue(/./), words);
+const getText = () => screen.getByDisplayValue(/./).props.value;
+const typeText = (words: string) => fireEvent.changeText(screen.getByDisplayValue(/./), words);
 const save = () => act(async () => fireEvent.press(screen.getByText(i18n.t('保存'))));
 
 beforeEach(() => jest.clearAllMocks());
@@ -34,19 +34,19 @@ test.each([
   ['not checked', () => Promise.reject(new Error('offline')), '保存失败'],
 ])('the sheet stays open with a text that was %s', async (_, answer, reason) => {
   check.mockImplementation(answer);
-  render(draw(true));
-  write('new words');
+  render(renderModal(true));
+  typeText('new words');
   await save();
   expect(onSave).not.toHaveBeenCalled();
   expect(onClose).not.toHaveBeenCalled();
-  expect(getWords()).toBe('new words');
+  expect(getText()).toBe('new words');
   expect(jest.mocked(toast.error).mock.calls.map(([text]) => text)).toEqual([i18n.t(reason)]);
 });
 
 test('an approved text is trimmed and saved', async () => {
   check.mockResolvedValue({ isApproved: true, hint: [] });
-  render(draw(true));
-  write(' new words \n');
+  render(renderModal(true));
+  typeText(' new words \n');
   await save();
   expect(onSave).toHaveBeenCalledWith('new words');
   expect(onClose).toHaveBeenCalled();
@@ -55,12 +55,12 @@ test('an approved text is trimmed and saved', async () => {
 test('closing the sheet discards the edit', async () => {
   let approve: (answer: { isApproved: boolean; hint: string[] }) => void = () => undefined;
   check.mockReturnValue(new Promise((resolve) => (approve = resolve)));
-  const { rerender } = render(draw(true));
-  write('half a thought');
+  const { rerender } = render(renderModal(true));
+  typeText('half a thought');
   await save();
-  rerender(draw(false));
+  rerender(renderModal(false));
   await act(async () => approve({ isApproved: true, hint: [] }));
   expect(onSave).not.toHaveBeenCalled();
-  rerender(draw(true));
-  expect(getWords()).toBe('old words');
+  rerender(renderModal(true));
+  expect(getText()).toBe('old words');
 });

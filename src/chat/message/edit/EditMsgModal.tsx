@@ -14,7 +14,7 @@ interface EditMsgModalProps {
   onClose: () => void;
 }
 
-const TOAST = { id: 'edit-message' };
+const TOAST_OPTIONS = { id: 'edit-message' };
 
 /** A sheet in which the user edits the text of a message. */
 export const EditMsgModal = ({ visible, onClose, ...form }: EditMsgModalProps) => {
@@ -26,7 +26,7 @@ export const EditMsgModal = ({ visible, onClose, ...form }: EditMsgModalProps) =
       aria-label={t('编辑消息')}
       enableContentPanningGesture={false}
     >
-      <EditForm {...form} onClose={onClose} />
+      <EditForm {...formProps} onClose={onClose} />
     </BottomSheetWrapper>
   );
 };
@@ -41,7 +41,7 @@ function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible
   const save = async () => {
     const trimmedText = text.trim();
     if (!trimmedText) {
-      toast.error(t('消息不能为空'), TOAST);
+      toast.error(t('消息不能为空'), TOAST_OPTIONS);
       return;
     }
     const { isStillCurrent } = begin();
@@ -54,7 +54,7 @@ function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible
         onSave(trimmedText);
         onClose();
       } else {
-        toast.error(t('消息包含敏感词，请修改后重试'), TOAST);
+        toast.error(t('消息包含敏感词，请修改后重试'), TOAST_OPTIONS);
       }
     } catch (error) {
       if (isStillCurrent()) showErrorToast(error, t('保存失败'));

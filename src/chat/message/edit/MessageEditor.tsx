@@ -9,12 +9,13 @@ interface MessageEditorProps {
 }
 
 /**
- * The sheet that edits the message given to `openEditSheet`. Each open chat renders its own editor, but
- * only the focused chat shows the sheet.
+ * The sheet in which the user edits the message that was passed to `openEditSheet`. Each open chat
+ * renders its own editor, but only the focused chat shows the sheet.
  */
 export function MessageEditor({ editMessage }: MessageEditorProps) {
   const isFocused = useIsFocused();
-  // On leaving the chat, close the sheet. Otherwise the next chat would show it for a foreign message.
+  // Close the sheet when the user leaves the chat. Otherwise the next chat would show the sheet for
+  // a message that it does not contain.
   useFocusEffect(useCallback(() => closeEditSheet, []));
   const { visible, content, msgId, quotedMessage } = useEditRequest();
   const save = (text: string) => {

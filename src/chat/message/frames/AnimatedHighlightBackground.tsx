@@ -19,7 +19,7 @@ interface AnimatedHighlightBackgroundProps {
 
 // Also animate with reduced motion: the highlight only fades, and shows the user where to look.
 const reduceMotion = ReduceMotion.Never;
-const FADE = { duration: 100, reduceMotion };
+const FADE_CONFIG = { duration: 100, reduceMotion };
 
 /** Highlights a row once, for example the search result that a list was opened at. */
 export function AnimatedHighlightBackground({
@@ -31,8 +31,8 @@ export function AnimatedHighlightBackground({
   useEffect(() => {
     opacity.set(0);
     if (active) {
-      const fadeOut = withDelay(holdDuration, withTiming(0, FADE), reduceMotion);
-      opacity.set(withSequence(reduceMotion, withTiming(1, FADE), fadeOut));
+      const fadeOut = withDelay(holdDuration, withTiming(0, FADE_CONFIG), reduceMotion);
+      opacity.set(withSequence(reduceMotion, withTiming(1, FADE_CONFIG), fadeOut));
     }
     return () => cancelAnimation(opacity);
   }, [active, holdDuration, opacity]);

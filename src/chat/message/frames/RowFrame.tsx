@@ -6,14 +6,18 @@ import { useIsArriving } from './arrivals';
 import { ChatUnreadDivider } from './ChatUnreadDivider';
 import { TimeMsgTag } from './TimeMsgTag';
 
-const rise = (opacity: number) => ({
+const createEntryAnimation = (opacity: number) => ({
   animationName: { from: { opacity, transform: [{ translateY: 8 }] } },
   animationDuration: 200,
   animationTimingFunction: 'ease-out' as const,
 });
 
 /** Messages of the user start half visible, so that the text can be read at once. */
-const RISES = { user: rise(0.5), assistant: rise(0), system: rise(0) };
+const ENTRY_ANIMATIONS = {
+  user: createEntryAnimation(0.5),
+  assistant: createEntryAnimation(0),
+  system: createEntryAnimation(0),
+};
 
 /**
  * The frame of a visible row: the date and the unread divider if needed, and the message below
@@ -21,8 +25,8 @@ const RISES = { user: rise(0.5), assistant: rise(0), system: rise(0) };
  */
 export function RowFrame({ children }: { children: ReactNode }) {
   const { message, showTimeMsg, showUnreadDivider } = useMessageContext();
-  const isStill = useReducedMotion();
-  const isArriving = useIsArriving(message) && !isStill;
+  const isMotionReduced = useReducedMotion();
+  const isArriving = useIsArriving(message) && !isMotionReduced;
   const content = (
     <>
       {showTimeMsg ? <TimeMsgTag time={message.createdAt} /> : null}
@@ -31,7 +35,12 @@ export function RowFrame({ children }: { children: ReactNode }) {
     </>
   );
   return isArriving ? (
-    <Animated.View key={message.id} id={message.id} className="pb-4" style={RISES[message.role]}>
+    <Animated.View
+      key={message.id}
+      id={message.id}
+      className="pb-4"
+      style={ENTRY_ANIMATIONS[message.role]}
+    >
       {content}
     </Animated.View>
   ) : (

@@ -5,8 +5,8 @@ import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ChatSystemHintText } from './ChatSystemHint';
 
-function getDayWord(time: number, today: number): string | undefined {
-  const days = differenceInCalendarDays(time, today);
+function getRelativeDayKey(time: number, startOfToday: number): string | undefined {
+  const days = differenceInCalendarDays(time, startOfToday);
   if (days === 0) return '今天';
   if (days === -1) return '昨天';
   // Messages can be from "tomorrow" if the clock of another device is fast.
@@ -16,12 +16,12 @@ function getDayWord(time: number, today: number): string | undefined {
 /** The date above the first message of a day. */
 export function TimeMsgTag({ time }: { time: number }) {
   const { t } = useTranslation();
-  const word = getDayWord(time, useStartOfToday());
+  const relativeDayKey = getRelativeDayKey(time, useStartOfToday());
   return (
     <View className="items-center pb-4">
       <View className="rounded-md bg-surface/60 px-2 py-1">
         <ChatSystemHintText type="sm">
-          {word ? t(word) : formatTime(time, 'MM-DD')}
+          {relativeDayKey ? t(relativeDayKey) : formatTime(time, 'MM-DD')}
         </ChatSystemHintText>
       </View>
     </View>

@@ -8,7 +8,7 @@ let visibleSince = Infinity;
 const animatedMessageIds = new Set<string>();
 
 /** Starts to animate new messages once the open chat is visible, and stops when it is hidden. */
-export function useArrivals(isVisible: boolean): void {
+export function useArrivalAnimations(isVisible: boolean): void {
   useEffect(() => {
     if (!isVisible) return undefined;
     visibleSince = getServerTime();

@@ -29,6 +29,6 @@ const ICONS = {
 } satisfies Record<MenuEntryKey, unknown>;
 
 export function MenuIcon({ name, color }: { name: MenuEntryKey; color: string }) {
-  const Drawing = ICONS[name];
-  return <Drawing color={color} />;
+  const EntryIcon = ICONS[name];
+  return <EntryIcon color={color} />;
 }

@@ -2,7 +2,7 @@ import { useState, type ReactNode } from 'react';
 import { Keyboard, Pressable, type StyleProp, type ViewStyle } from 'react-native';
 import { isWeb } from '@/platform/device';
 import { getMenuGestureProps, type PressPoint } from '@/ui/kit';
-import { HOLD_MS, HoldContext } from './hold';
+import { BubbleLongPressContext, LONG_PRESS_DELAY_MS } from './bubbleLongPress';
 import type { MenuHandlers } from './menuEntries';
 import { MessageMenu } from './MessageMenu';
 
@@ -30,14 +30,14 @@ export function MessageContextMenu({ style, children, ...menu }: MessageContextM
   const [anchor, setAnchor] = useState<{ x: number; y: number }>();
   const [gestures] = useState(() => getMenuGestureProps((at) => setAnchor(getAnchor(at))));
   return (
-    <HoldContext.Provider value={gestures.onLongPress}>
+    <BubbleLongPressContext.Provider value={gestures.onLongPress}>
       <Pressable
         // Screen readers must reach the bubble's texts and buttons one by one.
         accessible={false}
         // On phones, a press on a bubble hides the keyboard, as a press beside bubbles does.
         onPress={isWeb ? undefined : Keyboard.dismiss}
         android_disableSound
-        delayLongPress={HOLD_MS}
+        delayLongPress={LONG_PRESS_DELAY_MS}
         className="shrink cursor-auto web:[-webkit-touch-callout:none] web:[@media(pointer:coarse)]:select-none"
         style={style}
         {...gestures}
@@ -45,8 +45,8 @@ export function MessageContextMenu({ style, children, ...menu }: MessageContextM
         {children}
       </Pressable>
       {anchor ? (
-        <MessageMenu {...menu} anchor={anchor} onClose={() => setAnchor(undefined)} />
+        <MessageMenu {...menuProps} anchor={anchor} onClose={() => setAnchor(undefined)} />
       ) : null}
-    </HoldContext.Provider>
+    </BubbleLongPressContext.Provider>
   );
 }

@@ -21,7 +21,7 @@ import { rgbToHex, useTheme } from '@/ui/theme';
 import { useMessageContext } from '../MessageContext';
 import { getMenuEntries, type MenuState, type MessageMenuEntry } from './menuEntries';
 import { MenuIcon } from './MenuIcon';
-import { ENTRY_HEIGHT, MENU_PADDING, MENU_WIDTH, placeMenu } from './placeMenu';
+import { ENTRY_HEIGHT, getMenuPosition, MENU_PADDING, MENU_WIDTH } from './getMenuPosition';
 
 interface MessageMenuProps extends Omit<MenuState, 'isFavorite' | 'canEdit' | 'canRecall'> {
   messageId: string;
@@ -31,10 +31,10 @@ interface MessageMenuProps extends Omit<MenuState, 'isFavorite' | 'canEdit' | 'c
 }
 
 /** Colours of destructive entries. Where undefined, the theme's danger colour is used. */
-const DANGER = { light: '#C93B3B', dark: undefined };
+const DANGER_COLORS = { light: '#C93B3B', dark: undefined };
 
 /** Blur does not work here on Android, so the background must be opaque. */
-const GROUND =
+const BACKGROUND_COLORS =
   Platform.OS === 'android'
     ? { light: '#FAFAFA', dark: '#2E2E2E' }
     : { light: 'rgba(250, 250, 250, 0.82)', dark: 'rgba(46, 46, 46, 0.8)' };
@@ -43,17 +43,19 @@ const GROUND =
  * Returns the menu's entries. Whether the message can be recalled depends on the time, and is
  * checked once when the menu opens.
  */
-function useEntries(given: Omit<MessageMenuProps, 'anchor' | 'onClose'>): MessageMenuEntry[] {
+function useMenuEntries(
+  menuProps: Omit<MessageMenuProps, 'anchor' | 'onClose'>,
+): MessageMenuEntry[] {
   const { message, canFavorite } = useMessageContext();
   const { permissionDetails } = useProfile().profile;
   const favorites = useAtomValue(favoritesAtom);
   const [canRecall] = useState(() => getRecallEligibility(message).canRecall);
   return getMenuEntries({
-    ...given,
+    ...menuProps,
     canRecall,
     canFavorite,
     canEdit: permissionDetails?.allowDangerousEdit === true,
-    isFavorite: favorites.some(({ messageId }) => messageId === given.messageId),
+    isFavorite: favorites.some(({ messageId }) => messageId === menuProps.messageId),
     syncStatus: message.syncStatus,
   });
 }
@@ -77,17 +79,17 @@ export function MessageMenu({ anchor, onClose, ...given }: MessageMenuProps) {
   const { colors, colorScheme } = useTheme();
   const window = useWindowDimensions();
   const textColor = rgbToHex(colors.text);
-  const dangerColor = DANGER[colorScheme] ?? rgbToHex(colors.danger);
-  const [screen, setScreen] = useState(window);
-  const entries = useEntries(given);
-  const reportChoice = useReportChoice(given.messageId);
-  const focusOf = useMenuFocus(entries.length);
+  const dangerColor = DANGER_COLORS[colorScheme] ?? rgbToHex(colors.danger);
+  const [overlaySize, setOverlaySize] = useState(window);
+  const entries = useMenuEntries(menuProps);
+  const reportChoice = useReportChoice(menuProps.messageId);
+  const getFocusProps = useMenuFocus(entries.length);
   const { visible, choose } = useMenuChoice(onClose);
 
   const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
-    setScreen((known) => ({ ...known, width: layout.width, height: layout.height }));
+    setOverlaySize((previous) => ({ ...previous, width: layout.width, height: layout.height }));
 
-  const press = ({ key, report, run }: MessageMenuEntry) =>
+  const handlePress = ({ key, report, run }: MessageMenuEntry) =>
     choose(() => {
       reportChoice(report);
       if (key === 'edit') Keyboard.dismiss();
@@ -107,11 +109,11 @@ export function MessageMenu({ anchor, onClose, ...given }: MessageMenuProps) {
       <View
         role="menu"
         aria-label={t('更多')}
-        style={[styles.panel, placeMenu(anchor, screen, entries.length)]}
+        style={[styles.panel, getMenuPosition(anchor, overlaySize, entries.length)]}
       >
         <RnBlurView
           intensity={60}
-          backgroundColor={GROUND[colorScheme]}
+          backgroundColor={BACKGROUND_COLORS[colorScheme]}
           style={styles.glass}
           className="web:backdrop-blur-[28px] web:backdrop-saturate-150"
         />
@@ -121,8 +123,8 @@ export function MessageMenu({ anchor, onClose, ...given }: MessageMenuProps) {
             role="menuitem"
             className="flex-row items-center gap-3 px-5 hover:bg-text/5 active:bg-text/10"
             style={{ height: ENTRY_HEIGHT }}
-            onPress={() => press(entry)}
-            {...focusOf(index)}
+            onPress={() => handlePress(entry)}
+            {...getFocusProps(index)}
           >
             <View className="h-6 w-7 items-center justify-center">
               <MenuIcon name={entry.key} color={entry.destructive ? dangerColor : textColor} />
@@ -144,7 +146,7 @@ export function MessageMenu({ anchor, onClose, ...given }: MessageMenuProps) {
   );
 }
 
-const CORNER = 24;
+const CORNER_RADIUS = 24;
 
 const styles = StyleSheet.create({
   panel: {
@@ -152,8 +154,8 @@ const styles = StyleSheet.create({
     width: MENU_WIDTH,
     minHeight: 60,
     paddingVertical: MENU_PADDING,
-    borderRadius: CORNER,
+    borderRadius: CORNER_RADIUS,
     boxShadow: '0 18px 48px rgba(0, 0, 0, 0.26), 0 2px 8px rgba(0, 0, 0, 0.1)',
   },
-  glass: { ...StyleSheet.absoluteFill, borderRadius: CORNER, overflow: 'hidden' },
+  glass: { ...StyleSheet.absoluteFill, borderRadius: CORNER_RADIUS, overflow: 'hidden' },
 });

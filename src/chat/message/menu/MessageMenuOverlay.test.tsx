@@ -10,7 +10,7 @@ const items = (count: number) =>
     const label = `Entry ${index}`;
     return { key: label, icon: 'copy', label, onPress };
   });
-const draw = (visible: boolean, count = 7) => (
+const createOverlay = (visible: boolean, count = 7) => (
   <MessageMenuOverlay
     visible={visible}
     layout={{ x: 30, y: 40 }}
@@ -23,16 +23,16 @@ beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 test('the overlay is as wide as its entries, and unmounts after the closing animation', () => {
-  const { rerender } = render(draw(true, 3));
-  const styleOf = () => StyleSheet.flatten(screen.getByTestId(PANEL).props.style);
-  expect(styleOf()).toMatchObject({ left: 30, top: 40, width: 164 });
-  rerender(draw(true));
-  expect(styleOf()).toMatchObject({ width: 260 });
+  const { rerender } = render(createOverlay(true, 3));
+  const getPanelStyle = () => StyleSheet.flatten(screen.getByTestId(PANEL).props.style);
+  expect(getPanelStyle()).toMatchObject({ left: 30, top: 40, width: 164 });
+  rerender(createOverlay(true));
+  expect(getPanelStyle()).toMatchObject({ width: 260 });
   fireEvent.press(screen.getByRole('menuitem', { name: 'Entry 6' }));
   expect(onPress).toHaveBeenCalledTimes(1);
   expect(onClose).not.toHaveBeenCalled();
 
-  rerender(draw(false));
+  rerender(createOverlay(false));
   act(() => void jest.advanceTimersByTime(100));
   expect(screen.queryByTestId(PANEL)).not.toBeNull();
   act(() => void jest.advanceTimersByTime(100));

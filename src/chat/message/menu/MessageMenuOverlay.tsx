@@ -63,7 +63,7 @@ export function MessageMenuOverlay({
     );
     opacity.set(withTiming(visible ? 1 : 0, { duration: visible ? 80 : 100 }));
   }, [visible, scale, opacity]);
-  const motion = useAnimatedStyle(() => ({
+  const animatedStyle = useAnimatedStyle(() => ({
     opacity: opacity.value,
     transform: [{ scale: scale.value }],
   }));
@@ -81,7 +81,7 @@ export function MessageMenuOverlay({
       <Animated.View
         role="menu"
         testID="message-menu-overlay"
-        style={[styles.panel, { left: layout.x, top: layout.y, width }, motion]}
+        style={[styles.panel, { left: layout.x, top: layout.y, width }, animatedStyle]}
       >
         {toRows(menuItems).map((row, index) => (
           <View key={row[0]?.key}>

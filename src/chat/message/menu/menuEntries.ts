@@ -29,11 +29,18 @@ export interface MenuState extends MenuHandlers {
   syncStatus?: LocalMessage['syncStatus'];
 }
 
-const KEPT_KINDS = ['text', 'voice_message', 'user_voice', 'transfer', 'user_image', 'ai_image'];
+const FAVORITE_KINDS = [
+  'text',
+  'voice_message',
+  'user_voice',
+  'transfer',
+  'user_image',
+  'ai_image',
+];
 
 /** The server stores the favorites, so messages that exist only on this device cannot be added. */
-const canKeep = ({ canFavorite, messageType = '', syncStatus }: MenuState): boolean =>
-  canFavorite !== false && KEPT_KINDS.includes(messageType) && syncStatus !== 'local';
+const canAddToFavorites = ({ canFavorite, messageType = '', syncStatus }: MenuState): boolean =>
+  canFavorite !== false && FAVORITE_KINDS.includes(messageType) && syncStatus !== 'local';
 
 /** All entries in the order of the menu. `report` is the entry's name in analytics. */
 const ENTRIES = [
@@ -88,14 +95,14 @@ const ENTRIES = [
     title: '取消收藏',
     report: 'collect_cancelled',
     handler: 'onToggleFavorite',
-    isOffered: (state: MenuState) => state.isFavorite && canKeep(state),
+    isOffered: (state: MenuState) => state.isFavorite && canAddToFavorites(state),
   },
   {
     key: 'favorite',
     title: '收藏',
     report: 'collect',
     handler: 'onToggleFavorite',
-    isOffered: (state: MenuState) => !state.isFavorite && canKeep(state),
+    isOffered: (state: MenuState) => !state.isFavorite && canAddToFavorites(state),
   },
 ] as const satisfies readonly {
   key: string;

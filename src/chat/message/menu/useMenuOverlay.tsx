@@ -10,7 +10,8 @@ interface OpenedMenu {
 }
 
 /**
- * Returns the menu overlay of a screen, with handlers that let message rows open and close the menu.
+ * Returns the menu overlay of a screen, and handlers with which message rows open and close the
+ * menu.
  */
 export function useMenuOverlay() {
   const [isOpen, setIsOpen] = useState(false);

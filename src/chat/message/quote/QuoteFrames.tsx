@@ -15,12 +15,12 @@ interface InputFrameProps {
 }
 
 /** A darker layer, so that the quote stands out from dark backgrounds. */
-const VEIL = 'bg-black/10 dark:border dark:border-white/10';
+const DARKER_LAYER = 'bg-black/10 dark:border dark:border-white/10';
 
 /** The frame of a quote below the user's bubble. */
 export const MessageQuoteFrame = ({ children }: { children: ReactNode }) => (
   <View className="mr-[38px] mt-1 max-w-[85%] self-end overflow-hidden rounded-[10px] bg-surface/90">
-    <View className={cn('rounded-[10px] px-3 py-[7px]', VEIL)}>{children}</View>
+    <View className={cn('rounded-[10px] px-3 py-[7px]', DARKER_LAYER)}>{children}</View>
   </View>
 );
 
@@ -75,7 +75,10 @@ export const InputQuoteFrame = ({ appearance, onClearQuote, children }: InputFra
       )}
     >
       <View
-        className={cn('flex-row items-center gap-2 rounded-xl py-2 pl-3 pr-2', !isGlass && VEIL)}
+        className={cn(
+          'flex-row items-center gap-2 rounded-xl py-2 pl-3 pr-2',
+          !isGlass && DARKER_LAYER,
+        )}
       >
         <View className="flex-1">{children}</View>
         <ClearButton appearance={appearance} onPress={onClearQuote} />

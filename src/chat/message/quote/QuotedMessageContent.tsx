@@ -9,7 +9,7 @@ import { ImageWithPreview, ThemedText } from '@/ui/kit';
 import { toPlainText } from '@/ui/rich-text';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
 import { toTextSize } from '@/ui/theme/toTextSize';
-import { VoiceGlyph } from '../voice/VoiceGlyph';
+import { VoicePlaybackIcon } from '../voice/VoicePlaybackIcon';
 
 interface QuotedMessageContentProps {
   quotedMessage: QuotedMessage;
@@ -18,25 +18,30 @@ interface QuotedMessageContentProps {
   isVoicePlaying?: boolean;
 }
 
-const PICTURES = ['user_image', 'sticker'];
-const VOICES = ['user_voice', 'voice_message'];
-const PICTURE_HEIGHT = 40;
-const LINE = { lineHeight: toTextSize(16) };
+const IMAGE_TYPES = ['user_image', 'sticker'];
+const VOICE_TYPES = ['user_voice', 'voice_message'];
+const IMAGE_HEIGHT = 40;
+const LINE_STYLE = { lineHeight: toTextSize(16) };
 
-export const isVoiceQuote = ({ type }: QuotedMessage): boolean => VOICES.includes(type);
+export const isVoiceQuote = ({ type }: QuotedMessage): boolean => VOICE_TYPES.includes(type);
 
-const textOf = (value: unknown): string | undefined =>
+const getNonEmptyString = (value: unknown): string | undefined =>
   typeof value === 'string' && value ? value : undefined;
 
-const Sender = ({ children }: { children: string }) => (
-  <ThemedText type="sm" numberOfLines={1} className="shrink font-bold text-text/80" style={LINE}>
+const SenderName = ({ children }: { children: string }) => (
+  <ThemedText
+    type="sm"
+    numberOfLines={1}
+    className="shrink font-bold text-text/80"
+    style={LINE_STYLE}
+  >
     {children}
   </ThemedText>
 );
 
-const Labelled = ({ sender, children }: { sender: string; children: ReactNode }) => (
+const ContentWithSender = ({ sender, children }: { sender: string; children: ReactNode }) => (
   <View className="flex-row items-center gap-1">
-    <Sender>{sender}</Sender>
+    <SenderName>{sender}</SenderName>
     {children}
   </View>
 );
@@ -51,12 +56,12 @@ export function QuotedMessageContent({
   const { colors } = useThemeContext();
   const { type, senderName, previewText, duration, contentUnavailable } = quotedMessage;
   const sender = `${senderName}${t('：')}`;
-  const muted = rgbToHex(colors.textMuted);
-  const picture = resolvedImageUri ?? textOf(quotedMessage.imageUri);
+  const mutedColor = rgbToHex(colors.textMuted);
+  const imageUri = resolvedImageUri ?? getNonEmptyString(quotedMessage.imageUri);
 
   if (contentUnavailable) {
     return (
-      <ThemedText type="sm" numberOfLines={1} className="italic text-text/70" style={LINE}>
+      <ThemedText type="sm" numberOfLines={1} className="italic text-text/70" style={LINE_STYLE}>
         {t('引用内容不存在')}
       </ThemedText>
     );
@@ -64,53 +69,58 @@ export function QuotedMessageContent({
   if (type === 'gift') {
     const isOpened = quotedMessage.giftAction === 'open';
     return (
-      <Labelled sender={sender}>
+      <ContentWithSender sender={sender}>
         <Image
           source={getGiftQuoteImageSource(
-            textOf(quotedMessage.giftCode),
+            getNonEmptyString(quotedMessage.giftCode),
             isOpened ? 'open' : 'send',
           )}
           style={{
-            width: PICTURE_HEIGHT * GIFT_IMAGE_RATIOS.message,
-            height: PICTURE_HEIGHT,
+            width: IMAGE_HEIGHT * GIFT_IMAGE_RATIOS.message,
+            height: IMAGE_HEIGHT,
             borderRadius: 8,
           }}
           contentFit="contain"
           accessibilityLabel={previewText}
         />
-      </Labelled>
+      </ContentWithSender>
     );
   }
-  if (PICTURES.includes(type) && picture) {
+  if (IMAGE_TYPES.includes(type) && imageUri) {
     return (
-      <Labelled sender={sender}>
+      <ContentWithSender sender={sender}>
         <ImageWithPreview
-          source={files.toLoadableUri(picture)}
-          style={{ width: PICTURE_HEIGHT, height: PICTURE_HEIGHT, borderRadius: 6 }}
+          source={files.toLoadableUri(imageUri)}
+          style={{ width: IMAGE_HEIGHT, height: IMAGE_HEIGHT, borderRadius: 6 }}
           contentFit="cover"
           cachePolicy="memory-disk"
         />
-      </Labelled>
+      </ContentWithSender>
     );
   }
   if (isVoiceQuote(quotedMessage) && duration) {
     return (
-      <Labelled sender={sender}>
-        <VoiceGlyph isPlaying={isVoicePlaying} color={muted} size={14} waveHeight={14} />
-        <ThemedText type="sm" className="text-text/80" style={LINE}>
+      <ContentWithSender sender={sender}>
+        <VoicePlaybackIcon
+          isPlaying={isVoicePlaying}
+          color={mutedColor}
+          size={14}
+          waveHeight={14}
+        />
+        <ThemedText type="sm" className="text-text/80" style={LINE_STYLE}>
           {`${Math.ceil(duration)}″`}
         </ThemedText>
-      </Labelled>
+      </ContentWithSender>
     );
   }
   return (
-    <ThemedText type="sm" numberOfLines={2} className="text-text/80" style={LINE}>
-      <ThemedText type="sm" className="font-bold text-text/80" style={LINE}>
+    <ThemedText type="sm" numberOfLines={2} className="text-text/80" style={LINE_STYLE}>
+      <ThemedText type="sm" className="font-bold text-text/80" style={LINE_STYLE}>
         {sender}
       </ThemedText>
       {/* The full-width colon already includes a space. */}
       {sender.endsWith('：') ? '' : ' '}
-      {toPlainText(textOf(previewText) ?? '')}
+      {toPlainText(getNonEmptyString(previewText) ?? '')}
     </ThemedText>
   );
 }

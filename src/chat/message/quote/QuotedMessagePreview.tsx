@@ -45,13 +45,13 @@ function VoiceQuote({ quotedMessage, audioUri }: QuoteProps & { audioUri: string
   );
 }
 
-function drawQuote(quotedMessage: QuotedMessage): ReactNode {
+function renderQuote(quotedMessage: QuotedMessage): ReactNode {
   const { type, imageUri, audioUri, contentUnavailable } = quotedMessage;
-  const isWhole = !contentUnavailable;
-  if (isWhole && isVoiceQuote(quotedMessage) && typeof audioUri === 'string') {
+  const isAvailable = !contentUnavailable;
+  if (isAvailable && isVoiceQuote(quotedMessage) && typeof audioUri === 'string') {
     return <VoiceQuote quotedMessage={quotedMessage} audioUri={audioUri} />;
   }
-  if (isWhole && type === 'sticker' && !imageUri) {
+  if (isAvailable && type === 'sticker' && !imageUri) {
     return <StickerQuote quotedMessage={quotedMessage} />;
   }
   return <QuotedMessageContent quotedMessage={quotedMessage} />;
@@ -65,7 +65,7 @@ export const QuotedMessagePreview = memo(function QuotedMessagePreview({
   onClearQuote,
 }: QuotedMessagePreviewProps) {
   if (!quotedMessage) return null;
-  const quote = drawQuote(quotedMessage);
+  const quote = renderQuote(quotedMessage);
   return variant === 'message' ? (
     <MessageQuoteFrame>{quote}</MessageQuoteFrame>
   ) : (

@@ -6,12 +6,12 @@ import { OutlinedThought } from './OutlinedThought';
 import { buildThoughtDisplayItems, chunkThoughtRows } from './thoughts';
 
 /** Horizontal offsets of the rows, in points. */
-const SHIFTS = [-10, 10, -6];
+const ROW_OFFSETS = [-10, 10, -6];
 /** Delay between two thoughts, in milliseconds. */
-const PAUSE = 140;
-const HEADING = '#E0D3D8';
+const THOUGHT_DELAY_MS = 140;
+const HEADING_COLOR = '#E0D3D8';
 
-const POP: CSSAnimationKeyframes = {
+const POP_IN_KEYFRAMES: CSSAnimationKeyframes = {
   '0%': { opacity: 0, transform: [{ scale: 0 }] },
   '40%': { opacity: 1, transform: [{ scale: 1.2 }] },
   '100%': { opacity: 1, transform: [{ scale: 1 }] },
@@ -23,13 +23,13 @@ const POP: CSSAnimationKeyframes = {
  */
 export function InnerThoughtsSection({ thoughts }: { thoughts: readonly string[] }) {
   const { t } = useTranslation();
-  const isStill = useReducedMotion();
+  const isMotionReduced = useReducedMotion();
   if (thoughts.length === 0) return null;
 
-  const popIn = (position: number) => ({
-    animationName: POP,
+  const getPopInStyle = (position: number) => ({
+    animationName: POP_IN_KEYFRAMES,
     animationDuration: 500,
-    animationDelay: position * PAUSE,
+    animationDelay: position * THOUGHT_DELAY_MS,
     animationFillMode: 'both' as const,
   });
   const items = buildThoughtDisplayItems(thoughts).map((item, position) => ({ item, position }));
@@ -37,9 +37,9 @@ export function InnerThoughtsSection({ thoughts }: { thoughts: readonly string[]
     <View>
       <View
         className="mb-2.5 mt-[18px] min-w-[120px] self-end border-b"
-        style={{ borderColor: HEADING }}
+        style={{ borderColor: HEADING_COLOR }}
       >
-        <ThemedText type="sm" role="heading" color={HEADING} className="pb-1.5 text-right">
+        <ThemedText type="sm" role="heading" color={HEADING_COLOR} className="pb-1.5 text-right">
           {t('·TA的内心OS')}
         </ThemedText>
       </View>
@@ -48,10 +48,10 @@ export function InnerThoughtsSection({ thoughts }: { thoughts: readonly string[]
           <View
             key={row[0]!.position}
             className="flex-row flex-wrap justify-center"
-            style={{ transform: [{ translateX: SHIFTS[index % SHIFTS.length]! }] }}
+            style={{ transform: [{ translateX: ROW_OFFSETS[index % ROW_OFFSETS.length]! }] }}
           >
             {row.map(({ item, position }) => (
-              <Animated.View key={position} style={!isStill && popIn(position)}>
+              <Animated.View key={position} style={!isMotionReduced && getPopInStyle(position)}>
                 <OutlinedThought {...item} />
               </Animated.View>
             ))}

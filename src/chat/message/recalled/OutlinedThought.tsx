@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import { getThoughtOutlineWidth, type ThoughtDisplayItem } from './thoughts';
 
-const SIDES = [
+const OUTLINE_DIRECTIONS = [
   [-1, 0],
   [1, 0],
   [0, -1],
@@ -22,7 +22,7 @@ export function OutlinedThought({ text, rotate, opacity, ...font }: ThoughtDispl
       style={{ opacity, transform: [{ rotate: `${rotate}deg` }] }}
     >
       <View aria-hidden className="absolute inset-0">
-        {SIDES.map(([x, y]) => (
+        {OUTLINE_DIRECTIONS.map(([x, y]) => (
           <Text
             key={`${x} ${y}`}
             allowFontScaling={false}

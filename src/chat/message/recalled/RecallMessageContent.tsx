@@ -11,7 +11,7 @@ interface RecallMessageContentProps {
   onLineCount: (count: number) => void;
 }
 
-const toAddress = (path?: string): string | undefined =>
+const getAudioUrl = (path?: string): string | undefined =>
   path && (/^https?:/.test(path) ? path : QINIU_MEDIA_URLS + getTtsPathName(path));
 
 /** Shows the original content of a message that a role has recalled. */
@@ -22,7 +22,7 @@ export function RecallMessageContent({ payload, onLineCount }: RecallMessageCont
     case 'sticker':
       return <Sticker sticker={payload} />;
     case 'voice_message': {
-      const url = payload.url ?? toAddress(payload.remoteUrl);
+      const url = payload.url ?? getAudioUrl(payload.remoteUrl);
       // If the audio was never generated, show the text.
       return url ? (
         <VoiceMessagePlayer url={url} duration={payload.duration} />

@@ -13,10 +13,14 @@ import { InnerThoughtsSection } from './InnerThoughtsSection';
 import { RecallMessageContent } from './RecallMessageContent';
 import { normalizeThoughts } from './thoughts';
 
-const dusk = require('../../../../assets/images/recall-bg.png') as number;
-const cross = require('../../../../assets/images/recall-close.png') as number;
+const backgroundImage = require('../../../../assets/images/recall-bg.png') as number;
+const closeImage = require('../../../../assets/images/recall-close.png') as number;
 
-const PILL = ['rgba(255, 255, 255, 0.95)', 'rgba(255, 255, 255, 0.55)', 'rgba(255, 255, 255, 0)'];
+const TITLE_GRADIENT = [
+  'rgba(255, 255, 255, 0.95)',
+  'rgba(255, 255, 255, 0.55)',
+  'rgba(255, 255, 255, 0)',
+];
 
 interface RoleRecalledMessageModalProps {
   visible: boolean;
@@ -27,7 +31,7 @@ interface RoleRecalledMessageModalProps {
 
 const Title = ({ children }: { children: string }) => (
   <LinearGradient
-    colors={PILL as [string, string, string]}
+    colors={TITLE_GRADIENT as [string, string, string]}
     start={{ x: 0, y: 0 }}
     end={{ x: 1, y: 0 }}
     style={styles.title}
@@ -53,12 +57,12 @@ function CloseButton({ onPress }: { onPress: () => void }) {
       className="absolute right-1 top-1 z-10 p-2.5 active:opacity-70"
       onPress={onPress}
     >
-      <Image source={cross} accessibilityLabel="" style={styles.cross} />
+      <Image source={closeImage} accessibilityLabel="" style={styles.cross} />
     </Pressable>
   );
 }
 
-function Card({
+function RecallCard({
   action,
   contact,
   onClose,
@@ -71,7 +75,7 @@ function Card({
   return (
     <View className="min-h-[358px] w-full max-w-[361px] overflow-hidden rounded-[28px] px-5 pb-8 pt-10">
       <Image
-        source={dusk}
+        source={backgroundImage}
         accessibilityLabel=""
         contentFit="fill"
         style={StyleSheet.absoluteFill}
@@ -89,7 +93,7 @@ function Card({
   );
 }
 
-const keepAsIs = () => undefined;
+const ignoreEdit = () => undefined;
 
 /** A modal with a message that a role has recalled, and the role's thoughts about that. */
 export function RoleRecalledMessageModal({
@@ -120,8 +124,8 @@ export function RoleRecalledMessageModal({
             style={StyleSheet.absoluteFill}
           />
         </Pressable>
-        <MessageContext.Provider value={{ message, contact, editMessage: keepAsIs }}>
-          <Card action={action} contact={contact} onClose={onClose} />
+        <MessageContext.Provider value={{ message, contact, editMessage: ignoreEdit }}>
+          <RecallCard action={action} contact={contact} onClose={onClose} />
         </MessageContext.Provider>
       </View>
     </OverlayModal>

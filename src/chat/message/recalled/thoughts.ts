@@ -1,12 +1,12 @@
-const MOST = 5;
+const MAX_THOUGHTS = 5;
 /** Max number of characters in one line of the modal. */
-const LONGEST = { cjk: 9, other: 28 };
+const MAX_LENGTHS = { cjk: 9, other: 28 };
 
-const LOUDEST_SIZE = 22;
-const SIZES = [18, 16, 18, 16, 18];
+const LARGEST_FONT_SIZE = 22;
+const FONT_SIZES = [18, 16, 18, 16, 18];
 const ANGLES = [-3, 2, -1, 3, -2];
 const LINE_HEIGHTS: Readonly<Record<number, number>> = { 22: 26, 18: 22, 16: 20 };
-const OUTLINES: Readonly<Record<number, number>> = { 22: 1.8, 18: 1.2, 16: 1 };
+const OUTLINE_WIDTHS: Readonly<Record<number, number>> = { 22: 1.8, 18: 1.2, 16: 1 };
 
 export interface ThoughtDisplayItem {
   text: string;
@@ -27,23 +27,24 @@ function isMostlyCjk(text: string): boolean {
 function normalizeThought(thought: string): string {
   const text = thought.trim();
   return isMostlyCjk(text)
-    ? text.replace(/\s+/g, '').slice(0, LONGEST.cjk)
-    : text.replace(/\s+/g, ' ').slice(0, LONGEST.other);
+    ? text.replace(/\s+/g, '').slice(0, MAX_LENGTHS.cjk)
+    : text.replace(/\s+/g, ' ').slice(0, MAX_LENGTHS.other);
 }
 
 /** Returns the first thoughts, each shortened to one line. */
 export const normalizeThoughts = (thoughts: readonly string[] = []): string[] =>
-  thoughts.map(normalizeThought).filter(Boolean).slice(0, MOST);
+  thoughts.map(normalizeThought).filter(Boolean).slice(0, MAX_THOUGHTS);
 
-export const getThoughtOutlineWidth = (fontSize: number): number => OUTLINES[fontSize] ?? 1;
+export const getThoughtOutlineWidth = (fontSize: number): number => OUTLINE_WIDTHS[fontSize] ?? 1;
 const getThoughtOpacity = (fontSize: number): number => (fontSize === 16 ? 0.6 : 0.8);
 
 /** Returns the thoughts with their fonts and angles. The shortest thought has the largest font. */
 export function buildThoughtDisplayItems(thoughts: readonly string[]): ThoughtDisplayItem[] {
-  const shortest = Math.min(...thoughts.map(({ length }) => length));
-  const loudest = thoughts.findIndex(({ length }) => length === shortest);
+  const minLength = Math.min(...thoughts.map(({ length }) => length));
+  const shortestIndex = thoughts.findIndex(({ length }) => length === minLength);
   return thoughts.map((text, index) => {
-    const fontSize = index === loudest ? LOUDEST_SIZE : SIZES[index % SIZES.length]!;
+    const fontSize =
+      index === shortestIndex ? LARGEST_FONT_SIZE : FONT_SIZES[index % FONT_SIZES.length]!;
     return {
       text,
       fontSize,

@@ -10,7 +10,7 @@ export function EmbeddedTag(props: TagProps) {
   const { sender, recalled, unread, hideReadStatus } = props;
   const color = props.color ?? (sender === 'user' ? '#ffffff' : '#9D9D9D');
   const label = recalled ? t(getReadLabel(props)) : getTime(props);
-  const Mark = unread ? EmbeddedUnreadIcon : EmbeddedCheckIcon;
+  const StatusIcon = unread ? EmbeddedUnreadIcon : EmbeddedCheckIcon;
   return (
     <View className="flex-row items-center gap-[3px]">
       {label ? (
@@ -18,7 +18,7 @@ export function EmbeddedTag(props: TagProps) {
           {label}
         </ThemedText>
       ) : null}
-      {recalled || hideReadStatus ? null : <Mark color={color} />}
+      {recalled || hideReadStatus ? null : <StatusIcon color={color} />}
     </View>
   );
 }

@@ -41,7 +41,7 @@ function BlockedBadge() {
 }
 
 /** Makes the tag of a pending message a button that sends the message at once. */
-function WaitingTag({ onResend, children }: { onResend: () => void; children: ReactNode }) {
+function PendingTag({ onResend, children }: { onResend: () => void; children: ReactNode }) {
   const { t } = useTranslation();
   return (
     <Button
@@ -64,16 +64,16 @@ export function MsgTag({
   hideReadStatus,
 }: MsgTagProps) {
   const { message, onResend, ...context } = useMessageContext();
-  const facts = useReceiptFacts();
+  const receiptFacts = useReceiptFacts();
   const delivery = hideBasicInfo ? undefined : context.delivery;
   // The read status is hidden if the role was deleted, but "recalled" must still be shown.
-  const isStatusHidden = recalled ? context.hideReadStatus : facts.hideReadStatus;
+  const isStatusHidden = recalled ? context.hideReadStatus : receiptFacts.hideReadStatus;
   if (hasError) return <ResendButton onPress={onErrorPress} />;
   if (delivery === 'failed') return <ResendButton onPress={onResend} />;
   if (message.blockedWhenSent) return <BlockedBadge />;
   const tag = (
     <ReadReceiptTag
-      {...facts}
+      {...receiptFacts}
       recalled={recalled}
       hideBasicInfo={hideBasicInfo}
       hideReadStatus={hideReadStatus ?? isStatusHidden}
@@ -81,5 +81,5 @@ export function MsgTag({
     />
   );
   if (delivery !== 'waiting' || !onResend) return tag;
-  return <WaitingTag onResend={onResend}>{tag}</WaitingTag>;
+  return <PendingTag onResend={onResend}>{tag}</PendingTag>;
 }

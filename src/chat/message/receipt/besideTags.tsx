@@ -10,14 +10,14 @@ import { getReadLabel, getTime, type TagProps } from './tagProps';
 /* Receipt styles that are shown beside a bubble. */
 
 const TIME_COLOR = '#9D9D9D';
-const QUIET = { light: TIME_COLOR, dark: '#474747' };
+const MUTED_COLORS = { light: TIME_COLOR, dark: '#474747' };
 
 /** Aligns the texts with the side of the bubble. */
-const columnOf = ({ sender }: TagProps) => (sender === 'user' ? 'items-end' : 'items-start');
+const getAlignment = ({ sender }: TagProps) => (sender === 'user' ? 'items-end' : 'items-start');
 
-const CHIP = 'overflow-hidden rounded bg-surface/50 px-1 py-0.5 text-text/70';
+const LABEL_CLASSES = 'overflow-hidden rounded bg-surface/50 px-1 py-0.5 text-text/70';
 
-const Line = ({ color, children }: { color: string; children?: string }) =>
+const ReceiptLine = ({ color, children }: { color: string; children?: string }) =>
   children ? (
     <ThemedText type="xs" color={color}>
       {children}
@@ -28,14 +28,14 @@ export function DefaultTag(props: TagProps) {
   const { t } = useTranslation();
   const time = getTime(props);
   return (
-    <View className={cn('gap-2', columnOf(props))}>
+    <View className={cn('gap-2', getAlignment(props))}>
       {time ? (
-        <ThemedText type="xs" className={CHIP}>
+        <ThemedText type="xs" className={LABEL_CLASSES}>
           {time}
         </ThemedText>
       ) : null}
       {props.hideReadStatus ? null : (
-        <ThemedText type="xs" className={CHIP}>
+        <ThemedText type="xs" className={LABEL_CLASSES}>
           {t(getReadLabel(props))}
         </ThemedText>
       )}
@@ -45,17 +45,19 @@ export function DefaultTag(props: TagProps) {
 
 export function SidebarTag(props: TagProps) {
   const { t } = useTranslation();
-  const color = QUIET[useThemeContext().colorScheme];
+  const color = MUTED_COLORS[useThemeContext().colorScheme];
   return (
-    <View className={cn('gap-1', columnOf(props))}>
-      {props.hideReadStatus ? null : <Line color={color}>{t(getReadLabel(props))}</Line>}
-      <Line color={color}>{getTime(props)}</Line>
+    <View className={cn('gap-1', getAlignment(props))}>
+      {props.hideReadStatus ? null : (
+        <ReceiptLine color={color}>{t(getReadLabel(props))}</ReceiptLine>
+      )}
+      <ReceiptLine color={color}>{getTime(props)}</ReceiptLine>
     </View>
   );
 }
 
-interface MarkedTagProps extends TagProps {
-  mark: ReactNode;
+interface TagWithIconProps extends TagProps {
+  icon: ReactNode;
   textColor: string;
   className: string;
 }
@@ -64,23 +66,27 @@ interface MarkedTagProps extends TagProps {
  * A receipt with an icon. The icon does not show whether the message was read. Pending messages
  * have a text instead.
  */
-function MarkedTag({ mark, textColor, className, ...props }: MarkedTagProps) {
+function TagWithIcon({ icon, textColor, className, ...props }: TagWithIconProps) {
   const { t } = useTranslation();
-  const state = props.waiting ? <Line color={textColor}>{t(getReadLabel(props))}</Line> : mark;
+  const state = props.waiting ? (
+    <ReceiptLine color={textColor}>{t(getReadLabel(props))}</ReceiptLine>
+  ) : (
+    icon
+  );
   return (
-    <View className={cn(columnOf(props), className)}>
+    <View className={cn(getAlignment(props), className)}>
       {props.hideReadStatus ? null : state}
-      <Line color={textColor}>{getTime(props)}</Line>
+      <ReceiptLine color={textColor}>{getTime(props)}</ReceiptLine>
     </View>
   );
 }
 
 export function HollowTag(props: TagProps) {
-  const color = QUIET[useThemeContext().colorScheme];
+  const color = MUTED_COLORS[useThemeContext().colorScheme];
   return (
-    <MarkedTag
+    <TagWithIcon
       {...props}
-      mark={<HollowIcon color={color} />}
+      icon={<HollowIcon color={color} />}
       textColor={color}
       className="gap-1 self-stretch pt-1"
     />
@@ -88,5 +94,5 @@ export function HollowTag(props: TagProps) {
 }
 
 export const FilledTag = (props: TagProps) => (
-  <MarkedTag {...props} mark={<FilledIcon />} textColor={TIME_COLOR} className="gap-0.5" />
+  <TagWithIcon {...props} icon={<FilledIcon />} textColor={TIME_COLOR} className="gap-0.5" />
 );

@@ -3,7 +3,7 @@ import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 import { ThemeProvider } from '@/ui/theme';
-import { MessageContext, type Delivery } from '../MessageContext';
+import { MessageContext, type DeliveryState } from '../MessageContext';
 import { MsgTag } from './MsgTag';
 import { EmbeddedReadReceiptTag } from './readReceipts';
 import type { ReceiptProps } from './tagProps';
@@ -17,10 +17,10 @@ const createdAt = new Date(2026, 2, 7, 9, 5).getTime();
  * Renders the receipts beside and inside a bubble of the user, and returns their texts in this
  * order.
  */
-function read(
+function renderReceipts(
   style: ReadReceiptStyleKey,
   facts: ReceiptProps,
-  delivery?: Delivery,
+  delivery?: DeliveryState,
   contact?: Contact,
 ): string {
   mockStyle.readReceiptStyleKey = style;
@@ -54,18 +54,20 @@ test.each([
 ] as const)(
   'the style %s shows the time and state of a message',
   (style, unread, recalled, waiting, hidden) => {
-    expect(read(style, { unread: true })).toBe(unread);
-    expect(read(style, { recalled: true })).toBe(recalled);
-    expect(read(style, {}, 'waiting')).toBe(waiting);
-    expect(read(style, { hideReadStatus: true })).toBe(hidden);
+    expect(renderReceipts(style, { unread: true })).toBe(unread);
+    expect(renderReceipts(style, { recalled: true })).toBe(recalled);
+    expect(renderReceipts(style, {}, 'waiting')).toBe(waiting);
+    expect(renderReceipts(style, { hideReadStatus: true })).toBe(hidden);
     // In all styles, a failed message can be sent again.
-    expect(read(style, {}, 'failed')).toContain(t('重试'));
+    expect(renderReceipts(style, {}, 'failed')).toContain(t('重试'));
   },
 );
 
 test('messages to a deleted role show no read status', () => {
-  const gone = { id: 'noa', name: 'Noa', sourceDeleted: true };
-  expect(read('default', {}, undefined, gone)).toBe('09:05');
-  expect(read('default', {}, 'waiting', gone)).toBe(`09:05 ${WAITING}`);
-  expect(read('default', { recalled: true }, undefined, gone)).toBe(`09:05 ${RECALLED}`);
+  const deletedRole = { id: 'noa', name: 'Noa', sourceDeleted: true };
+  expect(renderReceipts('default', {}, undefined, deletedRole)).toBe('09:05');
+  expect(renderReceipts('default', {}, 'waiting', deletedRole)).toBe(`09:05 ${WAITING}`);
+  expect(renderReceipts('default', { recalled: true }, undefined, deletedRole)).toBe(
+    `09:05 ${RECALLED}`,
+  );
 });

@@ -8,9 +8,9 @@ import { EmbeddedTag } from './EmbeddedTag';
 import type { ReceiptProps } from './tagProps';
 
 /** Reserves the width of the time and read receipt. Non-breaking spaces keep them on one line. */
-const ROOM = '\u00A0'.repeat(14);
+const RECEIPT_SPACE = '\u00A0'.repeat(14);
 
-const TAGS: Partial<Record<ReadReceiptStyleKey, typeof DefaultTag>> = {
+const OUTER_TAGS: Partial<Record<ReadReceiptStyleKey, typeof DefaultTag>> = {
   HOLLOW_CIRCLE: HollowTag,
   FILLED_CIRCLE: FilledTag,
   SIDEBAR_LABEL: SidebarTag,
@@ -27,7 +27,7 @@ export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReceiptP
   const key = themeKey ?? readReceiptStyleKey;
   if (hideBasicInfo) return {};
   if (key !== 'INLINE_CHECK') {
-    const Tag = TAGS[key] ?? DefaultTag;
+    const Tag = OUTER_TAGS[key] ?? DefaultTag;
     return { outerTag: <Tag {...tag} /> };
   }
   if (!tag.waiting) return { embeddedTag: <EmbeddedTag {...tag} /> };
@@ -53,6 +53,6 @@ export function EmbeddedReadReceiptTag({
 export function EmbeddedReadReceiptSpacer({ themeKey }: Pick<ReceiptProps, 'themeKey'>) {
   const { readReceiptStyleKey } = useChatStyleConfig();
   return (themeKey ?? readReceiptStyleKey) === 'INLINE_CHECK' ? (
-    <ThemedText type="xs">{ROOM}</ThemedText>
+    <ThemedText type="xs">{RECEIPT_SPACE}</ThemedText>
   ) : null;
 }

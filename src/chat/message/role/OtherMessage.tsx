@@ -2,7 +2,7 @@ import { memo, useMemo } from 'react';
 import { View } from 'react-native';
 import { getKindsWhere } from '@/model';
 import { ThemedText } from '@/ui/kit';
-import { nameSpeaker } from '../frames/nameSpeaker';
+import { getAuthorLabelProps } from '../frames/getAuthorLabelProps';
 import { RowFrame } from '../frames/RowFrame';
 import { useMessageContext } from '../MessageContext';
 import { readRoleAction } from './readRoleAction';
@@ -10,7 +10,7 @@ import { ResMessage } from './ResMessage';
 import { RoleAvatar } from './RoleAvatar';
 import { VoiceGuide } from './VoiceGuide';
 
-const SPOKEN = getKindsWhere('hasBubble');
+const KINDS_WITH_BUBBLE = getKindsWhere('hasBubble');
 
 /** A row with a message from a role. */
 export const OtherMessage = memo(function OtherMessage() {
@@ -21,11 +21,11 @@ export const OtherMessage = memo(function OtherMessage() {
   const name = contact?.name;
   const bubble = <ResMessage action={action} error={message.error} name={name} />;
   // Suggest a voice only if the chat supports voice messages.
-  const needsVoice = message.showVoiceGuide && !contact?.voice?.frequency && convertToAudio;
+  const shouldSuggestVoice = message.showVoiceGuide && !contact?.voice?.frequency && convertToAudio;
   return (
     <RowFrame>
-      {SPOKEN.has(action.type) ? (
-        <View {...nameSpeaker(name)} className="flex-row gap-2 pr-4">
+      {KINDS_WITH_BUBBLE.has(action.type) ? (
+        <View {...getAuthorLabelProps(name)} className="flex-row gap-2 pr-4">
           <RoleAvatar />
           <View className="flex-1">
             {groupInfo && name ? (
@@ -43,7 +43,7 @@ export const OtherMessage = memo(function OtherMessage() {
       ) : (
         bubble
       )}
-      {needsVoice ? <VoiceGuide id={contact?.id ?? ''} /> : null}
+      {shouldSuggestVoice ? <VoiceGuide id={contact?.id ?? ''} /> : null}
     </RowFrame>
   );
 });

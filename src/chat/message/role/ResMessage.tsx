@@ -7,7 +7,7 @@ import { StickerWithReceipt } from '../content/StickerWithReceipt';
 import { StatusMsg } from '../frames/StatusMsg';
 import { useMessageContext } from '../MessageContext';
 import { VoiceMessage } from '../voice';
-import { RecallLine } from './RecallLine';
+import { RecallNotice } from './RecallNotice';
 import { RoleBubble } from './RoleBubble';
 import { RoleGiftMessage, RoleRedPacketMessage, RoleTransferMessage } from './RoleMoneyMessages';
 import { RoleTextMessage } from './RoleTextMessage';
@@ -18,14 +18,14 @@ interface ResMessageProps {
   name?: string;
 }
 
-interface RoleView {
+interface RoleMessageInfo {
   message: LocalMessage;
   error?: boolean;
   /** The role's name, or a translated placeholder. */
   name: string;
 }
 
-function RoleTap({ name, suffix }: { name: string; suffix?: string }) {
+function RoleNudge({ name, suffix }: { name: string; suffix?: string }) {
   const { t } = useTranslation();
   return (
     <StatusMsg
@@ -43,9 +43,9 @@ function RoleStickerMessage({ children }: { children: ReactNode }) {
   );
 }
 
-const drawNothing = () => null;
+const renderNothing = () => null;
 
-const VIEWS: KindHandlers<ReactNode, [view: RoleView]> = {
+const RENDERERS: KindHandlers<ReactNode, [view: RoleMessageInfo]> = {
   text: ({ content = '' }, { error }) => <RoleTextMessage content={content} error={error} />,
   voice_message: (action, { message: { id, createdAt } }) => (
     <VoiceMessage action={action} id={id} createdAt={createdAt} />
@@ -58,19 +58,19 @@ const VIEWS: KindHandlers<ReactNode, [view: RoleView]> = {
   transfer: ({ id }) => <RoleTransferMessage transferId={id} />,
   red_packet: (action) => <RoleRedPacketMessage redPacket={action} />,
   gift: (action) => <RoleGiftMessage action={action} />,
-  tap: ({ suffix }, { name }) => <RoleTap name={name} suffix={suffix} />,
-  pat_user: ({ suffix }, { name }) => <RoleTap name={name} suffix={suffix} />,
+  tap: ({ suffix }, { name }) => <RoleNudge name={name} suffix={suffix} />,
+  pat_user: ({ suffix }, { name }) => <RoleNudge name={name} suffix={suffix} />,
   recalled_message: ({ source }, { name }) =>
-    source === 'assistant_generated' ? <RecallLine name={name} /> : null,
-  call_record: drawNothing,
-  user_image: drawNothing,
-  user_voice: drawNothing,
-  group_hint: drawNothing,
+    source === 'assistant_generated' ? <RecallNotice name={name} /> : null,
+  call_record: renderNothing,
+  user_image: renderNothing,
+  user_voice: renderNothing,
+  group_hint: renderNothing,
 };
 
 /** Renders a role's message according to the kind of its action. */
 export const ResMessage = memo(function ResMessage({ action, error, name }: ResMessageProps) {
   const { t } = useTranslation();
   const { message } = useMessageContext();
-  return applyKindHandler(VIEWS, action, { message, error, name: name || t('对方') });
+  return applyKindHandler(RENDERERS, action, { message, error, name: name || t('对方') });
 });

@@ -4,7 +4,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
 import { Avatar } from '@/ui/kit';
 import { useMessageContext } from '../MessageContext';
-import { patRole } from './patRole';
+import { nudgeRole } from './nudgeRole';
 
 /** Max time between the two presses of a double press, in milliseconds. */
 const DOUBLE_PRESS_MS = 400;
@@ -14,10 +14,10 @@ const MENTION_HOLD_MS = 400;
  * Screen readers and keyboards cannot double press. In browsers, the `detail` of their click events
  * is 0.
  */
-const isWithoutHand = ({ nativeEvent }: GestureResponderEvent): boolean =>
+const isKeyboardOrScreenReaderPress = ({ nativeEvent }: GestureResponderEvent): boolean =>
   (nativeEvent as { detail?: number }).detail === 0;
 
-function RolePicture() {
+function RoleAvatarImage() {
   const { contact } = useMessageContext();
   return (
     <>
@@ -33,25 +33,25 @@ function RolePicture() {
 export function RoleAvatar() {
   const { t } = useTranslation();
   const { contact, groupInfo, handleSendTap, onMentionContact } = useMessageContext();
-  const lastPress = useRef(-Infinity);
-  const canPat = handleSendTap && contact?.id !== OFFICIAL_ASSISTANT_ID;
+  const lastPressTime = useRef(-Infinity);
+  const canNudge = handleSendTap && contact?.id !== OFFICIAL_ASSISTANT_ID;
   const canMention = groupInfo && onMentionContact && contact?.name;
-  if (!contact || !(canPat || canMention)) {
+  if (!contact || !(canNudge || canMention)) {
     return (
       <View className="self-start">
-        <RolePicture />
+        <RoleAvatarImage />
       </View>
     );
   }
 
-  const pat = () => {
-    if (canPat) patRole(contact, handleSendTap);
+  const nudge = () => {
+    if (canNudge) nudgeRole(contact, handleSendTap);
   };
-  const press = (event: GestureResponderEvent) => {
+  const handlePress = (event: GestureResponderEvent) => {
     const now = performance.now();
-    const isSecond = now - lastPress.current < DOUBLE_PRESS_MS;
-    lastPress.current = isSecond ? -Infinity : now;
-    if (isSecond || isWithoutHand(event)) pat();
+    const isDoublePress = now - lastPressTime.current < DOUBLE_PRESS_MS;
+    lastPressTime.current = isDoublePress ? -Infinity : now;
+    if (isDoublePress || isKeyboardOrScreenReaderPress(event)) nudge();
   };
   const mention = () => {
     if (canMention) onMentionContact(contact);
@@ -61,16 +61,16 @@ export function RoleAvatar() {
       accessibilityRole="button"
       accessibilityLabel={`${t('拍一拍')} ${contact.name}`}
       accessibilityActions={[{ name: 'pat', label: t('拍一拍') }]}
-      onAccessibilityAction={pat}
+      onAccessibilityAction={nudge}
       // Skip avatars in the tab order, so that keyboard users reach the next message sooner.
       tabIndex={-1}
       className="select-none self-start web:[-webkit-touch-callout:none]"
       hitSlop={7}
       delayLongPress={MENTION_HOLD_MS}
-      onPress={press}
+      onPress={handlePress}
       onLongPress={mention}
     >
-      <RolePicture />
+      <RoleAvatarImage />
     </Pressable>
   );
 }

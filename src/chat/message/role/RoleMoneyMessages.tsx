@@ -13,7 +13,7 @@ import { RoleBubble } from './RoleBubble';
  * Returns a function that deletes the message, and removes it from the role's list of transfers or
  * red packets that the user has not answered.
  */
-function useDeletePending(
+function useDeleteUnanswered(
   field: 'pendingTransferMessages' | 'pendingRedPacketMessages',
 ): (() => void) | undefined {
   const { message, contact, onDelete } = useMessageContext();
@@ -32,12 +32,12 @@ function useDeletePending(
 export function RoleTransferMessage({ transferId }: { transferId?: string }) {
   const { message, contact } = useMessageContext();
   const { onDelete, onQuote } = useRowActions();
-  const onDeletePending = useDeletePending('pendingTransferMessages');
+  const onDeleteUnanswered = useDeleteUnanswered('pendingTransferMessages');
   const onToggleFavorite = useFavoriteToggle('transfer', message.content);
   return (
     <RoleBubble
       messageType="transfer"
-      onDelete={transferId ? onDeletePending : onDelete}
+      onDelete={transferId ? onDeleteUnanswered : onDelete}
       onQuote={onQuote}
       onToggleFavorite={onToggleFavorite}
     >
@@ -50,7 +50,7 @@ export function RoleRedPacketMessage({ redPacket }: { redPacket: RedPacketAction
   const { message, onOpenRedPacketModal } = useMessageContext();
   const { onQuote } = useRowActions();
   return (
-    <RoleBubble onDelete={useDeletePending('pendingRedPacketMessages')} onQuote={onQuote}>
+    <RoleBubble onDelete={useDeleteUnanswered('pendingRedPacketMessages')} onQuote={onQuote}>
       <RedPacketMessage
         redPacket={redPacket}
         onPress={onOpenRedPacketModal && (() => onOpenRedPacketModal(message))}

@@ -9,12 +9,12 @@ import { useFavoriteToggle } from '../actions/useFavoriteToggle';
 import { useRowActions } from '../actions/useRowActions';
 import { BubbleText } from '../bubble/BubbleText';
 import { MessageBubble } from '../bubble/MessageBubble';
-import { useTextColor } from '../bubble/useTextColor';
+import { useBubbleTextColor } from '../bubble/useBubbleTextColor';
 import { openEditSheet } from '../edit/editRequest';
 import type { MenuHandlers } from '../menu/menuEntries';
 import { useMessageContext } from '../MessageContext';
 import { TranslationResult, useTranslate } from '../translation';
-import { leadToVoice } from '../voice/leadToVoice';
+import { openVoiceChoiceIfMissing } from '../voice/openVoiceChoiceIfMissing';
 import { RoleBubble } from './RoleBubble';
 
 interface RoleTextMessageProps {
@@ -39,7 +39,7 @@ function useAudioConversion(content: string): (() => Promise<void>) | undefined 
   const { message, contact, convertToAudio } = useMessageContext();
   if (!convertToAudio) return undefined;
   return async () => {
-    if (leadToVoice(contact)) return;
+    if (openVoiceChoiceIfMissing(contact)) return;
     const signal = getSessionSignal();
     const hasBalance = await checkBalance();
     if (!hasBalance || signal.aborted) return;
@@ -51,7 +51,7 @@ function useAudioConversion(content: string): (() => Promise<void>) | undefined 
 /** A role's text message. Messages of the official assistant have fewer menu entries. */
 export function RoleTextMessage({ content, error }: RoleTextMessageProps) {
   const { contact } = useMessageContext();
-  const textColor = useTextColor('role');
+  const textColor = useBubbleTextColor('role');
   const { messageId, onDelete, onRetry, onQuote } = useRowActions();
   const onToggleFavorite = useFavoriteToggle('text', content);
   const onConvertToAudio = useAudioConversion(content);

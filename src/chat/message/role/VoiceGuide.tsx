@@ -7,27 +7,27 @@ import { ThemedText } from '@/ui/kit';
 import { toTextSize } from '@/ui/theme/toTextSize';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 
-const CONTENT = { id: 'voice_profile', title: '设置Ta的音色，体验语音消息功能' };
-const LINE = { lineHeight: toTextSize(18) };
+const CONTENT_INFO = { id: 'voice_profile', title: '设置Ta的音色，体验语音消息功能' };
+const LINE_STYLE = { lineHeight: toTextSize(18) };
 
 /** A notice with a link to the screen where the user chooses the role's voice. */
 export function VoiceGuide({ id }: { id: string }) {
   const { t } = useTranslation();
   useEffect(() => {
-    if (id) sensorTrack.view('chat_system_guide_view', { content_info: CONTENT });
+    if (id) sensorTrack.view('chat_system_guide_view', { content_info: CONTENT_INFO });
   }, [id]);
   if (!id) return null;
 
   const open = () => {
-    sensorTrack.click('chat_system_guide_click', { content_info: CONTENT });
+    sensorTrack.click('chat_system_guide_click', { content_info: CONTENT_INFO });
     router.navigate({ pathname: '/chat/voice', params: { id } });
   };
   return (
     <Pressable accessibilityRole="button" className="pt-4 active:opacity-80" onPress={open}>
       <ChatSystemHint>
-        <ChatSystemHintText type="sm" style={LINE}>
+        <ChatSystemHintText type="sm" style={LINE_STYLE}>
           {t('设置')}
-          <ThemedText type="sm" className="font-medium text-primary" style={LINE}>
+          <ThemedText type="sm" className="font-medium text-primary" style={LINE_STYLE}>
             {t('Ta的音色')}
           </ThemedText>
           {t('，体验语音消息功能')}

@@ -1,7 +1,7 @@
 import type { LocalMessage } from '@/model';
 import { readRoleAction } from './readRoleAction';
 
-const read = (content: unknown, more: Partial<LocalMessage> = {}) =>
+const parseAction = (content: unknown, more: Partial<LocalMessage> = {}) =>
   readRoleAction({
     id: 'm1',
     role: 'assistant',
@@ -19,15 +19,15 @@ test.each([
   ],
   ['an empty text', { type: 'text', content: '' }],
 ])('%s is not shown', (_, content) => {
-  expect(read(content)).toBeUndefined();
+  expect(parseAction(content)).toBeUndefined();
 });
 
 test('a text in a field with another name is shown', () => {
-  expect(read({ type: 'text', text_content: 'hello' })).toMatchObject({ content: 'hello' });
+  expect(parseAction({ type: 'text', text_content: 'hello' })).toMatchObject({ content: 'hello' });
 });
 
 test('a message that the server marks as recalled is shown as recalled', () => {
-  expect(read({ type: 'text', content: 'secret' }, { isRecalled: true })).toMatchObject({
+  expect(parseAction({ type: 'text', content: 'secret' }, { isRecalled: true })).toMatchObject({
     type: 'recalled_message',
     source: 'assistant_generated',
   });

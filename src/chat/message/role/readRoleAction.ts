@@ -1,13 +1,15 @@
 import { getKindsWhere, parseMessageContent, type LocalMessage, type StoredAction } from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 
-const SHOWN = getKindsWhere('isShownFromRole');
+const VISIBLE_KINDS = getKindsWhere('isShownFromRole');
 
 /** AI models sometimes use another field name for the text, such as `text_content`. */
 function findText(action: StoredAction): string | undefined {
   const { content, ...others } = action as { content?: unknown };
-  const named = Object.entries(others).find(([name, value]) => name.includes('content') && value);
-  const text = content || named?.[1];
+  const contentField = Object.entries(otherFields).find(
+    ([name, value]) => name.includes('content') && value,
+  );
+  const text = content || contentField?.[1];
   return typeof text === 'string' ? text : undefined;
 }
 
@@ -17,7 +19,7 @@ export function readRoleAction(message: LocalMessage): StoredAction | undefined 
   if (recalled) return recalled;
 
   const action = parseMessageContent(message.content);
-  if (!SHOWN.has(action.type)) return undefined;
+  if (!VISIBLE_KINDS.has(action.type)) return undefined;
   if (action.type !== 'text') return action;
   const content = findText(action);
   // Roles reply with JSON actions. Plain text is the rest of an invalid reply, so hide it.

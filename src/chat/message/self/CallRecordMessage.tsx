@@ -13,7 +13,7 @@ import { useChatStyleConfig } from '../style/useChatStyleConfig';
  * Returns the colour of call records. Unlike texts, they are white on plain bubbles unless the user
  * has set a text colour.
  */
-function useCallColor(): string {
+function useCallRecordColor(): string {
   const { bubbleTheme, customBubbleStyle } = useChatStyleConfig();
   if (isUserWhiteTextTheme(bubbleTheme)) return '#ffffff';
   return customBubbleStyle?.selfTextColor || (bubbleTheme ? '#000000' : '#ffffff');
@@ -22,7 +22,7 @@ function useCallColor(): string {
 /** The result of a voice call, such as its duration. */
 export function CallRecordMessage({ action }: { action: CallRecordAction }) {
   const { t } = useTranslation();
-  const color = useCallColor();
+  const color = useCallRecordColor();
   return (
     <View className="flex-row items-center gap-2">
       <ThemedText

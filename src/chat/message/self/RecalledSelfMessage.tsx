@@ -5,13 +5,13 @@ import type { QuotedMessage, UserRecalledMessageAction } from '@/model';
 import { ThemedText } from '@/ui/kit';
 import { useThemeContext } from '@/ui/theme';
 import { useRowActions } from '../actions/useRowActions';
-import { Picture, usePictureState } from '../content/Picture';
+import { Picture, useImageLoadState } from '../content/Picture';
 import { Sticker } from '../content/Sticker';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { MsgTag } from '../receipt/MsgTag';
 import { EmbeddedReadReceiptTag, useReadReceiptTags } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
-import { useDeleteVoice, VoiceMessagePlayer } from '../voice';
+import { useDeleteVoiceMessage, VoiceMessagePlayer } from '../voice';
 import { getRecalledTextBubbleStyle } from './recalledStyle';
 import { SelfRow } from './SelfRow';
 import { RecalledTextMessage } from './SelfTextMessage';
@@ -19,7 +19,8 @@ import { RecalledTextMessage } from './SelfTextMessage';
 type Payload = UserRecalledMessageAction['originalPayload'];
 type PayloadOf<Type extends Payload['type']> = Extract<Payload, { type: Type }>;
 
-const quoteOf = (payload: Payload) => (payload as { quotedMessage?: QuotedMessage }).quotedMessage;
+// The stored payload's schema does not check quotes, so their type is unknown there.
+const getQuote = (payload: Payload) => (payload as { quotedMessage?: QuotedMessage }).quotedMessage;
 
 interface RecalledRowProps {
   payload: Payload;
@@ -29,9 +30,9 @@ interface RecalledRowProps {
 
 function RecalledRow({ payload, children, note }: RecalledRowProps) {
   const { messageId } = useRowActions();
-  const onDelete = useDeleteVoice(payload.type === 'user_voice' ? payload.url : undefined);
+  const onDelete = useDeleteVoiceMessage(payload.type === 'user_voice' ? payload.url : undefined);
   return (
-    <SelfRow quotedMessage={quoteOf(payload)} tag={<MsgTag right recalled />} note={note}>
+    <SelfRow quotedMessage={getQuote(payload)} tag={<MsgTag right recalled />} note={note}>
       <MessageContextMenu messageId={messageId} onDelete={onDelete}>
         {children}
       </MessageContextMenu>
@@ -42,7 +43,7 @@ function RecalledRow({ payload, children, note }: RecalledRowProps) {
 /**
  * Marks the message as recalled inside the bubble, if the chat's style shows no receipt beside it.
  */
-const RecalledMark = ({ className }: { className?: string }) => (
+const RecalledLabel = ({ className }: { className?: string }) => (
   <EmbeddedReadReceiptTag
     containerClassName={cn('rounded bg-white px-1 py-0.5', className)}
     {...useReceiptFacts()}
@@ -54,7 +55,7 @@ const RecalledMark = ({ className }: { className?: string }) => (
 
 function RecalledImage({ payload }: { payload: PayloadOf<'user_image'> }) {
   const { t } = useTranslation();
-  const { hasFailed, fail } = usePictureState(payload);
+  const { hasFailed, markAsFailed } = useImageLoadState(payload);
   const note = hasFailed ? (
     <ThemedText type="sm" className="mr-[38px] mt-1 text-right text-text/70">
       {t('图片加载失败')}
@@ -62,8 +63,8 @@ function RecalledImage({ payload }: { payload: PayloadOf<'user_image'> }) {
   ) : null;
   return (
     <RecalledRow payload={payload} note={note}>
-      <Picture image={payload} onFail={fail}>
-        <RecalledMark className="absolute bottom-2 right-2" />
+      <Picture image={payload} onFail={markAsFailed}>
+        <RecalledLabel className="absolute bottom-2 right-2" />
       </Picture>
     </RecalledRow>
   );
@@ -96,13 +97,13 @@ export function RecalledSelfMessage({ statement }: { statement: UserRecalledMess
   const payload = statement.originalPayload;
   switch (payload?.type) {
     case 'text':
-      return <RecalledTextMessage content={payload.content} quotedMessage={quoteOf(payload)} />;
+      return <RecalledTextMessage content={payload.content} quotedMessage={getQuote(payload)} />;
     case 'sticker':
       return (
         <RecalledRow payload={payload}>
           <View className="items-end gap-1">
             <Sticker sticker={payload} />
-            <RecalledMark />
+            <RecalledLabel />
           </View>
         </RecalledRow>
       );

@@ -8,15 +8,15 @@ import { useMessageContext } from '../MessageContext';
 
 const redPacket: number = require('../../../../assets/images/red-packet.png');
 
-const NAME_LENGTH = 15;
+const MAX_NAME_LENGTH = 15;
 
-const shorten = (name: string): string =>
-  name.length > NAME_LENGTH ? `${truncate(name, NAME_LENGTH)}...` : name;
+const shortenName = (name: string): string =>
+  name.length > MAX_NAME_LENGTH ? `${truncate(name, MAX_NAME_LENGTH)}...` : name;
 
 /** A notice that the user has opened a role's red packet. */
 export function RedPacketNotice() {
   const { t } = useTranslation();
-  const name = shorten(useMessageContext().contact?.name || t('对方'));
+  const name = shortenName(useMessageContext().contact?.name || t('对方'));
   return (
     <ChatSystemHint>
       <View className="flex-row items-center gap-1.5">

@@ -4,7 +4,7 @@ import { getCallRecordLabel } from '@/roles/unread';
 import { ThemedText } from '@/ui/kit';
 import { useRowActions } from '../actions/useRowActions';
 import { MessageBubble } from '../bubble/MessageBubble';
-import { CardPress } from '../cards/CardPress';
+import { PressableCard } from '../cards/PressableCard';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { useMessageContext } from '../MessageContext';
 import { MsgTag } from '../receipt/MsgTag';
@@ -24,14 +24,14 @@ export function SelfCallMessage({ action }: { action: CallRecordAction }) {
   return (
     <SelfRow isWide tag={<MsgTag right hideReadStatus />} note={note}>
       <MessageContextMenu messageId={messageId} onDelete={onDelete}>
-        <CardPress
+        <PressableCard
           label={`${t('语音通话')}, ${getCallRecordLabel(action, t)}`}
           onPress={onCallBack && (() => onCallBack(action))}
         >
           <MessageBubble sender="user">
             <CallRecordMessage action={action} />
           </MessageBubble>
-        </CardPress>
+        </PressableCard>
       </MessageContextMenu>
     </SelfRow>
   );

@@ -8,7 +8,7 @@ import { useMessageContext } from '../MessageContext';
 import { MsgTag } from '../receipt/MsgTag';
 import { SelfRow } from './SelfRow';
 
-const unopened: number = require('../../../../assets/images/gift-message.png');
+const unopenedGiftImage: number = require('../../../../assets/images/gift-message.png');
 
 /**
  * A gift from the user. The tag beside it only appears while the message is pending or after it has
@@ -23,7 +23,7 @@ export function SelfGiftMessage({ action }: { action: GiftMessageAction }) {
     <SelfRow isWide tag={delivery ? <MsgTag right /> : null}>
       <MessageContextMenu messageId={messageId} onDelete={onDelete} onQuote={onQuote}>
         <GiftCard
-          picture={productCode ? getGiftImageAsset(productCode, 'message') : unopened}
+          image={productCode ? getGiftImageAsset(productCode, 'message') : unopenedGiftImage}
           caption={t('送给TA的礼物')}
           onPress={handleOpenGift && (() => handleOpenGift(messageId, productCode))}
         />

@@ -4,7 +4,7 @@ import type { ActionOfKind } from '@/model';
 import { ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { useFavoriteToggle } from '../actions/useFavoriteToggle';
 import { useRowActions } from '../actions/useRowActions';
-import { Picture, usePictureState } from '../content/Picture';
+import { Picture, useImageLoadState } from '../content/Picture';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { useMessageContext } from '../MessageContext';
 import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
@@ -13,7 +13,7 @@ import { useReceiptFacts } from '../receipt/useReceiptFacts';
 import { SelfRow } from './SelfRow';
 
 /** Covers the image during the upload, or if the image is missing. */
-function PictureVeil({ isProcessing }: { isProcessing: boolean }) {
+function ImageOverlay({ isProcessing }: { isProcessing: boolean }) {
   const { t } = useTranslation();
   return (
     <View
@@ -31,35 +31,35 @@ function PictureVeil({ isProcessing }: { isProcessing: boolean }) {
 /** An image that the user has sent. */
 export function SelfImageMessage({ action }: { action: ActionOfKind<'user_image'> }) {
   const { message, onRetryRecognition } = useMessageContext();
-  const facts = useReceiptFacts();
-  const { hasFailed, fail } = usePictureState(action);
+  const receiptFacts = useReceiptFacts();
+  const { hasFailed, markAsFailed } = useImageLoadState(action);
   const { onDelete, onRecall, onRetry, onQuote } = useRowActions();
   const onToggleFavorite = useFavoriteToggle('user_image', message.content);
 
   const isProcessing = action.status === 'uploading' || action.status === 'recognizing';
-  const isRefused = action.status === 'failed';
-  const isReady = !isProcessing && !isRefused;
+  const isUploadFailed = action.status === 'failed';
+  const isReady = !isProcessing && !isUploadFailed;
   const retry = onRetryRecognition && (() => onRetryRecognition(message.id, 'user_image'));
   return (
     <SelfRow
       isWide
       quotedMessage={action.quotedMessage}
-      tag={<MsgTag right hasError={isRefused} onErrorPress={retry} />}
+      tag={<MsgTag right hasError={isUploadFailed} onErrorPress={retry} />}
     >
       <MessageContextMenu
         messageId={message.id}
         messageType="user_image"
         onDelete={onDelete}
         onRecall={isReady ? onRecall : undefined}
-        onRetry={isRefused ? undefined : onRetry}
+        onRetry={isUploadFailed ? undefined : onRetry}
         onQuote={isReady ? onQuote : undefined}
         onToggleFavorite={onToggleFavorite}
       >
-        <Picture image={action} onFail={fail}>
-          {isProcessing || hasFailed ? <PictureVeil isProcessing={isProcessing} /> : null}
+        <Picture image={action} onFail={markAsFailed}>
+          {isProcessing || hasFailed ? <ImageOverlay isProcessing={isProcessing} /> : null}
           <EmbeddedReadReceiptTag
             containerClassName="absolute bottom-2 right-2"
-            {...facts}
+            {...receiptFacts}
             sender="user"
           />
         </Picture>

@@ -22,7 +22,7 @@ import { SelfStickerMessage } from './SelfStickerMessage';
 import { SelfTextMessage } from './SelfTextMessage';
 import { SelfTransferMessage } from './SelfTransferMessage';
 
-function SelfTap({ suffix }: Pick<PatUserAction, 'suffix'>) {
+function SelfNudge({ suffix }: Pick<PatUserAction, 'suffix'>) {
   const { t } = useTranslation();
   const name = useMessageContext().contact?.name || t('对方');
   return (
@@ -33,11 +33,11 @@ function SelfTap({ suffix }: Pick<PatUserAction, 'suffix'>) {
 }
 
 /** Fallback for kinds that the user cannot send: shows the stored content as text. */
-const drawAsStored = (_: unknown, { content }: LocalMessage) => (
+const renderStoredContent = (_: unknown, { content }: LocalMessage) => (
   <SelfTextMessage content={content} />
 );
 
-const VIEWS: KindHandlers<ReactNode, [message: LocalMessage]> = {
+const RENDERERS: KindHandlers<ReactNode, [message: LocalMessage]> = {
   text: ({ content = '', quotedMessage }) => (
     <SelfTextMessage content={content} quotedMessage={quotedMessage} />
   ),
@@ -51,12 +51,12 @@ const VIEWS: KindHandlers<ReactNode, [message: LocalMessage]> = {
   transfer: () => <SelfTransferMessage />,
   gift: (action) => <SelfGiftMessage action={action} />,
   call_record: (action) => <SelfCallMessage action={action} />,
-  tap: ({ suffix }) => <SelfTap suffix={suffix} />,
+  tap: ({ suffix }) => <SelfNudge suffix={suffix} />,
   red_packet: () => <RedPacketNotice />,
-  recalled_message: drawAsStored,
-  voice_message: drawAsStored,
-  pat_user: drawAsStored,
-  group_hint: drawAsStored,
+  recalled_message: renderStoredContent,
+  voice_message: renderStoredContent,
+  pat_user: renderStoredContent,
+  group_hint: renderStoredContent,
 };
 
 /** Renders the user's message according to the kind of its content. */
@@ -65,5 +65,5 @@ export const SelfMessage = memo(function SelfMessage() {
   const recalled = useMemo(() => parseUserRecalledMessageAction(message), [message]);
   const action = useMemo(() => parseMessageContent(message.content), [message.content]);
   if (recalled) return <RecalledSelfMessage statement={recalled} />;
-  return applyKindHandler(VIEWS, action, message) ?? drawAsStored(action, message);
+  return applyKindHandler(RENDERERS, action, message) ?? renderStoredContent(action, message);
 });

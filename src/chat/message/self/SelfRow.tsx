@@ -4,7 +4,7 @@ import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { QuotedMessage } from '@/model';
 import { Avatar } from '@/ui/kit';
-import { nameSpeaker } from '../frames/nameSpeaker';
+import { getAuthorLabelProps } from '../frames/getAuthorLabelProps';
 import { useMessageContext } from '../MessageContext';
 import { QuotedMessagePreview } from '../quote/QuotedMessagePreview';
 
@@ -26,7 +26,7 @@ export function SelfRow({ tag, isWide, quotedMessage, children, note }: SelfRowP
   const { t } = useTranslation();
   const { user } = useMessageContext();
   return (
-    <View {...nameSpeaker(t('我'))}>
+    <View {...getAuthorLabelProps(t('我'))}>
       <View
         className={cn(
           'flex-row items-center gap-2 self-end',

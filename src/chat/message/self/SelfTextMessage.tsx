@@ -6,7 +6,7 @@ import { useFavoriteToggle } from '../actions/useFavoriteToggle';
 import { useRowActions } from '../actions/useRowActions';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { BubbleText } from '../bubble/BubbleText';
-import { useTextColor } from '../bubble/useTextColor';
+import { useBubbleTextColor } from '../bubble/useBubbleTextColor';
 import { openEditSheet } from '../edit/editRequest';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { MsgTag } from '../receipt/MsgTag';
@@ -20,7 +20,7 @@ interface SelfTextMessageProps {
 
 /** A text message from the user. */
 export function SelfTextMessage({ content, quotedMessage }: SelfTextMessageProps) {
-  const textColor = useTextColor('user');
+  const textColor = useBubbleTextColor('user');
   const actions = useRowActions();
   const onToggleFavorite = useFavoriteToggle('text', content);
   const { messageId } = actions;
@@ -53,7 +53,7 @@ export function RecalledTextMessage({ content, quotedMessage }: SelfTextMessageP
         onDelete={onDelete}
         onCopy={() => copyMessage(content)}
       >
-        <View className="rounded-2xl rounded-tr-none border px-4 py-2" style={box}>
+        <View className="rounded-2xl rounded-tr-none border px-4 py-2" style={bubbleStyle}>
           <BubbleText recalled sender="user" content={content} textColor={textColor} />
         </View>
       </MessageContextMenu>

@@ -4,10 +4,10 @@ import type { CustomBubbleStyle } from './chatStyle';
 const WHITE = '#ffffff';
 
 /** Returns a colour's six hex digits, without the opacity. Undefined if the colour is invalid. */
-function readDigits(color: string): string | undefined {
+function parseHexDigits(color: string): string | undefined {
   const digits = color.trim().replace('#', '');
-  const six = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits.slice(0, 6);
-  return /^[0-9a-f]{6}$/i.test(six) ? six : undefined;
+  const sixDigits = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits.slice(0, 6);
+  return /^[0-9a-f]{6}$/i.test(sixDigits) ? sixDigits : undefined;
 }
 
 function channelToLinear(value: number): number {
@@ -22,16 +22,16 @@ function hexLuminance(digits: string): number {
   return 0.2126 * readChannel(0) + 0.7152 * readChannel(2) + 0.0722 * readChannel(4);
 }
 
-const isBright = (color: string): boolean => {
-  const digits = readDigits(color);
+const isBrightColor = (color: string): boolean => {
+  const digits = parseHexDigits(color);
   return digits !== undefined && hexLuminance(digits) >= 0.5;
 };
 
 /** Returns white, or on bright backgrounds the theme's text colour. */
 export function textColorForBackground(background: string, themeText: string): string {
-  if (!isBright(background)) return WHITE;
+  if (!isBrightColor(background)) return WHITE;
   // The text colour of the dark scheme is bright as well, so use that of the light scheme.
-  return isBright(themeText) ? SEMANTIC_COLOR_TOKENS.light.text : themeText;
+  return isBrightColor(themeText) ? SEMANTIC_COLOR_TOKENS.light.text : themeText;
 }
 
 /**
@@ -43,15 +43,15 @@ export function resolveBubbleStyleColors(
   custom: CustomBubbleStyle = {},
 ): Required<CustomBubbleStyle> {
   const text = rgbToHex(colors.text);
-  const self = rgbToHex(colors.bubbleSelf);
-  const textOn = (background: string | undefined, otherwise: string) =>
-    background ? textColorForBackground(background, text) : otherwise;
+  const selfColor = rgbToHex(colors.bubbleSelf);
+  const getTextColor = (background: string | undefined, defaultColor: string) =>
+    background ? textColorForBackground(background, text) : defaultColor;
   return {
-    selfBackgroundColor: custom.selfBackgroundColor || self,
-    selfBorderColor: custom.selfBorderColor || self,
-    selfTextColor: custom.selfTextColor || textOn(custom.selfBackgroundColor, WHITE),
+    selfBackgroundColor: custom.selfBackgroundColor || selfColor,
+    selfBorderColor: custom.selfBorderColor || selfColor,
+    selfTextColor: custom.selfTextColor || getTextColor(custom.selfBackgroundColor, WHITE),
     otherBackgroundColor: custom.otherBackgroundColor || rgbToHex(colors.bubbleOther),
     otherBorderColor: custom.otherBorderColor || rgbToHex(colors.border),
-    otherTextColor: custom.otherTextColor || textOn(custom.otherBackgroundColor, text),
+    otherTextColor: custom.otherTextColor || getTextColor(custom.otherBackgroundColor, text),
   };
 }

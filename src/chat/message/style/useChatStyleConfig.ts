@@ -10,8 +10,8 @@ type ChatStyle = Omit<ChatStyleConfig, 'defaultBubble'>;
  */
 export function useChatStyleConfig(cid?: string): ChatStyle {
   const row = useOptionalMessageContext();
-  const conversation = cid || row?.cid || row?.contact?.cid || '';
-  const style = useAtomValue(chatStyleConfigMapAtom)[conversation] ?? DEFAULT_CHAT_STYLE;
+  const conversationId = cid || row?.cid || row?.contact?.cid || '';
+  const style = useAtomValue(chatStyleConfigMapAtom)[conversationId] ?? DEFAULT_CHAT_STYLE;
   const { defaultBubble, bubbleTheme, customBubbleStyle, readReceiptStyleKey } = style;
   return defaultBubble
     ? { readReceiptStyleKey }

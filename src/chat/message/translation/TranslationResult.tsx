@@ -42,7 +42,7 @@ function RetryRow({ onRetry }: { onRetry: () => void }) {
 function TranslationBox({ loading, error, translatedText, onRetry }: TranslationResultProps) {
   const { t } = useTranslation();
   const { otherBackgroundColor, otherBorderColor, otherTextColor } = useBubbleColors();
-  const draw = () => {
+  const renderContent = () => {
     if (loading) return <ThemedActivityIndicator size="small" variant="muted" />;
     if (error) return <RetryRow onRetry={onRetry} />;
     return (
@@ -60,7 +60,7 @@ function TranslationBox({ loading, error, translatedText, onRetry }: Translation
       className="max-w-[272px] flex-row items-end self-start rounded-2xl border px-4 py-2"
       style={{ backgroundColor: otherBackgroundColor, borderColor: otherBorderColor }}
     >
-      {draw()}
+      {renderContent()}
     </View>
   );
 }

@@ -29,16 +29,16 @@ jest.mock('@/platform/audio', () => ({
 jest.mock('../receipt/MsgTag', () => ({ MsgTag: () => null }));
 jest.mock('@/core/analytics', () => ({ sensorTrack: { click: jest.fn() } }));
 
-const handle = jest.fn();
+const onAction = jest.fn();
 const handlers = {
-  editMessage: handle,
-  onDelete: handle,
-  onRetry: handle,
-  onQuote: handle,
-  onRecall: handle,
+  editMessage: onAction,
+  onDelete: onAction,
+  onRetry: onAction,
+  onQuote: onAction,
+  onRecall: onAction,
 };
 
-async function draw(action: VoiceAction) {
+async function renderVoiceMessage(action: VoiceAction) {
   const role = action.type === 'user_voice' ? 'user' : 'assistant';
   const message: LocalMessage = { id: 'm', role, content: JSON.stringify(action), createdAt: 1 };
   render(
@@ -50,7 +50,7 @@ async function draw(action: VoiceAction) {
   await act(async () => undefined);
 }
 
-const offered = () =>
+const getOfferedActions = () =>
   Object.entries(mockMenus[0]!)
     .filter(([name, handler]) => name.startsWith('on') && handler)
     .map(([name]) => name)
@@ -63,7 +63,7 @@ beforeEach(() => {
 });
 
 const recording = { type: 'user_voice', url: 'file:///a.aac', duration: 4.2 } as const;
-const always = ['onDelete', 'onToggleFavorite'];
+const commonActions = ['onDelete', 'onToggleFavorite'];
 
 test.each<[string, VoiceAction, string[]]>([
   ['a recording during transcription', { ...recording, status: 'recognizing' }, ['onRecall']],
@@ -79,12 +79,17 @@ test.each<[string, VoiceAction, string[]]>([
     ['onRetry', 'onShowVoiceText'],
   ],
 ])('the menu of %s has the right actions', async (_, action, more) => {
-  await draw(action);
-  expect(offered()).toEqual([...always, ...more].sort());
+  await renderVoiceMessage(action);
+  expect(getOfferedActions()).toEqual([...commonActions, ...more].sort());
 });
 
 it('rounds the duration up to seconds, and shows the transcript on demand', async () => {
-  await draw({ type: 'voice_message', content: 'Good (softly) night', url: 'a', duration: 4.2 });
+  await renderVoiceMessage({
+    type: 'voice_message',
+    content: 'Good (softly) night',
+    url: 'a',
+    duration: 4.2,
+  });
   fireEvent.press(screen.getByRole('button', { name: 'Voice 5"' }));
   expect(screen.queryByText('Good (softly) night')).toBeNull();
   act(() => mockMenus[0]!.onShowVoiceText?.());
@@ -108,6 +113,6 @@ test.each([
     { wrapper: ThemeProvider },
   );
   await act(async () => mockMenus[0]!.onDelete?.());
-  expect(handle).toHaveBeenCalledTimes(1);
+  expect(onAction).toHaveBeenCalledTimes(1);
   expect(deleteLocalFile).toHaveBeenCalledWith(recording.url);
 });

@@ -8,14 +8,14 @@ import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { useFavoriteToggle } from '../actions/useFavoriteToggle';
 import { useRowActions } from '../actions/useRowActions';
 import { MessageBubble } from '../bubble/MessageBubble';
-import { useTextColor } from '../bubble/useTextColor';
+import { useBubbleTextColor } from '../bubble/useBubbleTextColor';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { useMessageContext } from '../MessageContext';
 import { MsgTag } from '../receipt/MsgTag';
 import { useReadReceiptTags } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
 import { readVoice, type VoiceAction } from './readVoice';
-import { useDeleteVoice } from './useDeleteVoice';
+import { useDeleteVoiceMessage } from './useDeleteVoiceMessage';
 import { useVoiceSound } from './useVoiceSound';
 import { VoiceMessagePlayer } from './VoiceMessagePlayer';
 import { VoiceTranscript } from './VoiceTranscript';
@@ -41,7 +41,7 @@ function useVoiceActions(action: VoiceAction, text: string) {
   const { contact } = useMessageContext();
   const { isFailed, isProcessing, path } = readVoice(action);
   const { messageId, onRecall, onRetry, onQuote } = useRowActions();
-  const onDelete = useDeleteVoice(action.url);
+  const onDelete = useDeleteVoiceMessage(action.url);
   const onToggleFavorite = useFavoriteToggle(action.type, text, {
     duration: action.duration,
     audioUrl: path ? QINIU_MEDIA_URLS + path.replace(/^\/+/, '') : action.url,
@@ -66,7 +66,7 @@ function VoiceRow({ action, id, createdAt }: VoiceMessageProps) {
   const { hasFailed, retry } = useVoiceSound(action, id);
   const { onRecall, onQuote, ...actions } = useVoiceActions(action, transcript);
   const isTranscriptShown = useIsTranscriptShown(id);
-  const color = useTextColor(sender);
+  const color = useBubbleTextColor(sender);
   const { embeddedTag } = useReadReceiptTags({ ...useReceiptFacts(), createdAt, sender, color });
 
   const retryRecognition = onRetryRecognition && (() => onRetryRecognition(id, 'user_voice'));
@@ -91,14 +91,14 @@ function VoiceRow({ action, id, createdAt }: VoiceMessageProps) {
         >
           <MessageBubble sender={sender}>
             <VoiceMessagePlayer
-              noFrame
+              isInsideBubble
               url={action.url}
               duration={action.duration}
               isUser={isUser}
               isUserVoiceProcessing={isProcessing}
               hasFailed={hasFailed}
               embeddedReadReceipt={embeddedTag}
-              onPressSilent={isUser ? undefined : retry}
+              onPressWithoutSound={isUser ? undefined : retry}
             />
           </MessageBubble>
         </MessageContextMenu>

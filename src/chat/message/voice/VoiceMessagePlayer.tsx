@@ -6,12 +6,12 @@ import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useVoiceClip } from '@/platform/audio';
 import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
-import { useTextColor } from '../bubble/useTextColor';
-import { HOLD_MS, useHold } from '../menu/hold';
+import { useBubbleTextColor } from '../bubble/useBubbleTextColor';
+import { LONG_PRESS_DELAY_MS, useBubbleLongPress } from '../menu/bubbleLongPress';
 import { useMessageContext } from '../MessageContext';
 import { useBubbleColors } from '../style/useBubbleColors';
 import { getSpacerWidth } from './getSpacerWidth';
-import { VoiceGlyph } from './VoiceGlyph';
+import { VoicePlaybackIcon } from './VoicePlaybackIcon';
 
 interface VoiceMessagePlayerProps {
   /** A local file or a full URL. */
@@ -26,23 +26,23 @@ interface VoiceMessagePlayerProps {
   embeddedReadReceipt?: ReactNode;
   fixedColors?: { backgroundColor: string; borderColor: string; textColor: string };
   /** Whether the player is inside a bubble that already has a frame. */
-  noFrame?: boolean;
+  isInsideBubble?: boolean;
   style?: StyleProp<ViewStyle>;
   /** Disables the button, because there will never be a sound. */
   disabled?: boolean;
   /** Called on a press while there is no sound to play. */
-  onPressSilent?: () => void;
+  onPressWithoutSound?: () => void;
 }
 
 /**
  * Extends the button over the padding of the surrounding bubble, so that the whole bubble can be
  * pressed.
  */
-const INSIDE_FRAME = '-mx-3.5 -my-2 px-3.5 py-2';
+const FILL_BUBBLE_CLASSES = '-mx-3.5 -my-2 px-3.5 py-2';
 
-function useFrameStyle({ isUser, fixedColors, noFrame }: VoiceMessagePlayerProps) {
+function useFrameStyle({ isUser, fixedColors, isInsideBubble }: VoiceMessagePlayerProps) {
   const colors = useBubbleColors();
-  if (noFrame) return undefined;
+  if (isInsideBubble) return undefined;
   const { backgroundColor, borderColor } = fixedColors ?? {
     backgroundColor: isUser ? colors.selfBackgroundColor : colors.otherBackgroundColor,
     borderColor: isUser ? colors.selfBorderColor : colors.otherBorderColor,
@@ -56,15 +56,15 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
   const { t } = useTranslation();
   const { message } = useMessageContext();
   const { isPlaying, isLoading, toggle, pause } = useVoiceClip(url, 'vmp-');
-  const hold = useHold();
+  const openMenu = useBubbleLongPress();
   const frame = useFrameStyle(props);
-  const bubbleTextColor = useTextColor(isUser ? 'user' : 'role');
+  const bubbleTextColor = useBubbleTextColor(isUser ? 'user' : 'role');
   const color = props.fixedColors?.textColor ?? bubbleTextColor;
   useFocusEffect(useCallback(() => pause, [pause]));
 
-  const press = () => {
+  const handlePress = () => {
     const hasStarted = toggle();
-    if (!url) props.onPressSilent?.();
+    if (!url) props.onPressWithoutSound?.();
     if (hasStarted) {
       const content_info = { id: message.id, type: 'MESSAGE' };
       sensorTrack.click('play_message_click', { content_info });
@@ -76,7 +76,7 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
     // A fixed width for the icon and the waveform, so that the layout does not move when playback
     // starts.
     <View className="w-[26px] items-center">
-      <VoiceGlyph isPlaying={isPlaying} color={color} size={24} waveHeight={20} />
+      <VoicePlaybackIcon isPlaying={isPlaying} color={color} size={24} waveHeight={20} />
     </View>
   );
   const hasSpinner = isUserVoiceProcessing || (!props.hasFailed && (isLoading || !seconds));
@@ -96,13 +96,13 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
         'min-h-6 justify-start gap-2',
         frame
           ? cn('rounded-2xl border px-4 py-2', isUser ? 'rounded-tr-none' : 'rounded-tl-none')
-          : INSIDE_FRAME,
+          : FILL_BUBBLE_CLASSES,
       )}
       style={[frame, props.style]}
       disabled={props.disabled}
-      onPress={press}
-      onLongPress={hold}
-      delayLongPress={HOLD_MS}
+      onPress={handlePress}
+      onLongPress={openMenu}
+      delayLongPress={LONG_PRESS_DELAY_MS}
     >
       {isUser ? spacer : icon}
       {isUser && !embeddedReadReceipt ? icon : null}

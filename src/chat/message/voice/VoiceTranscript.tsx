@@ -16,7 +16,7 @@ interface VoiceTranscriptProps {
   actions: MenuHandlers & { messageId: string };
 }
 
-function useBoxStyle(isUser: boolean) {
+function useTranscriptStyle(isUser: boolean) {
   const { colorScheme } = useTheme();
   const { customBubbleStyle } = useChatStyleConfig();
   const colors = useBubbleColors();
@@ -38,7 +38,7 @@ function useBoxStyle(isUser: boolean) {
 /** The transcript of a voice message, in its own bubble. */
 export function VoiceTranscript({ action, transcript, actions }: VoiceTranscriptProps) {
   const isUser = action.type === 'user_voice';
-  const { box, textColor } = useBoxStyle(isUser);
+  const { box: bubbleStyle, textColor } = useTranscriptStyle(isUser);
   const { onTranslate, onUnTranslate, ...translation } = useTranslate(
     actions.messageId,
     isUser ? undefined : action.content,
@@ -56,7 +56,7 @@ export function VoiceTranscript({ action, transcript, actions }: VoiceTranscript
           onUnTranslate={isUser ? undefined : onUnTranslate}
           isTranslated={translation.isTranslated}
         >
-          <View className="max-w-[272px] rounded-2xl border px-4 py-2" style={box}>
+          <View className="max-w-[272px] rounded-2xl border px-4 py-2" style={bubbleStyle}>
             <ThemedText color={textColor}>{transcript}</ThemedText>
           </View>
         </MessageContextMenu>

@@ -1,7 +1,10 @@
-const WIDEST = 120;
+const MAX_SPACER_WIDTH = 120;
 
 /**
  * Returns the extra width of a voice message's bubble. It grows from 2 seconds up to one minute.
  */
 export const getSpacerWidth = (duration = 0): number =>
-  Math.min(WIDEST, Math.max(0, Math.ceil(((Math.ceil(duration) - 2) / 58) * WIDEST)));
+  Math.min(
+    MAX_SPACER_WIDTH,
+    Math.max(0, Math.ceil(((Math.ceil(duration) - 2) / 58) * MAX_SPACER_WIDTH)),
+  );

@@ -1,3 +1,3 @@
-export { useDeleteVoice } from './useDeleteVoice';
+export { useDeleteVoiceMessage } from './useDeleteVoiceMessage';
 export { VoiceMessage } from './VoiceMessage';
 export { VoiceMessagePlayer } from './VoiceMessagePlayer';

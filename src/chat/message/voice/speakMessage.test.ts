@@ -16,7 +16,7 @@ jest.mock('@/platform/audio', () => ({
   downloadFile: jest.fn(),
 }));
 
-const say = jest.mocked(getAiAudioAsync);
+const generateAudio = jest.mocked(getAiAudioAsync);
 const download = jest.mocked(downloadFile);
 const convertToAudio = jest.fn();
 const setBalance = (balance: number) =>
@@ -33,15 +33,17 @@ const request = (messageId: string, changes: Partial<SpeechRequest> = {}): Speec
 beforeEach(() => {
   jest.clearAllMocks();
   setBalance(100);
-  say.mockReset().mockResolvedValue({ data: `${settings.mediaUrl}tascal/tts/a.wav`, duration: 2 });
+  generateAudio
+    .mockReset()
+    .mockResolvedValue({ data: `${settings.mediaUrl}tascal/tts/a.wav`, duration: 2 });
   download.mockReset().mockResolvedValue('file:///documents/a.wav');
 });
 afterAll(() => queryClient.clear());
 
 it('generates the audio once for simultaneous calls', async () => {
-  const tries = [speakMessage(request('once')), speakMessage(request('once'))];
-  expect(await Promise.all(tries)).toEqual(['stored', 'stored']);
-  expect(say).toHaveBeenCalledTimes(1);
+  const attempts = [speakMessage(request('once')), speakMessage(request('once'))];
+  expect(await Promise.all(attempts)).toEqual(['stored', 'stored']);
+  expect(generateAudio).toHaveBeenCalledTimes(1);
   expect(convertToAudio.mock.calls).toEqual([
     [
       'once',
@@ -60,26 +62,26 @@ it('continues after a failure without generating the audio again', async () => {
   download.mockRejectedValueOnce(new Error('Network Error'));
   expect(await speakMessage(request('lost'))).toBe('failed');
   expect(await speakMessage(request('lost'))).toBe('stored');
-  expect(say).toHaveBeenCalledTimes(1);
+  expect(generateAudio).toHaveBeenCalledTimes(1);
 
-  say.mockImplementationOnce(async (_text, _voice, options) => {
+  generateAudio.mockImplementationOnce(async (_text, _voice, options) => {
     options?.onJob?.('slow');
     throw new Error('请求超时');
   });
   expect(await speakMessage(request('slow'))).toBe('failed');
   await speakMessage(request('slow'));
-  expect(say.mock.lastCall?.[2]).toMatchObject({ jobId: 'slow' });
+  expect(generateAudio.mock.lastCall?.[2]).toMatchObject({ jobId: 'slow' });
 
   const action: VoiceMessageAction = { ...request('').action, remoteUrl: 'b.wav', duration: 7 };
-  say.mockClear();
+  generateAudio.mockClear();
   await speakMessage(request('stored', { action }));
-  expect(say).not.toHaveBeenCalled();
+  expect(generateAudio).not.toHaveBeenCalled();
   expect(download).toHaveBeenLastCalledWith('tascal/tts/b.wav');
   expect(convertToAudio.mock.lastCall?.[1]).toMatchObject({ duration: 7, remoteUrl: 'b.wav' });
 });
 
 it('stores the job in the message and continues that job after a restart', async () => {
-  say.mockImplementationOnce(async (_text, _voice, options) => {
+  generateAudio.mockImplementationOnce(async (_text, _voice, options) => {
     options?.onJob?.('paid');
     throw new Error('The page is gone');
   });
@@ -91,20 +93,20 @@ it('stores the job in the message and continues that job after a restart', async
   };
 
   await speakMessage(request('found', { action }));
-  expect(say.mock.lastCall?.[2]).toMatchObject({ jobId: 'paid' });
+  expect(generateAudio.mock.lastCall?.[2]).toMatchObject({ jobId: 'paid' });
   expect(convertToAudio.mock.lastCall?.[1]).toHaveProperty('jobId', undefined);
 
   // A job for the role's previous voice is not continued.
   const voice = { voiceId: 'f002', frequency: 'always' } as const;
   await speakMessage(request('changed', { action, contact: { id: 'c', name: 'Noa', voice } }));
-  expect(say.mock.lastCall?.[2]).toMatchObject({ jobId: undefined });
+  expect(generateAudio.mock.lastCall?.[2]).toMatchObject({ jobId: undefined });
 });
 
 it('sends the same idempotency key for the same message and text', async () => {
   const keys = async (...requests: SpeechRequest[]) => {
-    say.mockReset().mockRejectedValue(new Error('The answer is lost'));
+    generateAudio.mockReset().mockRejectedValue(new Error('The answer is lost'));
     for (const one of requests) await speakMessage(one);
-    return say.mock.calls.map(([, , options]) => options?.idempotencyKey);
+    return generateAudio.mock.calls.map(([, , options]) => options?.idempotencyKey);
   };
   const other: VoiceMessageAction = { type: 'voice_message', content: 'Ho' };
   const [key, same, ...others] = await keys(
@@ -122,7 +124,7 @@ it('refreshes a low balance, and generates nothing if the balance is empty', asy
   jest.mocked(getAssets).mockResolvedValueOnce({ asset: { balance: 0 } });
   expect(await speakMessage(request('poor'))).toBe('noBalance');
   expect(toast.error).toHaveBeenCalledWith(expect.any(String), { id: 'no-pirra-balance' });
-  expect(say).not.toHaveBeenCalled();
+  expect(generateAudio).not.toHaveBeenCalled();
 
   // If the balance is unknown, the server decides.
   queryClient.clear();
@@ -135,5 +137,5 @@ it('generates nothing without a voice or text', async () => {
   expect(await speakMessage(request('mute', { contact }))).toBe('noVoice');
   const action: VoiceMessageAction = { type: 'voice_message', content: ' ' };
   expect(await speakMessage(request('empty', { action }))).toBe('empty');
-  expect(say).not.toHaveBeenCalled();
+  expect(generateAudio).not.toHaveBeenCalled();
 });

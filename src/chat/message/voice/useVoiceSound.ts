@@ -2,11 +2,14 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { logger } from '@/core/diagnostics';
 import { checkLocalFileExists, downloadFile } from '@/platform/audio';
 import { useMessageContext } from '../MessageContext';
-import { leadToVoice } from './leadToVoice';
+import { openVoiceChoiceIfMissing } from './openVoiceChoiceIfMissing';
 import type { VoiceAction } from './readVoice';
 import { speakMessage } from './speakMessage';
 
-/** Files found on this device, so that rows do not check the disk each time they scroll into view. */
+/**
+ * Files that exist on this device. Remembered, so that rows do not check the disk each time they
+ * scroll into view.
+ */
 const knownFiles = new Set<string>();
 
 async function isOnDevice(url: string | undefined): Promise<boolean> {
@@ -55,7 +58,7 @@ export function useVoiceSound(action: VoiceAction, messageId: string) {
   }, [message.content]);
 
   const retry = async () => {
-    if (leadToVoice(contact)) return;
+    if (openVoiceChoiceIfMissing(contact)) return;
     setHasFailed(false);
     const isDone = await generateAudio();
     setHasFailed(!isDone);

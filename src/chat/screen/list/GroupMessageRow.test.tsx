@@ -35,7 +35,7 @@ test('a row uses the props of its message, and re-renders only when one of them 
       cid: 'c',
       hideReadStatus: true,
       groupInfo,
-      systemView,
+      systemContent: systemView,
     });
   const { rerender } = render(
     <GroupMessageRow {...sharedProps} getRowProps={createGetter('Mika')} />,

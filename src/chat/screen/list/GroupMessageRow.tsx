@@ -22,8 +22,8 @@ interface GroupMessageRowProps extends MessageItemProps {
 const NO_HANDLERS = {};
 
 /** The row of a message in a group, with the contact of its sender. */
-export function GroupMessageRow({ getRowProps, ...shared }: GroupMessageRowProps) {
-  const { contact, handlers = NO_HANDLERS, ...facts } = getRowProps(sharedProps.message);
+export function GroupMessageRow({ getRowProps, ...sharedProps }: GroupMessageRowProps) {
+  const { contact, handlers = NO_HANDLERS, ...ownProps } = getRowProps(sharedProps.message);
   const stableHandlers = useStableCallbacks(handlers);
   return (
     <MessageItem

@@ -10,7 +10,7 @@ import {
 import { isAndroid, isIos } from '@/core/app';
 import type { LocalMessage } from '@/model';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
-import { useArrivals } from '../../message/frames/arrivals';
+import { useArrivalAnimations } from '../../message/frames/arrivals';
 import { PAGE_SIZE } from '../../session/reading/localPages';
 import { EmptyMessageList } from './EmptyMessageList';
 import { LAST_ROW } from './lastRow';
@@ -100,7 +100,7 @@ export function MessageList(props: MessageListProps) {
     bottomSpace: space.bottom,
   });
   const isPainted = useIsPainted(rows.length > 0);
-  useArrivals(isPainted);
+  useArrivalAnimations(isPainted);
   const firstRows = useFirstRows(HORIZONTAL_PADDING);
   useScrollToSentMessage(layout.returnToEnd, last);
   const updateReadingOrder = useReadingOrder(list, rows);

@@ -1,6 +1,6 @@
 import { isSameDay } from 'date-fns/isSameDay';
 import { parseMessageContent, type LocalMessage } from '@/model';
-import type { Delivery } from '../../message/MessageContext';
+import type { DeliveryState } from '../../message/MessageContext';
 import { PAGE_SIZE } from '../../session/reading/localPages';
 import type { ChatView } from '../../session/types';
 
@@ -56,7 +56,7 @@ export function canFavoriteMessage({ content, syncStatus }: LocalMessage): boole
 export function getDeliveryProblem(
   { id, role, syncStatus }: LocalMessage,
   { isOnline, stalledIds }: Pick<ChatView, 'stalledIds'> & { isOnline: boolean },
-): Delivery | undefined {
+): DeliveryState | undefined {
   if (role !== 'user') return undefined;
   if (syncStatus === 'failed') return 'failed';
   const isStalled = !isOnline || stalledIds.includes(id);

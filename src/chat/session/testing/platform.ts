@@ -9,7 +9,7 @@ export const keyValueStore = {
   getAllKeys: (): string[] => [...entries.keys()],
 };
 
-export const storageRights = { canWrite: true };
+export const storageAccess = { canWrite: true };
 
 type Listener = (isConnected: boolean) => void;
 

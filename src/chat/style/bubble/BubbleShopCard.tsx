@@ -12,7 +12,7 @@ interface BubbleShopCardProps {
 
 export function BubbleShopCard({ item, isChosen, onPress }: BubbleShopCardProps) {
   const { t } = useTranslation();
-  const sample = { theme: item.themeKey, text: t('早安'), numberOfLines: 1 };
+  const sampleProps = { theme: item.themeKey, text: t('早安'), numberOfLines: 1 };
   return (
     <StyleTile
       name={item.name}
@@ -21,10 +21,10 @@ export function BubbleShopCard({ item, isChosen, onPress }: BubbleShopCardProps)
       onPress={onPress}
     >
       <View className="absolute left-[11px] top-[11px] max-w-[100px]">
-        <SampleBubble {...sample} sender="role" />
+        <SampleBubble {...sampleProps} sender="role" />
       </View>
       <View className="absolute bottom-[11px] right-[11px] max-w-[100px]">
-        <SampleBubble {...sample} sender="user" />
+        <SampleBubble {...sampleProps} sender="user" />
       </View>
     </StyleTile>
   );

@@ -17,7 +17,7 @@ import { PreviewSection } from './PreviewSection';
 import { ShopTab } from './ShopTab';
 import { useBubbleSave } from './useBubbleSave';
 import { useBubbleShop } from './useBubbleShop';
-import { useOwnColors } from './useOwnColors';
+import { useCustomColors } from './useCustomColors';
 
 type ChatBubbleRouteParams = {
   /** The contact id of a role, or the id of a group. */
@@ -33,9 +33,9 @@ export function ChatBubble() {
   const { t } = useTranslation();
   const { id = '', cid: groupCid, itemId } = useRouteParams<ChatBubbleRouteParams>();
   const { contact } = useContact(id);
-  const place = { id, groupCid };
+  const chat = { id, groupCid };
   const cid = groupCid || contact?.cid;
-  useBubblePageView(place);
+  useBubblePageView(chat);
 
   const { resolvedStyle, isLoading, details, isOffline, readAgain } = useChatStyle(cid);
   // Hide the colour editor until the saved colours are known. Otherwise a save would overwrite
@@ -46,13 +46,13 @@ export function ChatBubble() {
   const [tab, setTab] = useState<BubbleStyleTab>('shop');
   const isShop = tab === 'shop';
   const shop = useBubbleShop({ isOpen: isShop, isStyleLoading: isLoading, themeInUse, itemId });
-  const colors = useOwnColors(resolvedStyle.customBubbleStyle);
+  const colors = useCustomColors(resolvedStyle.customBubbleStyle);
   /** The colour that the user is picking in the sheet. */
   const [editedField, setEditedField] = useState<ColorField>();
 
   // Each tab has its own save button, so both saves can be in progress at the same time.
-  const itemSave = useBubbleSave({ place, cid });
-  const colorSave = useBubbleSave({ place, cid });
+  const itemSave = useBubbleSave({ chat, cid });
+  const colorSave = useBubbleSave({ chat, cid });
 
   const askToSaveColors = (next: () => void) => {
     const discard = () => {
@@ -66,10 +66,12 @@ export function ChatBubble() {
     ]);
   };
   const hasUnsavedColors = !isShop && colors.hasChanges;
+  // While a theme is in use, saving unchanged colours replaces the theme.
+  const canSaveColors = colors.hasChanges || Boolean(themeInUse);
   const leave = useLeaveGuard(hasUnsavedColors && !colorSave.isSaving, askToSaveColors);
 
   const switchTab = (next: BubbleStyleTab) => {
-    trackBubbleClick(place, 'decoration_catogory_click', {
+    trackBubbleClick(chat, 'decoration_catogory_click', {
       content: next === 'shop' ? 'bubble_store' : 'bubble_design',
     });
     if (next === 'shop') shop.resetSelection();
@@ -80,8 +82,8 @@ export function ChatBubble() {
     if (hasUnsavedColors) askToSaveColors(() => switchTab(next));
     else switchTab(next);
   };
-  const choose = (item: BubbleShopItem) => {
-    trackBubbleClick(place, 'content_click', { id: item.id, type: 'STORE_BUBBLE' });
+  const selectItem = (item: BubbleShopItem) => {
+    trackBubbleClick(chat, 'content_click', { id: item.id, type: 'STORE_BUBBLE' });
     shop.select(item.themeKey);
     itemSave.keepScreenOpen();
   };
@@ -95,7 +97,7 @@ export function ChatBubble() {
       <Navbar transparent title={t('聊天气泡')} />
       <BubbleStyleTabs active={tab} onPress={handleTabChange} />
       {isShop ? (
-        <ShopTab preview={preview} shop={shop} onChoose={choose} />
+        <ShopTab preview={preview} shop={shop} onChoose={selectItem} />
       ) : (
         <CustomTab
           preview={preview}
@@ -107,16 +109,14 @@ export function ChatBubble() {
       )}
       {isShop && selectedItem ? (
         <SaveBar
-          isInUse={selectedTheme === themeInUse}
+          isSaved={selectedTheme === themeInUse}
           disabled={!cid || itemSave.isSaving}
           onSave={() => void itemSave.saveItem(selectedItem, leave)}
         />
       ) : null}
       {isShop ? null : (
         <SaveBar
-          disabled={
-            !details || isLoading || colorSave.isSaving || (!themeInUse && !colors.hasChanges)
-          }
+          disabled={!details || isLoading || colorSave.isSaving || !canSaveColors}
           onSave={() => void colorSave.saveColors(colors.chosen, leave)}
         />
       )}

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { Button, ThemedText } from '@/ui/kit';
-import { ChatGround } from '../page/ChatGround';
+import { ChatBackgroundView } from '../page/ChatBackgroundView';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import type { ColorField } from './customColors';
 
@@ -13,13 +13,13 @@ interface ColorSettingCardProps {
   onPress: (field: ColorField) => void;
 }
 
-const LABELS = ['背景颜色', '边框颜色', '文字颜色'];
+const LABEL_KEYS = ['背景颜色', '边框颜色', '文字颜色'];
 
 /** A card with the three colours of the user's or of the role's bubbles. */
 export function ColorSettingCard({ title, fields, colors, onPress }: ColorSettingCardProps) {
   const { t } = useTranslation();
   return (
-    <ChatGround
+    <ChatBackgroundView
       role="group"
       aria-label={title}
       className="mx-4 mb-3.5 gap-4 rounded-3xl px-4 pb-4 pt-5"
@@ -29,7 +29,7 @@ export function ColorSettingCard({ title, fields, colors, onPress }: ColorSettin
       </ThemedText>
       <View className="flex-row">
         {fields.map((field, index) => {
-          const label = t(LABELS[index] ?? '');
+          const label = t(LABEL_KEYS[index] ?? '');
           return (
             <View key={field} className="flex-1 items-center gap-2">
               <Button
@@ -49,6 +49,6 @@ export function ColorSettingCard({ title, fields, colors, onPress }: ColorSettin
           );
         })}
       </View>
-    </ChatGround>
+    </ChatBackgroundView>
   );
 }

@@ -11,18 +11,18 @@ interface PreviewSectionProps {
 }
 
 /** Bubble themes differ slightly in height. A fixed minimum keeps the content below from moving. */
-const ROW = 'min-h-[42px] justify-center';
+const ROW_CLASSES = 'min-h-[42px] justify-center';
 
 export function PreviewSection({ theme, colors }: PreviewSectionProps) {
   const { t } = useTranslation();
-  const sample = { theme, colors };
+  const sampleProps = { theme, colors };
   return (
-    <PreviewCard title={t('聊天气泡预览')} look={theme ?? Object.values(colors).join(' ')}>
-      <View className={ROW}>
-        <SampleBubble {...sample} sender="role" text={t('这是对方发来的消息')} />
+    <PreviewCard title={t('聊天气泡预览')} styleKey={theme ?? Object.values(colors).join(' ')}>
+      <View className={ROW_CLASSES}>
+        <SampleBubble {...sampleProps} sender="role" text={t('这是对方发来的消息')} />
       </View>
-      <View className={ROW}>
-        <SampleBubble {...sample} sender="user" text={t('我发送的消息')} />
+      <View className={ROW_CLASSES}>
+        <SampleBubble {...sampleProps} sender="user" text={t('我发送的消息')} />
       </View>
     </PreviewCard>
   );

@@ -1,5 +1,5 @@
 import type { BubbleThemeKey } from '@/ui/bubbles';
-import { getThemeOfCode } from '../resolveChatStyle';
+import { getThemeByCode } from '../resolveChatStyle';
 import {
   getLocalizedStoreItemDescription,
   getLocalizedStoreItemName,
@@ -25,7 +25,7 @@ export function getStoreItemTags(contentConfig: StoreItem['contentConfig']): str
 /** Returns undefined for themes that this version of the app cannot draw. */
 export function toBubbleShopItem(item: StoreItem): BubbleShopItem | undefined {
   const { id, code, name, description, contentConfig } = item;
-  const themeKey = getThemeOfCode(code);
+  const themeKey = getThemeByCode(code);
   return (
     themeKey && {
       id,

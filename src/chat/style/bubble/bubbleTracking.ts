@@ -7,13 +7,13 @@ import { getGroups, store, contactsAtom } from '@/core/state';
  * The chat whose bubbles are edited. `id` is a role's contact id or a group's id; only groups have
  * a `groupCid`.
  */
-export interface BubblePlace {
+export interface BubbleChat {
   id: string;
   groupCid?: string;
 }
 
 /** Returns the analytics properties that identify a group. Empty for 1:1 chats. */
-function describeGroup({ id, groupCid }: BubblePlace): TrackProperties {
+function describeGroup({ id, groupCid }: BubbleChat): TrackProperties {
   if (!groupCid) return {};
   const group = getGroups().find((candidate) => candidate.id === id || candidate.cid === groupCid);
   return {
@@ -23,12 +23,12 @@ function describeGroup({ id, groupCid }: BubblePlace): TrackProperties {
 }
 
 export const trackBubbleClick = (
-  place: BubblePlace,
+  chat: BubbleChat,
   event: string,
   content_info: TrackProperties['content_info'],
-): void => sensorTrack.click(event, { ...describeGroup(place), content_info });
+): void => sensorTrack.click(event, { ...describeGroup(chat), content_info });
 
-export function useBubblePageView({ id, groupCid }: BubblePlace): void {
+export function useBubblePageView({ id, groupCid }: BubbleChat): void {
   useFocusEffect(
     useCallback(() => {
       sensorTrack.setPathname('/chat/chat-bubble');

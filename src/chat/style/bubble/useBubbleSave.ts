@@ -7,13 +7,13 @@ import type { ChatPersonalization } from '@/store/sync';
 import { useScreenTask } from '@/ui/kit';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { clearLegacyCustomBubbleStyle } from '../legacyBubbleStyle';
-import { saveChatStyle, tellSaveFailure } from '../saveChatStyle';
+import { saveChatStyle, showSaveError } from '../saveChatStyle';
 import type { BubbleShopItem } from './bubbleShopItem';
-import { trackBubbleClick, type BubblePlace } from './bubbleTracking';
+import { trackBubbleClick, type BubbleChat } from './bubbleTracking';
 import { hasColors, toCustomChatBubbleConfig } from './customColors';
 
 interface BubbleSaveInput {
-  place: BubblePlace;
+  chat: BubbleChat;
   /** The conversation whose style is saved. Until it is known, saving does nothing. */
   cid?: string;
 }
@@ -21,57 +21,57 @@ interface BubbleSaveInput {
 interface BubbleChoice {
   changes: ChatPersonalization;
   /** Runs after the server has saved the changes. */
-  trackSave: () => void;
+  onSaved: () => void;
 }
 
-const chooseItem = (place: BubblePlace, item: BubbleShopItem): BubbleChoice => ({
+const chooseItem = (chat: BubbleChat, item: BubbleShopItem): BubbleChoice => ({
   changes: {
     chatBubbleSource: 'STORE_ITEM',
     chatBubbleItemId: item.id,
     customChatBubbleConfig: undefined,
   },
-  trackSave: () => {
+  onSaved: () => {
     const { name, description } = item;
     // In 1:1 chats, the role mentions the new bubble in its next reply.
-    if (!place.groupCid) {
-      store.set(pendingBubbleChangeAtom, { contactId: place.id, name, description });
+    if (!chat.groupCid) {
+      store.set(pendingBubbleChangeAtom, { contactId: chat.id, name, description });
     }
-    trackBubbleClick(place, 'edit_settings_click', { id: item.id, title: 'bubble_type' });
+    trackBubbleClick(chat, 'edit_settings_click', { id: item.id, title: 'bubble_type' });
   },
 });
 
-const chooseColors = (place: BubblePlace, colors: CustomBubbleStyle): BubbleChoice => ({
+const chooseColors = (chat: BubbleChat, colors: CustomBubbleStyle): BubbleChoice => ({
   changes: {
     chatBubbleSource: hasColors(colors) ? 'CUSTOM' : 'DEFAULT',
     chatBubbleItemId: undefined,
     customChatBubbleConfig: hasColors(colors) ? toCustomChatBubbleConfig(colors) : undefined,
   },
-  trackSave: () =>
-    trackBubbleClick(place, 'edit_settings_click', { content: 'custom_bubble', title: 'type' }),
+  onSaved: () =>
+    trackBubbleClick(chat, 'edit_settings_click', { content: 'custom_bubble', title: 'type' }),
 });
 
 /**
- * Saves a shop bubble or custom colours for a conversation, and calls `next` if the user is still on
- * the screen. Shows failures in a toast.
+ * Saves a shop bubble or custom colours for a conversation. Then calls `next` if the user is still
+ * on the screen. Shows failures in a toast.
  */
-export function useBubbleSave({ place, cid }: BubbleSaveInput) {
+export function useBubbleSave({ chat, cid }: BubbleSaveInput) {
   const { t } = useTranslation();
-  const begin = useScreenTask();
+  const beginTask = useScreenTask();
   const [isSaving, setIsSaving] = useState(false);
 
-  const save = async ({ changes, trackSave }: BubbleChoice, next: () => void) => {
+  const save = async ({ changes, onSaved }: BubbleChoice, next: () => void) => {
     if (!cid) return;
     const signal = getSessionSignal();
-    const { isStillCurrent } = begin();
+    const { isStillCurrent } = beginTask();
     setIsSaving(true);
     try {
       await rejectIfAborted(signal, saveChatStyle(cid, changes));
       clearLegacyCustomBubbleStyle();
-      trackSave();
+      onSaved();
       toast.success(t('保存成功'));
       if (isStillCurrent()) next();
     } catch (error) {
-      tellSaveFailure(error);
+      showSaveError(error);
     } finally {
       setIsSaving(false);
     }
@@ -79,9 +79,9 @@ export function useBubbleSave({ place, cid }: BubbleSaveInput) {
   return {
     isSaving,
     /** Prevents a save in progress from calling `next`, because the user is choosing again. */
-    keepScreenOpen: () => void begin(),
-    saveItem: (item: BubbleShopItem, next: () => void) => save(chooseItem(place, item), next),
+    keepScreenOpen: () => void beginTask(),
+    saveItem: (item: BubbleShopItem, next: () => void) => save(chooseItem(chat, item), next),
     saveColors: (colors: CustomBubbleStyle, next: () => void) =>
-      save(chooseColors(place, colors), next),
+      save(chooseColors(chat, colors), next),
   };
 }

@@ -14,8 +14,8 @@ interface ColorPickerProps {
   onChange: (color: string) => void;
 }
 
-const RAINBOW = ['#f00', '#ff0', '#0f0', '#0ff', '#00f', '#f0f', '#f00'] as const;
-const RIGHT = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
+const HUE_COLORS = ['#f00', '#ff0', '#0f0', '#0ff', '#00f', '#f0f', '#f00'] as const;
+const LEFT_TO_RIGHT = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
 const percent = (share: number) => Math.round(share * 100);
 
 /**
@@ -46,21 +46,25 @@ export function ColorPicker({ color, onChange }: ColorPickerProps) {
           max: 100,
           text: `${percent(saturation)} %, ${percent(brightness)} %`,
         }}
-        place={{ x: saturation, y: 1 - brightness }}
+        position={{ x: saturation, y: 1 - brightness }}
         step={0.01}
         color={color}
         onMove={({ x, y }) => pick({ saturation: x, brightness: 1 - y })}
         className="h-[208px] rounded-[20px]"
       >
         <View style={[StyleSheet.absoluteFill, styles.panel]} pointerEvents="none">
-          <LinearGradient colors={['#fff', pureColor]} {...RIGHT} style={StyleSheet.absoluteFill} />
+          <LinearGradient
+            colors={['#fff', pureColor]}
+            {...LEFT_TO_RIGHT}
+            style={StyleSheet.absoluteFill}
+          />
           <LinearGradient colors={['#0000', '#000']} style={StyleSheet.absoluteFill} />
         </View>
       </DragArea>
       <DragArea
         label={t('色相')}
         value={{ now: Math.round(hue), max: 360, text: `${Math.round(hue)}°` }}
-        place={{ x: hue / 360, y: 0.5 }}
+        position={{ x: hue / 360, y: 0.5 }}
         step={1 / 360}
         color={pureColor}
         // Hues 0 and 360 are both red. Keep 360, so that the thumb does not jump to the start.
@@ -68,8 +72,8 @@ export function ColorPicker({ color, onChange }: ColorPickerProps) {
         className="h-11 justify-center"
       >
         <OverlayGradient
-          colors={RAINBOW}
-          {...RIGHT}
+          colors={HUE_COLORS}
+          {...LEFT_TO_RIGHT}
           style={{ height: 22, borderRadius: 11, overflow: 'hidden' }}
         />
       </DragArea>

@@ -6,7 +6,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
  * A position relative to the area's size. (0, 0) is the top left corner, and (1, 1) the bottom
  * right one.
  */
-export interface Place {
+export interface ThumbPosition {
   x: number;
   y: number;
 }
@@ -15,8 +15,8 @@ interface DragAreaProps {
   label: string;
   /** The value that screen readers announce. */
   value: { now: number; max: number; text: string };
-  place: Place;
-  onMove: (place: Place) => void;
+  position: ThumbPosition;
+  onMove: (place: ThumbPosition) => void;
   /** How far an arrow key moves the thumb, as a fraction of the area's size. */
   step: number;
   /** The colour of the thumb. */
@@ -25,7 +25,7 @@ interface DragAreaProps {
   children: ReactNode;
 }
 
-const DIRECTIONS: Partial<Record<string, Place>> = {
+const DIRECTIONS: Partial<Record<string, ThumbPosition>> = {
   ArrowLeft: { x: -1, y: 0 },
   ArrowRight: { x: 1, y: 0 },
   ArrowUp: { x: 0, y: -1 },
@@ -48,7 +48,7 @@ interface KeyPress {
 export function DragArea({
   label,
   value,
-  place,
+  position,
   onMove,
   step,
   color,
@@ -56,7 +56,7 @@ export function DragArea({
   children,
 }: DragAreaProps) {
   const [size, setSize] = useState({ width: 1, height: 1 });
-  const moveToTouch = ({ x, y }: Place) =>
+  const moveToTouch = ({ x, y }: ThumbPosition) =>
     onMove({ x: clampToUnit(x / size.width), y: clampToUnit(y / size.height) });
   const drag = Gesture.Pan()
     .minDistance(0)
@@ -69,8 +69,8 @@ export function DragArea({
     const direction = DIRECTIONS[name];
     if (!direction) return false;
     onMove({
-      x: clampToUnit(place.x + direction.x * distance),
-      y: clampToUnit(place.y + direction.y * distance),
+      x: clampToUnit(position.x + direction.x * distance),
+      y: clampToUnit(position.y + direction.y * distance),
     });
     return true;
   };
@@ -108,8 +108,8 @@ export function DragArea({
           pointerEvents="none"
           className="absolute -ml-[15px] -mt-[15px] h-[30px] w-[30px] rounded-full border-4 border-white"
           style={{
-            left: `${place.x * 100}%`,
-            top: `${place.y * 100}%`,
+            left: `${position.x * 100}%`,
+            top: `${position.y * 100}%`,
             backgroundColor: color,
             boxShadow: '0 2px 6px #00000044',
           }}

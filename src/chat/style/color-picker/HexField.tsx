@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { TextInput } from 'react-native';
 import { SEMANTIC_COLOR_TOKENS } from '@/ui/theme';
 import { textColorForBackground } from '../../message/style/bubbleColors';
-import { readHex } from './hsv';
+import { parseHexCode } from './hsv';
 
 interface HexFieldProps {
   color: string;
@@ -19,8 +19,8 @@ export function HexField({ color, onChange }: HexFieldProps) {
   const [draft, setDraft] = useState<string>();
   const type = (text: string) => {
     setDraft(text);
-    const typed = readHex(text);
-    if (typed) onChange(typed);
+    const typedColor = parseHexCode(text);
+    if (typedColor) onChange(typedColor);
   };
   return (
     <TextInput

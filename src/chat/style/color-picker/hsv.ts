@@ -17,7 +17,10 @@ export function hsvToHex({ hue, saturation, brightness }: Hsv): string {
   return `#${channel(5)}${channel(3)}${channel(1)}`;
 }
 
-/** Returns the hue in sixths of the colour circle, as a number that may exceed 6. The colour must not be grey. */
+/**
+ * Returns the hue as a number of 60 degree steps, which may exceed 6. Grey colours have no hue, so
+ * do not pass them.
+ */
 function getHueSixths(red: number, green: number, blue: number): number {
   const max = Math.max(red, green, blue);
   const range = max - Math.min(red, green, blue);
@@ -26,7 +29,10 @@ function getHueSixths(red: number, green: number, blue: number): number {
   return (red - green) / range + 4;
 }
 
-/** Converts a hex colour. Greys have no hue and black has no saturation, so these keep their previous values. */
+/**
+ * Converts a hex colour. Greys have no hue and black has no saturation, so these values stay as
+ * they were.
+ */
 export function hexToHsv(color: string, previous: Hsv): Hsv {
   const readChannel = (start: number) => parseInt(color.slice(start, start + 2), 16) / 255;
   const red = readChannel(1);
@@ -41,7 +47,7 @@ export function hexToHsv(color: string, previous: Hsv): Hsv {
 }
 
 /** Parses a typed hex code. Returns undefined if the code is incomplete. */
-export function readHex(text: string): string | undefined {
+export function parseHexCode(text: string): string | undefined {
   const digits = /^\s*#?([0-9a-f]{6})\s*$/i.exec(text)?.[1];
   return digits && `#${digits.toLowerCase()}`;
 }

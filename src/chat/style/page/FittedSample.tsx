@@ -2,17 +2,17 @@ import { useState, type ReactNode } from 'react';
 import { View } from 'react-native';
 
 /** The max width of a sample, in points. */
-const ROOM = 104;
+const MAX_SAMPLE_WIDTH = 104;
 
 /** Centres a sample in its tile, and scales the sample down if its text is too wide. */
 export function FittedSample({ children }: { children: ReactNode }) {
-  const [width, setWidth] = useState(ROOM);
+  const [width, setWidth] = useState(MAX_SAMPLE_WIDTH);
   return (
     <View className="flex-1 items-center justify-center">
       <View className="w-[300px] items-center">
         <View
           onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-          style={{ transform: [{ scale: Math.min(1, ROOM / width) }] }}
+          style={{ transform: [{ scale: Math.min(1, MAX_SAMPLE_WIDTH / width) }] }}
         >
           {children}
         </View>

@@ -6,18 +6,23 @@ import { rgbToRgba, useTheme } from '@/ui/theme';
 
 interface SaveBarProps {
   /** Whether the selected style is already saved for the chat. */
-  isInUse?: boolean;
+  isSaved?: boolean;
   disabled?: boolean;
   /** The page's background colour. */
-  ground?: 'surface' | 'background';
+  pageColor?: 'surface' | 'background';
   onSave: () => void;
 }
 
 /** A save button that stays at the bottom of the page while the content scrolls beneath. */
-export function SaveBar({ isInUse = false, disabled, ground = 'surface', onSave }: SaveBarProps) {
+export function SaveBar({
+  isSaved = false,
+  disabled,
+  pageColor = 'surface',
+  onSave,
+}: SaveBarProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const color = useTheme().colors[ground];
+  const color = useTheme().colors[pageColor];
   return (
     <View
       className="px-4 pt-1"
@@ -28,8 +33,8 @@ export function SaveBar({ isInUse = false, disabled, ground = 'surface', onSave 
         style={{ position: 'absolute', left: 0, right: 0, top: -24, height: 24 }}
       />
       <GradientButton
-        text={t(isInUse ? '使用中' : '保存')}
-        disabled={isInUse || disabled}
+        text={t(isSaved ? '使用中' : '保存')}
+        disabled={isSaved || disabled}
         onPress={onSave}
       />
     </View>

@@ -14,12 +14,12 @@ interface StyleListProps {
  * Min window height in points for a fixed preview. In lower windows, the preview scrolls with the
  * list.
  */
-const ROOM_FOR_BOTH = 640;
+const MIN_HEIGHT_FOR_FIXED_PREVIEW = 640;
 
 /** A scrollable list of styles below a preview. */
 export function StyleList({ preview, title, action, children }: StyleListProps) {
-  const isLow = useWindowDimensions().height < ROOM_FOR_BOTH;
-  const head = (
+  const isPreviewScrolling = useWindowDimensions().height < MIN_HEIGHT_FOR_FIXED_PREVIEW;
+  const header = (
     <>
       {preview}
       <SectionTitle title={title}>{action}</SectionTitle>
@@ -27,9 +27,9 @@ export function StyleList({ preview, title, action, children }: StyleListProps) 
   );
   return (
     <>
-      {isLow ? null : head}
+      {isPreviewScrolling ? null : header}
       <ScrollView className="flex-1" contentContainerClassName="grow pb-8">
-        {isLow ? head : null}
+        {isPreviewScrolling ? header : null}
         {children}
       </ScrollView>
     </>

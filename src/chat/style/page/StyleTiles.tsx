@@ -2,11 +2,11 @@ import { Children, useState, type ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 import { cn } from '@/core/app';
 import { ThemedText } from '@/ui/kit';
-import { ChatGround } from './ChatGround';
+import { ChatBackgroundView } from './ChatBackgroundView';
 
 const COLUMNS = 3;
 /** The tile width for which samples are designed. Other widths scale the whole sample. */
-const DRAWN_WIDTH = 116;
+const SAMPLE_TILE_WIDTH = 116;
 const BORDER = 2;
 
 interface StyleTilesProps {
@@ -48,8 +48,8 @@ interface StyleTileProps {
 }
 
 export function StyleTile({ name, isChosen, onPress, badge, children }: StyleTileProps) {
-  const [width, setWidth] = useState(DRAWN_WIDTH);
-  const size = DRAWN_WIDTH - 2 * BORDER;
+  const [width, setWidth] = useState(SAMPLE_TILE_WIDTH);
+  const size = SAMPLE_TILE_WIDTH - 2 * BORDER;
   return (
     <Pressable
       accessibilityRole="radio"
@@ -60,7 +60,7 @@ export function StyleTile({ name, isChosen, onPress, badge, children }: StyleTil
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
     >
       <View aria-hidden pointerEvents="none" className="w-full">
-        <ChatGround
+        <ChatBackgroundView
           className={cn(
             'aspect-square w-full rounded-[20px] border-2',
             isChosen ? 'border-[#FF9CBE]' : 'border-transparent',
@@ -76,7 +76,7 @@ export function StyleTile({ name, isChosen, onPress, badge, children }: StyleTil
           >
             {children}
           </View>
-        </ChatGround>
+        </ChatBackgroundView>
       </View>
       <ThemedText type="sm" numberOfLines={2} className="mt-1.5 text-center">
         {name}

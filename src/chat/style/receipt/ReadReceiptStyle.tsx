@@ -30,9 +30,9 @@ const GAP = 5;
  */
 function useReceiptChoice(inUse: ReadReceiptStyleKey, isKnown: boolean) {
   const [initialStyle, setInitialStyle] = useState<ReadReceiptStyleKey>();
-  const [pressed, select] = useState<ReadReceiptStyleKey>();
+  const [pressedStyle, select] = useState<ReadReceiptStyleKey>();
   if (!initialStyle && isKnown) setInitialStyle(inUse);
-  return { selected: pressed ?? initialStyle ?? inUse, select };
+  return { selected: pressedStyle ?? initialStyle ?? inUse, select };
 }
 
 /** Reports page views to analytics, and returns a function that reports clicks. */
@@ -67,7 +67,7 @@ export function ReadReceiptStyle() {
   const { isSaving, save, keepScreenOpen } = useReceiptSave(contact?.cid, (option) =>
     track('edit_settings_click', { id: option.id, title: 'read_style' }),
   );
-  const choose = (option: ReadReceiptOption) => {
+  const selectOption = (option: ReadReceiptOption) => {
     track('content_click', { id: option.id, type: 'READ_STYLE' });
     select(option.key);
     keepScreenOpen();
@@ -75,17 +75,17 @@ export function ReadReceiptStyle() {
 
   const { customBubbleStyle } = useChatStyleConfig(contact?.cid);
   const colors = resolveBubbleStyleColors(useTheme().colors, customBubbleStyle);
-  const sample = { themeKey: selected, colors };
+  const sampleProps = { themeKey: selected, colors };
   const preview = (
-    <PreviewCard title={t('已读预览')} look={selected}>
+    <PreviewCard title={t('已读预览')} styleKey={selected}>
       <SampleMessage
-        {...sample}
+        {...sampleProps}
         sender="role"
         text={t('这是对方发来的消息')}
         textColor={colors.otherTextColor}
       />
       <SampleMessage
-        {...sample}
+        {...sampleProps}
         sender="user"
         text={t('我发送的消息')}
         textColor={colors.selfTextColor}
@@ -109,14 +109,14 @@ export function ReadReceiptStyle() {
                 key={option.id ?? option.key}
                 option={option}
                 isChosen={option.key === selected}
-                onPress={() => choose(option)}
+                onPress={() => selectOption(option)}
               />
             ))}
           </StyleTiles>
         )}
       </StyleList>
       <SaveBar
-        isInUse={selected === inUse}
+        isSaved={selected === inUse}
         disabled={!contact?.cid || isSaving}
         onSave={() => selectedOption && void save(selectedOption)}
       />

@@ -3,22 +3,25 @@ import { useTranslation } from 'react-i18next';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenTask } from '@/ui/kit';
-import { saveChatStyle, tellSaveFailure } from '../saveChatStyle';
+import { saveChatStyle, showSaveError } from '../saveChatStyle';
 import type { ReadReceiptOption } from './receiptOptions';
 
-/** Saves a read-receipt style for a conversation and leaves the screen. Shows failures in a toast. */
+/**
+ * Saves a read-receipt style for a conversation, and then leaves the screen. Shows failures in a
+ * toast.
+ */
 export function useReceiptSave(
   cid: string | undefined,
   track: (option: ReadReceiptOption) => void,
 ) {
   const { t } = useTranslation();
-  const begin = useScreenTask();
+  const beginTask = useScreenTask();
   const [isSaving, setIsSaving] = useState(false);
 
   const save = async (option: ReadReceiptOption) => {
     if (!cid) return;
     const signal = getSessionSignal();
-    const { isStillCurrent } = begin();
+    const { isStillCurrent } = beginTask();
     setIsSaving(true);
     try {
       await rejectIfAborted(signal, saveChatStyle(cid, { readStyleItemId: option.id ?? null }));
@@ -26,7 +29,7 @@ export function useReceiptSave(
       toast.success(t('保存成功'));
       if (isStillCurrent()) goBackOrToTabs();
     } catch (error) {
-      tellSaveFailure(error);
+      showSaveError(error);
     } finally {
       setIsSaving(false);
     }
@@ -35,6 +38,6 @@ export function useReceiptSave(
     isSaving,
     save,
     /** Keeps the screen open after a save in progress, because the user is choosing again. */
-    keepScreenOpen: () => void begin(),
+    keepScreenOpen: () => void beginTask(),
   };
 }

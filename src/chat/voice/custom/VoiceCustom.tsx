@@ -70,7 +70,7 @@ export function VoiceCustom() {
           onPress={cloning.pressGenerate}
         />
       </ScrollView>
-      <SaveBar ground="background" disabled={!cloning.canSave} onSave={cloning.save} />
+      <SaveBar pageColor="background" disabled={!cloning.canSave} onSave={cloning.save} />
     </View>
   );
 }

@@ -71,7 +71,7 @@ export function Voice() {
         />
       </ScrollView>
       {isModalOpen ? null : (
-        <SaveBar ground="background" disabled={roleVoice.isSaving} onSave={roleVoice.save} />
+        <SaveBar pageColor="background" disabled={roleVoice.isSaving} onSave={roleVoice.save} />
       )}
       <VoiceRenameModal
         visible={!!renaming.target}

@@ -3,7 +3,7 @@ type Fields = Readonly<Record<string, unknown>>;
 const isObject = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-export const isCount = (value: unknown, max: number): value is number =>
+export const isPositiveInteger = (value: unknown, max: number): value is number =>
   Number.isInteger(value) && (value as number) >= 1 && (value as number) <= max;
 
 /**
@@ -39,9 +39,9 @@ export class FieldReader {
     return typeof value === 'boolean' ? value : this.refuse(name, '必須是布林值');
   }
 
-  count(name: string, max: number, absent: number): number {
-    const { [name]: value = absent } = this.fields;
-    return isCount(value, max) ? value : this.refuse(name, `必須是 1～${max} 的整數`);
+  count(name: string, max: number, defaultValue: number): number {
+    const { [name]: value = defaultValue } = this.fields;
+    return isPositiveInteger(value, max) ? value : this.refuse(name, `必須是 1～${max} 的整數`);
   }
 
   list(name: string): unknown[] | undefined {
@@ -56,8 +56,8 @@ export class FieldReader {
       : this.refuse(name, '必須是字串陣列');
   }
 
-  object(name: string, absent?: object): FieldReader {
-    const { [name]: value = absent } = this.fields;
+  object(name: string, defaultValue?: object): FieldReader {
+    const { [name]: value = defaultValue } = this.fields;
     return new FieldReader(value, `${this.path}.${name}`);
   }
 

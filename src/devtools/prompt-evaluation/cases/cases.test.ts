@@ -1,65 +1,71 @@
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { parsePromptEvaluationCasesJson, serializePromptEvaluationCases } from './casesJson';
 import { createPromptEvaluationCase } from './createPromptEvaluationCase';
-import { copyCase, putCase } from './editCases';
+import { copyCase, saveEditedCase } from './editCases';
 import { parsePromptEvaluationCase } from './parsePromptEvaluationCase';
 import { getStoredText, readStoredCases, saveCases } from './storedCases';
 
 const KEY = STORAGE_KEYS.PROMPT_EVALUATION_CASES;
-const HI = { role: 'user', content: 'hi' };
-const small = {
+const USER_MESSAGE = { role: 'user', content: 'hi' };
+const minimalCase = {
   id: 'a',
   name: 'A',
   contact: { id: 'role', name: 'Mika' },
   profile: { id: 'me' },
-  messages: [HI],
+  messages: [USER_MESSAGE],
 };
 
 it.each([
   [null, 'case 必須是物件'],
-  [{ ...small, id: ' ' }, 'case.id 必須是非空字串'],
-  [{ ...small, contact: { id: 'role' } }, 'case.contact.name 必須是非空字串'],
-  [{ ...small, settings: null }, 'case.settings 必須是物件'],
+  [{ ...minimalCase, id: ' ' }, 'case.id 必須是非空字串'],
+  [{ ...minimalCase, contact: { id: 'role' } }, 'case.contact.name 必須是非空字串'],
+  [{ ...minimalCase, settings: null }, 'case.settings 必須是物件'],
   [
-    { ...small, settings: { rateLimitedTypes: [1] } },
+    { ...minimalCase, settings: { rateLimitedTypes: [1] } },
     'case.settings.rateLimitedTypes 必須是字串陣列',
   ],
   [
-    { ...small, stickers: [{ id: 's', name: 'S' }, { id: 's' }] },
+    { ...minimalCase, stickers: [{ id: 's', name: 'S' }, { id: 's' }] },
     'case.stickers[1].name 必須是非空字串',
   ],
-  [{ ...small, moments: null }, 'case.moments 必須是陣列'],
-  [{ ...small, messages: [], settings: { repeat: 9 } }, 'messages 至少需要一筆訊息'],
-  [{ ...small, messages: [{ ...HI, role: 'assistant' }] }, 'messages 至少需要一筆 user 訊息'],
+  [{ ...minimalCase, moments: null }, 'case.moments 必須是陣列'],
+  [{ ...minimalCase, messages: [], settings: { repeat: 9 } }, 'messages 至少需要一筆訊息'],
   [
-    { ...small, messages: [HI, { role: 'bot' }] },
+    { ...minimalCase, messages: [{ ...USER_MESSAGE, role: 'assistant' }] },
+    'messages 至少需要一筆 user 訊息',
+  ],
+  [
+    { ...minimalCase, messages: [USER_MESSAGE, { role: 'bot' }] },
     'messages[1].role 必須是 user、assistant 或 system',
   ],
-  [{ ...small, settings: { memoryCount: 101 } }, 'case.settings.memoryCount 必須是 1～100 的整數'],
-  [{ ...small, settings: { isAsyncTurn: null } }, 'case.settings.isAsyncTurn 必須是布林值'],
   [
-    { ...small, settings: { pendingEvents: [{ type: 'x' }] } },
+    { ...minimalCase, settings: { memoryCount: 101 } },
+    'case.settings.memoryCount 必須是 1～100 的整數',
+  ],
+  [{ ...minimalCase, settings: { isAsyncTurn: null } }, 'case.settings.isAsyncTurn 必須是布林值'],
+  [
+    { ...minimalCase, settings: { pendingEvents: [{ type: 'x' }] } },
     'case.settings.pendingEvents[0].type 不支援',
   ],
-  [{ ...small, settings: { repeat: 0 } }, 'case.settings.repeat 必須是 1～5 的整數'],
-])('the error of an invalid case names the field: %j', (value, fault) => {
-  expect(() => parsePromptEvaluationCase(value)).toThrow(new Error(fault));
+  [{ ...minimalCase, settings: { repeat: 0 } }, 'case.settings.repeat 必須是 1～5 的整數'],
+])('the error of an invalid case names the field: %j', (value, errorText) => {
+  expect(() => parsePromptEvaluationCase(value)).toThrow(new Error(errorText));
 });
 
 it('adds default values, and keeps unknown fields of the role and the messages', () => {
-  const contact = { ...small.contact, memoryCount: 50, mood: 'calm' };
+  const contact = { ...minimalCase.contact, memoryCount: 50, mood: 'calm' };
   const messages = [
-    { ...HI, id: '', blockedWhenSent: true },
-    { ...HI, id: 'own', createdAt: 5 },
+    { ...USER_MESSAGE, id: '', blockedWhenSent: true },
+    { ...USER_MESSAGE, id: 'own', createdAt: 5 },
   ];
   const settings = { repeat: 2.0, extraContext: null };
-  expect(parsePromptEvaluationCase({ ...small, contact, messages, settings })).toEqual({
-    ...small,
+  expect(parsePromptEvaluationCase({ ...minimalCase, contact, messages, settings })).toEqual({
+    ...minimalCase,
     contact,
     profile: { id: 'me', avatar: '' },
     messages: [
-      { ...HI, id: 'a-message-1', createdAt: 1_700_000_000_000, blockedWhenSent: true },
-      { ...HI, id: 'own', createdAt: 5 },
+      { ...USER_MESSAGE, id: 'a-message-1', createdAt: 1_700_000_000_000, blockedWhenSent: true },
+      { ...USER_MESSAGE, id: 'own', createdAt: 5 },
     ],
     settings: {
       memoryCount: 50,
@@ -76,10 +82,13 @@ it.each([
   ['{', 'JSON 格式錯誤'],
   ['null', 'JSON 必須是測試集陣列或包含 cases 陣列的物件'],
   ['{"version":1}', 'JSON 必須是測試集陣列或包含 cases 陣列的物件'],
-  [JSON.stringify([small, { ...small, id: 'b', name: 1 }]), 'cases[1].name 必須是非空字串'],
-  [JSON.stringify({ version: 2, cases: [small, small] }), '測試集 id 重複：a'],
-])('rejects an invalid file: %s', (text, fault) => {
-  expect(() => parsePromptEvaluationCasesJson(text)).toThrow(new Error(fault));
+  [
+    JSON.stringify([minimalCase, { ...minimalCase, id: 'b', name: 1 }]),
+    'cases[1].name 必須是非空字串',
+  ],
+  [JSON.stringify({ version: 2, cases: [minimalCase, minimalCase] }), '測試集 id 重複：a'],
+])('rejects an invalid file: %s', (text, errorText) => {
+  expect(() => parsePromptEvaluationCasesJson(text)).toThrow(new Error(errorText));
 });
 
 describe('stored cases', () => {
@@ -107,18 +116,20 @@ describe('stored cases', () => {
 
 describe('saving an edited case', () => {
   const cases = ['a', 'b'].map((id) => createPromptEvaluationCase(id));
-  const idsAfter = (id: string, openedId: string) =>
-    putCase(cases, JSON.stringify({ ...small, id }), openedId).map((testCase) => testCase.id);
+  const getIdsAfterSaving = (id: string, openedId: string) =>
+    saveEditedCase(cases, JSON.stringify({ ...minimalCase, id }), openedId).map(
+      (testCase) => testCase.id,
+    );
 
   it('replaces the opened case even if its id has changed, and adds new cases at the end', () => {
-    expect(idsAfter('z', 'a')).toEqual(['z', 'b']);
-    expect(idsAfter('b', 'b')).toEqual(['a', 'b']);
-    expect(idsAfter('c', 'new')).toEqual(['a', 'b', 'c']);
+    expect(getIdsAfterSaving('z', 'a')).toEqual(['z', 'b']);
+    expect(getIdsAfterSaving('b', 'b')).toEqual(['a', 'b']);
+    expect(getIdsAfterSaving('c', 'new')).toEqual(['a', 'b', 'c']);
   });
 
   it('rejects the id of another case', () => {
-    expect(() => idsAfter('b', 'a')).toThrow('測試集 id 已存在：b');
-    expect(() => idsAfter('b', 'new')).toThrow('測試集 id 已存在：b');
+    expect(() => getIdsAfterSaving('b', 'a')).toThrow('測試集 id 已存在：b');
+    expect(() => getIdsAfterSaving('b', 'new')).toThrow('測試集 id 已存在：b');
   });
 });
 

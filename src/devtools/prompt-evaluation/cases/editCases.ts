@@ -5,19 +5,19 @@ import type { PromptEvaluationCase } from './PromptEvaluationCase';
  * Adds an edited case, or replaces the one that was opened in the editor. The id may have been
  * edited, too. Throws an error for the user if the JSON is invalid.
  */
-export function putCase(
+export function saveEditedCase(
   cases: PromptEvaluationCase[],
   json: string,
   openedId: string,
 ): PromptEvaluationCase[] {
-  const written = parsePromptEvaluationCase(JSON.parse(json));
-  const place = cases.findIndex(({ id }) => id === openedId);
-  if (cases.some(({ id }, at) => id === written.id && at !== place)) {
-    throw new Error(`測試集 id 已存在：${written.id}`);
+  const editedCase = parsePromptEvaluationCase(JSON.parse(json));
+  const index = cases.findIndex(({ id }) => id === openedId);
+  if (cases.some(({ id }, at) => id === editedCase.id && at !== index)) {
+    throw new Error(`測試集 id 已存在：${editedCase.id}`);
   }
-  return place < 0
-    ? [...cases, written]
-    : cases.map((testCase, at) => (at === place ? written : testCase));
+  return index < 0
+    ? [...cases, editedCase]
+    : cases.map((testCase, at) => (at === index ? editedCase : testCase));
 }
 
 /** Copies a case. The copies of the role, the user and the messages have new ids. */

@@ -1,6 +1,6 @@
 import type { LimitedActionKind, PendingMomentEvent } from '@/ai';
 import type { Contact, LocalMessage, MessageRole, MomentItem, UserProfile } from '@/model';
-import { FieldReader, isCount } from './FieldReader';
+import { FieldReader, isPositiveInteger } from './FieldReader';
 import type { PromptEvaluationCase } from './PromptEvaluationCase';
 
 const MAX_MEMORY_COUNT = 100;
@@ -21,7 +21,7 @@ function readEvent(event: FieldReader): PendingMomentEvent {
 
 const ROLES: readonly unknown[] = ['user', 'assistant', 'system'] satisfies MessageRole[];
 
-const FIRST_MESSAGE_AT = 1_700_000_000_000;
+const FIRST_MESSAGE_TIME = 1_700_000_000_000;
 
 const isRole = (value: unknown): value is MessageRole => ROLES.includes(value);
 
@@ -33,7 +33,7 @@ function readMessage(value: unknown, at: number, caseId: string): LocalMessage {
     id: typeof id === 'string' && id ? id : `${caseId}-message-${at + 1}`,
     role: isRole(role) ? role : message.refuse('role', '必須是 user、assistant 或 system'),
     content: typeof content === 'string' ? content : message.refuse('content', '必須是字串'),
-    createdAt: typeof createdAt === 'number' ? createdAt : FIRST_MESSAGE_AT + at,
+    createdAt: typeof createdAt === 'number' ? createdAt : FIRST_MESSAGE_TIME + at,
   };
 }
 
@@ -53,18 +53,18 @@ function readMessages(value: unknown, caseId: string): LocalMessage[] {
  * them.
  */
 export function parsePromptEvaluationCase(value: unknown, path = 'case'): PromptEvaluationCase {
-  const given = new FieldReader(value, path);
-  const id = given.text('id');
-  const name = given.text('name');
-  const contact = given.object('contact');
-  const profile = given.object('profile');
+  const reader = new FieldReader(value, path);
+  const id = reader.text('id');
+  const name = reader.text('name');
+  const contact = reader.object('contact');
+  const profile = reader.object('profile');
   contact.text('id');
   contact.text('name');
   profile.text('id');
-  const settings = given.object('settings', {});
+  const settings = reader.object('settings', {});
   const rateLimitedTypes = settings.texts('rateLimitedTypes') as LimitedActionKind[];
-  const moments = given.list('moments') as MomentItem[] | undefined;
-  const stickers = given.objects('stickers', (sticker) => ({
+  const moments = reader.list('moments') as MomentItem[] | undefined;
+  const stickers = reader.objects('stickers', (sticker) => ({
     id: sticker.text('id'),
     name: sticker.text('name'),
   }));
@@ -73,17 +73,17 @@ export function parsePromptEvaluationCase(value: unknown, path = 'case'): Prompt
   return {
     id,
     name,
-    description: given.optionalText('description'),
+    description: reader.optionalText('description'),
     contact: contact.fields as unknown as Contact,
     profile: { ...profile.fields, avatar: profile.fields.avatar ?? '' } as UserProfile,
-    messages: readMessages(given.fields.messages, id),
+    messages: readMessages(reader.fields.messages, id),
     moments,
     stickers,
     settings: {
       memoryCount: settings.count(
         'memoryCount',
         MAX_MEMORY_COUNT,
-        isCount(memoryCount, MAX_MEMORY_COUNT) ? memoryCount : DEFAULT_MEMORY_COUNT,
+        isPositiveInteger(memoryCount, MAX_MEMORY_COUNT) ? memoryCount : DEFAULT_MEMORY_COUNT,
       ),
       isAsyncTurn: settings.flag('isAsyncTurn'),
       pendingEvents: settings.objects('pendingEvents', readEvent),

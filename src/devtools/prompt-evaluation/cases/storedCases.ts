@@ -4,7 +4,7 @@ import { getDefaultPromptEvaluationCases } from './createPromptEvaluationCase';
 import type { PromptEvaluationCase } from './PromptEvaluationCase';
 
 const KEY = STORAGE_KEYS.PROMPT_EVALUATION_CASES;
-const UNREADABLE_KEY = `${KEY}_unreadable`;
+const BACKUP_KEY = `${KEY}_unreadable`;
 
 export const getStoredText = (): string | null => SyncStorage.getItem(KEY);
 
@@ -15,15 +15,15 @@ export const readStoredCases = (text: string | null): PromptEvaluationCase[] =>
   text === null ? getDefaultPromptEvaluationCases() : parsePromptEvaluationCasesJson(text);
 
 /** Keeps a copy of stored cases that cannot be parsed, so that the user can repair them by hand. */
-function keepUnreadable(text: string | null): void {
+function backUpIfUnreadable(text: string | null): void {
   try {
     readStoredCases(text);
   } catch {
-    SyncStorage.setItem(UNREADABLE_KEY, text ?? '');
+    SyncStorage.setItem(BACKUP_KEY, text ?? '');
   }
 }
 
 export function saveCases(cases: PromptEvaluationCase[]): void {
-  keepUnreadable(getStoredText());
+  backUpIfUnreadable(getStoredText());
   SyncStorage.setItem(KEY, serializePromptEvaluationCases(cases));
 }

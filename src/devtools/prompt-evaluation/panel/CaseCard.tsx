@@ -15,13 +15,13 @@ interface CaseCardProps {
 
 export function CaseCard({ testCase, isLocked, onEdit, onCopy, onRun, onRemove }: CaseCardProps) {
   const { id, name, description, messages, settings } = testCase;
-  const turn = settings.isAsyncTurn ? '異步輪次' : '普通輪次';
+  const turnText = settings.isAsyncTurn ? '異步輪次' : '普通輪次';
   return (
     <View role="group" aria-label={name}>
       <SectionCard title={name} note={id}>
         {description ? <ThemedText type="comment">{description}</ThemedText> : null}
         <ThemedText type="comment" className="text-text/70">
-          {`${messages.length} 則訊息 · 重複 ${settings.repeat} 次 ·${turn}`}
+          {`${messages.length} 則訊息 · 重複 ${settings.repeat} 次 ·${turnText}`}
         </ThemedText>
         <View className="flex-row flex-wrap gap-2">
           <View className="flex-row gap-2">

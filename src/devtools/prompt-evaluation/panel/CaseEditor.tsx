@@ -28,20 +28,20 @@ interface CaseEditorProps {
 /** A modal for editing the JSON of a case. */
 export function CaseEditor({ testCase, onSave, onClose }: CaseEditorProps) {
   const [json, setJson] = useState(() => JSON.stringify(testCase, null, 2));
-  const [fault, setFault] = useState('');
+  const [errorText, setErrorText] = useState('');
   const insets = useSafeAreaInsets();
   const keyboardSpace = useKeyboardSpace(insets.bottom);
 
-  const write = (text: string) => {
+  const changeJson = (text: string) => {
     setJson(text);
-    setFault('');
+    setErrorText('');
   };
   const save = () => {
     try {
       onSave(json);
       onClose();
     } catch (error) {
-      setFault(getErrorText(error));
+      setErrorText(getErrorText(error));
     }
   };
 
@@ -78,11 +78,11 @@ export function CaseEditor({ testCase, onSave, onClose }: CaseEditorProps) {
             className="flex-1 text-[13px] leading-5"
             style={{ fontFamily: isWeb ? 'monospace' : 'SpaceMono' }}
             value={json}
-            onChangeText={write}
+            onChangeText={changeJson}
           />
-          {fault ? (
+          {errorText ? (
             <ThemedText type="comment" role="alert" className={DANGER_TEXT_CLASS}>
-              {fault}
+              {errorText}
             </ThemedText>
           ) : null}
         </View>

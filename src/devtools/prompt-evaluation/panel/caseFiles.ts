@@ -2,7 +2,7 @@ import { pickDocument } from '@/platform/documents';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { confirm } from '../../parts/confirm';
-import { attempt } from '../attempt';
+import { runAndShowErrors } from '../runAndShowErrors';
 import { parsePromptEvaluationCasesJson } from '../cases/casesJson';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 import { shareFile, writePromptEvaluationCases } from '../report/evaluationFiles';
@@ -11,7 +11,7 @@ const FILE_TYPES = ['application/json', 'text/json', 'text/plain'];
 
 /** Replaces all cases with those of a file that the user picks. */
 export const importCases = (replaceAll: (cases: PromptEvaluationCase[]) => void): Promise<void> =>
-  attempt('Failed to import Prompt evaluation cases:', '匯入失敗：', async () => {
+  runAndShowErrors('Failed to import Prompt evaluation cases:', '匯入失敗：', async () => {
     const file = await pickDocument(FILE_TYPES);
     if (!file) return;
     const json = await files.readText(file.uri);
@@ -24,7 +24,7 @@ export const importCases = (replaceAll: (cases: PromptEvaluationCase[]) => void)
   });
 
 export const exportCases = (cases: PromptEvaluationCase[]): Promise<void> =>
-  attempt('Failed to export Prompt evaluation cases:', '匯出失敗：', async () => {
+  runAndShowErrors('Failed to export Prompt evaluation cases:', '匯出失敗：', async () => {
     const file = await writePromptEvaluationCases(cases);
     await shareFile(file, 'application/json');
   });

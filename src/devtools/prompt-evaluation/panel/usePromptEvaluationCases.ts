@@ -1,9 +1,9 @@
 import { useEffect, useMemo, useReducer } from 'react';
 import { toast } from '@/platform/toast';
 import { confirm } from '../../parts/confirm';
-import { attempt, showFailure } from '../attempt';
+import { runAndShowErrors, showFailure } from '../runAndShowErrors';
 import { getDefaultPromptEvaluationCases } from '../cases/createPromptEvaluationCase';
-import { copyCase, putCase } from '../cases/editCases';
+import { copyCase, saveEditedCase } from '../cases/editCases';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 import { getStoredText, readStoredCases, saveCases } from '../cases/storedCases';
 
@@ -38,7 +38,7 @@ export function usePromptEvaluationCases() {
   };
   /** Like `replaceAll`, but shows errors instead of throwing them. */
   const tryToReplaceAll = (changed: PromptEvaluationCase[], successText?: string) =>
-    attempt('Failed to store Prompt evaluation cases:', '儲存失敗：', () => {
+    runAndShowErrors('Failed to store Prompt evaluation cases:', '儲存失敗：', () => {
       replaceAll(changed);
       if (successText) toast.success(successText);
     });
@@ -48,7 +48,7 @@ export function usePromptEvaluationCases() {
     replaceAll,
     /** Adds or replaces a case. Throws an error for the user if the JSON is invalid. */
     put(json: string, openedId: string): void {
-      replaceAll(putCase(cases, json, openedId));
+      replaceAll(saveEditedCase(cases, json, openedId));
       toast.success('測試集已儲存');
     },
     copy: (original: PromptEvaluationCase) =>

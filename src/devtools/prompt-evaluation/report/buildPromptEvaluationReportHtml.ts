@@ -4,11 +4,11 @@ import { reportStyle } from './reportStyle';
 
 const REVIEW_POINTS = ['人設一致', '正確承接本輪訊息', '語氣與內容自然', 'Action 使用合理'];
 
-const block = (title: string, text?: string, isOpen = false): Markup =>
+const buildTextBlock = (title: string, text?: string, isOpen = false): Markup =>
   markup`<details${isOpen ? markup` open` : ''}><summary>${title}</summary><pre>${text}</pre></details>`;
 
-const jsonBlock = (title: string, value: unknown, isOpen?: boolean): Markup =>
-  block(title, JSON.stringify(value, null, 2), isOpen);
+const buildJsonBlock = (title: string, value: unknown, isOpen?: boolean): Markup =>
+  buildTextBlock(title, JSON.stringify(value, null, 2), isOpen);
 
 const reviewBox = markup`<div class="review"><h4>人工審核</h4>
 ${REVIEW_POINTS.map((point) => markup`<label><input type="checkbox"> ${point}</label>`)}
@@ -24,11 +24,11 @@ function buildRun(run: PromptEvaluationRun): Markup {
   return markup`<article class="${run.formatValid ? 'valid' : 'invalid'}">
 <h3>第 ${run.iteration} 次 · ${verdict} · ${run.durationMs} ms</h3>
 ${errors.map((error) => markup`<p class="error">${error}</p>`)}
-${jsonBlock('實際請求', run.request, true)}
-${block('原始輸出', run.rawResponse, true)}
-${jsonBlock('原始解析結果', run.rawParsed)}
-${run.repairUsed ? block('修復後輸出', run.repairedResponse) : ''}
-${jsonBlock('最終解析結果', run.parsed)}
+${buildJsonBlock('實際請求', run.request, true)}
+${buildTextBlock('原始輸出', run.rawResponse, true)}
+${buildJsonBlock('原始解析結果', run.rawParsed)}
+${run.repairUsed ? buildTextBlock('修復後輸出', run.repairedResponse) : ''}
+${buildJsonBlock('最終解析結果', run.parsed)}
 ${reviewBox}
 </article>`;
 }
@@ -41,7 +41,7 @@ const buildCase = ({
 }: PromptEvaluationReport['cases'][number]): Markup => markup`<section>
 <h2>${caseName} <small>${caseId}</small></h2>
 ${caseSnapshot.description ? markup`<p>${caseSnapshot.description}</p>` : ''}
-${jsonBlock('測試集設定', caseSnapshot)}
+${buildJsonBlock('測試集設定', caseSnapshot)}
 ${runs.map(buildRun)}
 </section>`;
 
@@ -71,7 +71,7 @@ ${reportStyle}
 <ul class="badges">${badges.map((badge) => markup`<li>${badge}</li>`)}</ul>
 </header>
 ${cases.map(buildCase)}
-<section>${jsonBlock('完整序列化資料', report)}</section>
+<section>${buildJsonBlock('完整序列化資料', report)}</section>
 </body>
 </html>`.html;
 }

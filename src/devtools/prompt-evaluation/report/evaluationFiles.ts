@@ -17,10 +17,10 @@ async function ensureReportDirectory(): Promise<string> {
 }
 
 /** Returns the time for a file name, such as "2025-03-04_05-06-07-089". */
-const getTimeStamp = (): string =>
+const getTimestamp = (): string =>
   new Date().toISOString().replace(/[:.]/g, '-').replace('T', '_').replace('Z', '');
 
-async function write(fileName: string, text: string): Promise<PromptEvaluationFile> {
+async function writeFile(fileName: string, text: string): Promise<PromptEvaluationFile> {
   const directory = await ensureReportDirectory();
   const uri = directory + fileName;
   await files.writeText(uri, text);
@@ -28,13 +28,13 @@ async function write(fileName: string, text: string): Promise<PromptEvaluationFi
 }
 
 export const writePromptEvaluationReport = (report: PromptEvaluationReport) =>
-  write(
-    `prompt-eval-${report.environment}-${getTimeStamp()}.html`,
+  writeFile(
+    `prompt-eval-${report.environment}-${getTimestamp()}.html`,
     buildPromptEvaluationReportHtml(report),
   );
 
 export const writePromptEvaluationCases = (cases: PromptEvaluationCase[]) =>
-  write(`prompt-eval-cases-${getTimeStamp()}.json`, serializePromptEvaluationCases(cases));
+  writeFile(`prompt-eval-cases-${getTimestamp()}.json`, serializePromptEvaluationCases(cases));
 
 /** Opens the system's share dialog for a file, or downloads the file in browsers. */
 export async function shareFile(

@@ -14,7 +14,7 @@ const ENTITIES: Record<string, string> = {
 function toHtml(value: unknown): string {
   if (value instanceof Markup) return value.html;
   if (Array.isArray(value)) return value.map(toHtml).join('');
-  return String(value ?? '').replace(/[&<>"']/g, (sign) => ENTITIES[sign]!);
+  return String(value ?? '').replace(/[&<>"']/g, (character) => ENTITIES[character]!);
 }
 
 /** Builds HTML from a template. Escapes all values, except other `Markup`. */

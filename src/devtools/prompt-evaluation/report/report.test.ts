@@ -12,18 +12,18 @@ const run: PromptEvaluationRun = {
   repairUsed: false,
 };
 
-const reportOf = (runs: PromptEvaluationRun[], hostile = ''): PromptEvaluationReport => ({
+const createReport = (runs: PromptEvaluationRun[], maliciousText = ''): PromptEvaluationReport => ({
   version: 1,
   environment: 'beta',
-  appVersion: `1.0${hostile}`,
+  appVersion: `1.0${maliciousText}`,
   startedAt: 'start',
   completedAt: 'end',
   summary: { caseCount: 1, runCount: 1, formatValidCount: 0, formatInvalidCount: 1 },
   cases: [
     {
-      caseId: `id${hostile}`,
-      caseName: `name${hostile}`,
-      caseSnapshot: { ...createPromptEvaluationCase(), description: `words${hostile}` },
+      caseId: `id${maliciousText}`,
+      caseName: `name${maliciousText}`,
+      caseSnapshot: { ...createPromptEvaluationCase(), description: `words${maliciousText}` },
       runs,
     },
   ],
@@ -33,25 +33,31 @@ const parse = (report: PromptEvaluationReport) =>
   new DOMParser().parseFromString(buildPromptEvaluationReportHtml(report), 'text/html');
 
 it('escapes all texts in the report', () => {
-  const hostile = `</pre></h2><script>alert("1")</script> & '&lt;'`;
-  const request = { messages: [], routingKey: hostile, systemPrompt: hostile };
-  const texts = { error: hostile, rawResponse: hostile, repairedResponse: hostile };
-  const page = parse(reportOf([{ ...run, ...texts, repairUsed: true, request }], hostile));
+  const maliciousText = `</pre></h2><script>alert("1")</script> & '&lt;'`;
+  const request = { messages: [], routingKey: maliciousText, systemPrompt: maliciousText };
+  const texts = {
+    error: maliciousText,
+    rawResponse: maliciousText,
+    repairedResponse: maliciousText,
+  };
+  const page = parse(
+    createReport([{ ...run, ...texts, repairUsed: true, request }], maliciousText),
+  );
 
   expect(page.querySelector('script')).toBeNull();
-  expect(page.querySelector('h2')!.textContent).toBe(`name${hostile} id${hostile}`);
-  expect(page.querySelector('.error')!.textContent).toBe(hostile);
+  expect(page.querySelector('h2')!.textContent).toBe(`name${maliciousText} id${maliciousText}`);
+  expect(page.querySelector('.error')!.textContent).toBe(maliciousText);
   const blocks = Array.from(page.querySelectorAll('article pre')).map((block) => block.textContent);
   expect(blocks[0]).toBe(JSON.stringify(request, null, 2));
-  expect(blocks.slice(1)).toEqual([hostile, '', hostile, '']);
+  expect(blocks.slice(1)).toEqual([maliciousText, '', maliciousText, '']);
 });
 
 it('shows the result and the errors of each run', () => {
-  const faults = { rawValidationError: 'raw', repairUsed: true, repairedResponse: '[]' };
+  const repairFields = { rawValidationError: 'raw', repairUsed: true, repairedResponse: '[]' };
   const page = parse(
-    reportOf([
+    createReport([
       { ...run, error: 'gave up' },
-      { ...run, ...faults, formatValid: true },
+      { ...run, ...repairFields, formatValid: true },
     ]),
   );
   const articles = Array.from(page.querySelectorAll('article')).map((article) => ({
@@ -86,7 +92,7 @@ it('names the file after the environment and the current time', async () => {
   const write = jest.spyOn(files, 'writeText').mockResolvedValue();
   const fileName = 'prompt-eval-beta-2025-03-04_05-06-07-089.html';
   const uri = `${files.documentsDirectory}prompt-evaluations/${fileName}`;
-  await expect(writePromptEvaluationReport(reportOf([]))).resolves.toEqual({ fileName, uri });
+  await expect(writePromptEvaluationReport(createReport([]))).resolves.toEqual({ fileName, uri });
   expect(write).toHaveBeenCalledWith(uri, expect.stringMatching(/^<!doctype html>/));
   jest.useRealTimers();
 });

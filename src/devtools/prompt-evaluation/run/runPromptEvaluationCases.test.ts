@@ -3,8 +3,8 @@ import { logger } from '@/core/diagnostics';
 import { parsePromptEvaluationCase } from '../cases/parsePromptEvaluationCase';
 import { runPromptEvaluationCases } from './runPromptEvaluationCases';
 
-const ANSWER = '[{"type":"text","content":"hi"}]';
-const FAULT = '沒有有效的 message action';
+const RESPONSE = '[{"type":"text","content":"hi"}]';
+const NO_ACTION_ERROR = '沒有有效的 message action';
 
 const post = jest.spyOn(apiClient, 'post');
 const get = jest.spyOn(apiClient, 'get');
@@ -13,11 +13,12 @@ beforeEach(() => {
   jest.spyOn(logger, 'error').mockImplementation(() => undefined);
   jest.useFakeTimers();
   post.mockReset().mockResolvedValue({ id: 'job' });
-  get.mockReset().mockResolvedValue({ status: 'completed', completion: ANSWER });
+  get.mockReset().mockResolvedValue({ status: 'completed', completion: RESPONSE });
 });
 afterEach(() => jest.useRealTimers());
 
-const says = (...contents: string[]) => contents.map((content) => ({ role: 'user', content }));
+const createUserMessages = (...contents: string[]) =>
+  contents.map((content) => ({ role: 'user', content }));
 
 const createCase = (settings: object = {}, fields: object = {}) =>
   parsePromptEvaluationCase({
@@ -25,7 +26,7 @@ const createCase = (settings: object = {}, fields: object = {}) =>
     name: 'A',
     contact: { id: 'role', name: 'Mika' },
     profile: { id: 'me', name: 'Robin' },
-    messages: says('first', 'second', 'third'),
+    messages: createUserMessages('first', 'second', 'third'),
     settings,
     ...fields,
   });
@@ -38,36 +39,36 @@ async function run(...cases: ReturnType<typeof createCase>[]) {
   return { summary, runs: results.flatMap(({ runs }) => runs), onProgress };
 }
 
-const bodies = () => post.mock.calls.map(([, body]) => body as { messages: unknown[] });
+const getRequestBodies = () => post.mock.calls.map(([, body]) => body as { messages: unknown[] });
 
 it('sends the request of a real chat with the settings of the case', async () => {
   const transfer = '{"type":"transfer","amount":500,"status":"pending"}';
   const { runs } = await run(
     createCase({ memoryCount: 2, extraContext: 'It rains.' }),
-    createCase({ routingKey: 'own' }, { id: 'b', messages: says(transfer) }),
+    createCase({ routingKey: 'own' }, { id: 'b', messages: createUserMessages(transfer) }),
   );
-  const [first, second] = bodies();
+  const [first, second] = getRequestBodies();
   expect(first).toMatchObject({ routingKey: 'mine', messages: runs[0]!.request!.messages });
   expect(first!.messages.slice(0, 2)).toEqual([
     { role: 'system', content: runs[0]!.request!.systemPrompt },
     { role: 'system', content: 'It rains.' },
   ]);
-  const asked = JSON.stringify(first!.messages);
-  expect(asked).toContain('second');
-  expect(asked).not.toContain('first');
+  const requestText = JSON.stringify(first!.messages);
+  expect(requestText).toContain('second');
+  expect(requestText).not.toContain('first');
   expect(second).toMatchObject({ routingKey: 'own', type: 'transfer' });
 });
 
 it.each([
-  ['is repaired if the case enables that', true, { formatValid: true, repairedResponse: ANSWER }],
-  ['counts as invalid', false, { formatValid: false, validationError: FAULT }],
+  ['is repaired if the case enables that', true, { formatValid: true, repairedResponse: RESPONSE }],
+  ['counts as invalid', false, { formatValid: false, validationError: NO_ACTION_ERROR }],
 ])('a response without an action %s', async (_, repairInvalidResponse, outcome) => {
   get.mockResolvedValueOnce({ status: 'completed', completion: 'Sure!' });
   const { runs } = await run(createCase({ repairInvalidResponse }));
   expect(runs).toEqual([
     expect.objectContaining({
       rawResponse: 'Sure!',
-      rawValidationError: FAULT,
+      rawValidationError: NO_ACTION_ERROR,
       repairUsed: repairInvalidResponse,
       ...outcome,
     }),

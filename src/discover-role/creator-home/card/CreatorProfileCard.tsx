@@ -4,8 +4,8 @@ import { Text, View, type LayoutChangeEvent } from 'react-native';
 import { cn } from '@/core/app';
 import { Avatar, Button, useAppWidth, type AvatarProps } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
-import { CardGround } from './CardGround';
-import { FoldingBio } from './FoldingBio';
+import { CardBackground } from './CardBackground';
+import { CollapsibleBio } from './CollapsibleBio';
 
 interface CreatorProfileCardProps {
   avatar: AvatarProps['uri'];
@@ -20,10 +20,10 @@ interface CreatorProfileCardProps {
 }
 
 /** The total width of the card's padding, the avatar and the seal. */
-const BESIDE_NAME = 270;
+const WIDTH_BESIDE_NAME = 270;
 
-const NAME_TEXT = 'text-[18px] font-semibold leading-[26px] text-text';
-const EMPTY_BIO_TEXT = 'text-[14px] leading-[22px] text-text/70';
+const NAME_CLASS = 'text-[18px] font-semibold leading-[26px] text-text';
+const EMPTY_BIO_CLASS = 'text-[14px] leading-[22px] text-text/70';
 
 /** A card with a creator's avatar, name and bio. */
 export function CreatorProfileCard({
@@ -41,7 +41,7 @@ export function CreatorProfileCard({
   const [nameWidth, setNameWidth] = useState(0);
   const measureName = ({ nativeEvent }: LayoutChangeEvent) =>
     setNameWidth(nativeEvent.layout.width);
-  const isSealCovered = nameWidth > useAppWidth() - BESIDE_NAME;
+  const isSealCovered = nameWidth > useAppWidth() - WIDTH_BESIDE_NAME;
   const trimmedName = name.trim();
   const trimmedBio = bio.trim();
 
@@ -53,7 +53,7 @@ export function CreatorProfileCard({
         <Button
           text={text}
           className="min-h-11 self-start"
-          textClassName={`${NAME_TEXT} text-left text-[16px] leading-[22px]`}
+          textClassName={`${NAME_CLASS} text-left text-[16px] leading-[22px]`}
           onLayout={measureName}
           onPress={onPressEmptyName}
         />
@@ -64,7 +64,7 @@ export function CreatorProfileCard({
         role="heading"
         numberOfLines={1}
         onLayout={measureName}
-        className={`${NAME_TEXT} self-start`}
+        className={`${NAME_CLASS} self-start`}
       >
         {text}
       </Text>
@@ -74,12 +74,12 @@ export function CreatorProfileCard({
   const renderEmptyBio = () => {
     const text =
       emptyBioText || t(isOwner ? '點擊這裡，介紹自己吧～' : '這裡還空空的，等創作者來寫點什麼～');
-    if (!isOwner || !onPressEmptyBio) return <Text className={EMPTY_BIO_TEXT}>{text}</Text>;
+    if (!isOwner || !onPressEmptyBio) return <Text className={EMPTY_BIO_CLASS}>{text}</Text>;
     return (
       <Button
         text={text}
         className="min-h-11 justify-start"
-        textClassName={`${EMPTY_BIO_TEXT} font-normal`}
+        textClassName={`${EMPTY_BIO_CLASS} font-normal`}
         onPress={onPressEmptyBio}
       />
     );
@@ -90,7 +90,7 @@ export function CreatorProfileCard({
       className={cn('mx-4 rounded-[40px] px-6 pb-[18px] pt-5', className)}
       style={colorScheme === 'light' && { boxShadow: '0 12px 36px rgba(194, 65, 107, 0.11)' }}
     >
-      <CardGround isSealCovered={isSealCovered} />
+      <CardBackground isSealCovered={isSealCovered} />
       <View className="flex-row items-center gap-4">
         <View className="rounded-full border border-primary/40 p-0.5">
           <Avatar uri={avatar} size={80} name={trimmedName} />
@@ -98,7 +98,7 @@ export function CreatorProfileCard({
         <View className="min-w-0 flex-1">{renderName()}</View>
       </View>
       <View className="mt-3">
-        {trimmedBio ? <FoldingBio key={trimmedBio} bio={trimmedBio} /> : renderEmptyBio()}
+        {trimmedBio ? <CollapsibleBio key={trimmedBio} bio={trimmedBio} /> : renderEmptyBio()}
       </View>
     </View>
   );

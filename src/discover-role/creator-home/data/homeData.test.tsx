@@ -35,14 +35,14 @@ it('keeps only the first page of a list', () => {
 });
 
 it('loads only the first page again, and cancels a request for a further page', async () => {
-  const first = 'GET /v1/creator/me/bots';
+  const FIRST_PAGE_REQUEST = 'GET /v1/creator/me/bots';
   const readFirst = jest
     .fn()
     .mockReturnValueOnce({ bots: [{ id: 'old' }], hasMore: true, loadMoreKey: 'k' })
     .mockReturnValue({ bots: [{ id: 'new' }], hasMore: true, loadMoreKey: '' });
   let sendSecond!: () => void;
   serveApi({
-    [first]: async (_, { params }) => {
+    [FIRST_PAGE_REQUEST]: async (_, { params }) => {
       expect(params.limit).toBe(10);
       if (!params.loadMoreKey) return { body: readFirst() };
       await new Promise<void>((resolve) => (sendSecond = resolve));

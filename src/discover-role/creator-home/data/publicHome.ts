@@ -5,43 +5,43 @@ import { getCreatorPublicBots, getCreatorPublicProfile } from '@/roles/creators'
 import { useCreatorBotPages } from './useCreatorBotPages';
 
 /** The home of another creator is loaded at each visit, and is not kept in the cache. */
-const PER_VISIT = { staleTime: 0, gcTime: 0 };
+const WITHOUT_CACHE = { staleTime: 0, gcTime: 0 };
 
-type PublicKey = typeof queryKeys.creatorPublicProfile | typeof queryKeys.creatorPublicBots;
+type PublicQueryName = typeof queryKeys.creatorPublicProfile | typeof queryKeys.creatorPublicBots;
 
-function useForgetAfterVisit(name: PublicKey, uid: string, isRead: boolean) {
+function useRemoveAfterVisit(name: PublicQueryName, uid: string, isEnabled: boolean) {
   const client = useQueryClient();
   useEffect(() => {
-    if (!isRead) return undefined;
+    if (!isEnabled) return undefined;
     return () => client.removeQueries({ queryKey: [name, uid] });
-  }, [client, name, uid, isRead]);
+  }, [client, name, uid, isEnabled]);
 }
 
 /** The public profile of a creator. */
 export function useCreatorPublicProfile(creatorUid?: string, enabled = true) {
   const uid = creatorUid?.trim() ?? '';
-  const isRead = enabled && uid !== '';
+  const isEnabled = enabled && uid !== '';
   const query = useQuery({
-    ...PER_VISIT,
+    ...WITHOUT_CACHE,
     queryKey: [queryKeys.creatorPublicProfile, uid],
     queryFn: () => getCreatorPublicProfile(uid),
-    enabled: isRead,
+    enabled: isEnabled,
   });
-  useForgetAfterVisit(queryKeys.creatorPublicProfile, uid, isRead);
+  useRemoveAfterVisit(queryKeys.creatorPublicProfile, uid, isEnabled);
   return query;
 }
 
 /** The public roles of a creator. */
 export function useCreatorPublicBots(creatorUid?: string, enabled = true) {
   const uid = creatorUid?.trim() ?? '';
-  const isRead = enabled && uid !== '';
+  const isEnabled = enabled && uid !== '';
   const pages = useCreatorBotPages({
-    ...PER_VISIT,
+    ...WITHOUT_CACHE,
     name: queryKeys.creatorPublicBots,
     uid,
-    read: (page) => getCreatorPublicBots({ uid, ...page }),
-    enabled: isRead,
+    fetchPage: (page) => getCreatorPublicBots({ uid, ...page }),
+    enabled: isEnabled,
   });
-  useForgetAfterVisit(queryKeys.creatorPublicBots, uid, isRead);
+  useRemoveAfterVisit(queryKeys.creatorPublicBots, uid, isEnabled);
   return pages;
 }

@@ -13,7 +13,7 @@ interface CreatorBotPagesOptions {
    */
   name: keyof typeof queryKeys;
   uid?: string;
-  read: (page: { limit: number; loadMoreKey: string }) => Promise<CreatorBotPage>;
+  fetchPage: (page: { limit: number; loadMoreKey: string }) => Promise<CreatorBotPage>;
   enabled: boolean;
   /**
    * The times after which the list counts as stale, and after which an unused list is removed, in
@@ -24,13 +24,13 @@ interface CreatorBotPagesOptions {
 }
 
 /** The paginated list of a creator's roles. */
-export function useCreatorBotPages({ name, uid, read, ...options }: CreatorBotPagesOptions) {
+export function useCreatorBotPages({ name, uid, fetchPage, ...options }: CreatorBotPagesOptions) {
   const client = useQueryClient();
   const queryKey = useMemo(() => (uid === undefined ? [name] : [name, uid]), [name, uid]);
   const query = useInfiniteQuery({
     ...options,
     queryKey,
-    queryFn: ({ pageParam: loadMoreKey }) => read({ limit: PAGE_SIZE, loadMoreKey }),
+    queryFn: ({ pageParam: loadMoreKey }) => fetchPage({ limit: PAGE_SIZE, loadMoreKey }),
     initialPageParam: '',
     getNextPageParam: ({ hasMore, loadMoreKey }) => (hasMore && loadMoreKey) || undefined,
   });

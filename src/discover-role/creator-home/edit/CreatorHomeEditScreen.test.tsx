@@ -20,16 +20,16 @@ jest.mock('@/core/moderation/pickImg', () => ({
 }));
 const pick = jest.mocked(pickImg);
 
-const CHECK = 'POST /v1/ai/text/check';
-const UPDATE = 'POST /v1/creator/me/update';
+const TEXT_CHECK = 'POST /v1/ai/text/check';
+const PROFILE_UPDATE = 'POST /v1/creator/me/update';
 
 async function open(responses: object = {}) {
   const saved: unknown[] = [];
   const calls = serveApi({
     'GET /v1/user/profile': { body: { uid: 'anna', nickname: 'Anna' } },
     'GET /v1/creator/me': { body: { status: 'ACTIVE', creatorInfo: { bio: 'I write' } } },
-    [CHECK]: { body: { isApproved: true } },
-    [UPDATE]: (body: unknown) => {
+    [TEXT_CHECK]: { body: { isApproved: true } },
+    [PROFILE_UPDATE]: (body: unknown) => {
       saved.push(JSON.parse(String(body)));
       return {};
     },
@@ -62,7 +62,7 @@ it('saves an empty bio without moderation', async () => {
   save();
   await waitFor(() => expect(!!screen.queryByText('Save')).toBe(false));
   expect(saved).toEqual([{ bio: '' }]);
-  expect(calls).not.toContain(CHECK);
+  expect(calls).not.toContain(TEXT_CHECK);
 });
 
 it('opens a text for editing only after it was loaded', async () => {
@@ -82,9 +82,13 @@ it('opens a text for editing only after it was loaded', async () => {
 });
 
 it.each([
-  ['is refused', { [CHECK]: { body: { isApproved: false } } }, 'Please choose another nickname'],
-  ['cannot be checked', { [CHECK]: { status: 500 } }, 'Update failed, please try again'],
-  ['cannot be saved', { [UPDATE]: { status: 500 } }, 'Update failed, please try again'],
+  [
+    'is refused',
+    { [TEXT_CHECK]: { body: { isApproved: false } } },
+    'Please choose another nickname',
+  ],
+  ['cannot be checked', { [TEXT_CHECK]: { status: 500 } }, 'Update failed, please try again'],
+  ['cannot be saved', { [PROFILE_UPDATE]: { status: 500 } }, 'Update failed, please try again'],
 ])('keeps the entered name if it %s', async (_, responses, reason) => {
   await open(responses);
   // The emoji has a length of 2, but only 1 more character is allowed.
@@ -100,7 +104,7 @@ it('does not save an empty or unchanged name', async () => {
   save();
   fireEvent.changeText(screen.UNSAFE_getByType(TextInput), ' Anna ');
   save();
-  expect(calls).not.toContain(CHECK);
+  expect(calls).not.toContain(TEXT_CHECK);
 });
 
 it('does not save an avatar after a sign-out, and shows an error if saving fails', async () => {

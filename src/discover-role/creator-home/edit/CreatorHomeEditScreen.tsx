@@ -17,7 +17,7 @@ import {
 import { CreatorProfileEditSheet, type CreatorProfileField } from './CreatorProfileEditSheet';
 import { useCreatorAvatar } from './useCreatorAvatar';
 
-const BADGE = { right: 0, bottom: 0, padding: 6, borderRadius: 18 };
+const BADGE_STYLE = { right: 0, bottom: 0, padding: 6, borderRadius: 18 };
 
 /** The screen on which creators edit their public profile. Each change is saved immediately. */
 export function CreatorHomeEditScreen() {
@@ -25,17 +25,17 @@ export function CreatorHomeEditScreen() {
   const { profile } = useProfile();
   const { creatorProfile, isKnown, reload, update } = useCreatorProfile();
   const changeAvatar = useCreatorAvatar();
-  const [edited, setEdited] = useState<CreatorProfileField>();
+  const [editedField, setEditedField] = useState<CreatorProfileField>();
   const name = creatorProfile?.name?.trim() || profile.name.trim();
   const bio = creatorProfile?.bio?.trim();
 
   /** Opens the sheet for a field. If the profile is not loaded yet, the sheet opens afterwards. */
   const openSheet = async (field: CreatorProfileField) => {
-    setEdited(field);
+    setEditedField(field);
     if (isKnown) return;
     const { isSuccess, error } = await reload();
     if (isSuccess) return;
-    setEdited(undefined);
+    setEditedField(undefined);
     showErrorToast(error, t('加载失败，请稍后重试'));
   };
 
@@ -52,7 +52,7 @@ export function CreatorHomeEditScreen() {
           <View className="rounded-full border-4 border-surface bg-surface">
             <Avatar uri={creatorProfile?.avatar || profile.avatar} size={120} name={name} />
           </View>
-          <GlassBtn style={BADGE}>
+          <GlassBtn style={BADGE_STYLE}>
             <Edit width={24} height={24} />
           </GlassBtn>
         </Button>
@@ -68,11 +68,11 @@ export function CreatorHomeEditScreen() {
       <CreatorProfileEditSheet
         // Open the sheet only when the text has been loaded. Otherwise the user would overwrite an
         // unknown text.
-        show={!!edited && isKnown}
-        field={edited ?? 'name'}
-        initialValue={edited === 'bio' ? bio : name}
-        onClose={() => setEdited(undefined)}
-        onSave={(text) => update(edited === 'bio' ? { bio: text } : { name: text })}
+        show={!!editedField && isKnown}
+        field={editedField ?? 'name'}
+        initialValue={editedField === 'bio' ? bio : name}
+        onClose={() => setEditedField(undefined)}
+        onSave={(text) => update(editedField === 'bio' ? { bio: text } : { name: text })}
       />
     </View>
   );

@@ -37,8 +37,8 @@ export const CreatorProfileEditSheet = ({ show, ...form }: CreatorProfileEditShe
 /**
  * Moves the cursor to the end of the text when the text field gets the focus for the first time.
  */
-function useCursorAtEnd(isWanted: boolean, end: number) {
-  const isPending = useRef(isWanted);
+function useCursorAtEnd(isEnabled: boolean, end: number) {
+  const isPending = useRef(isEnabled);
   const [selection, setSelection] = useState<TextInputProps['selection']>();
   return {
     selection,
@@ -63,17 +63,17 @@ function EditForm({
   const title = t(isBio ? '创作者简介' : '创作者名称');
   const maxLength = MAX_LENGTHS[field];
   // Keep the text with which the user has started, even if the profile changes in the meantime.
-  const [initial] = useState(() => initialValue.trim());
-  const [entry, setEntry] = useState(initial);
-  const cursor = useCursorAtEnd(isBio && initial !== '', initial.length);
+  const [initialText] = useState(() => initialValue.trim());
+  const [entry, setEntry] = useState(initialText);
+  const cursor = useCursorAtEnd(isBio && initialText !== '', initialText.length);
   const { isSaving, save } = useTextSave({
-    refusal: t(isBio ? '状态包含敏感词，请修改后重试' : '换一个昵称吧'),
+    refusalText: t(isBio ? '状态包含敏感词，请修改后重试' : '换一个昵称吧'),
     onSave,
     onSaved: onClose,
   });
 
   const text = entry.trim();
-  const canSave = text !== initial && !isSaving && (isBio || text !== '');
+  const canSave = text !== initialText && !isSaving && (isBio || text !== '');
   const confirm = () => {
     if (canSave) void save(text);
   };

@@ -2,8 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/kit';
 
-const ENABLED = 'text-[#6E6E6E] dark:text-[#BEBEBE]';
-const DISABLED = 'text-[#9D9D9D] dark:text-[#6E6E6E]';
+const ENABLED_CLASS = 'text-[#6E6E6E] dark:text-[#BEBEBE]';
+const DISABLED_CLASS = 'text-[#9D9D9D] dark:text-[#6E6E6E]';
 
 interface SheetHeaderProps {
   title: string;
@@ -22,7 +22,7 @@ export function SheetHeader({ title, canSave, isSaving, onCancel, onSave }: Shee
         text={t('取消')}
         disabled={isSaving}
         className="min-h-11 min-w-14 justify-start"
-        textClassName={`text-[16px] leading-6 ${isSaving ? DISABLED : ENABLED}`}
+        textClassName={`text-[16px] leading-6 ${isSaving ? DISABLED_CLASS : ENABLED_CLASS}`}
         onPress={onCancel}
       />
       <Text
@@ -36,7 +36,7 @@ export function SheetHeader({ title, canSave, isSaving, onCancel, onSave }: Shee
         text={t('保存')}
         disabled={!canSave}
         className="min-h-11 min-w-14 justify-end"
-        textClassName={`text-[16px] leading-6 ${canSave ? ENABLED : DISABLED}`}
+        textClassName={`text-[16px] leading-6 ${canSave ? ENABLED_CLASS : DISABLED_CLASS}`}
         onPress={onSave}
       />
     </View>

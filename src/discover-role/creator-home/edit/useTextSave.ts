@@ -8,7 +8,7 @@ import { useScreenTask } from '@/ui/kit';
 
 interface TextSaveOptions {
   /** The message if the moderation refuses the text. */
-  refusal: string;
+  refusalText: string;
   onSave: (text: string) => Promise<void>;
   onSaved: () => void;
 }
@@ -17,7 +17,7 @@ interface TextSaveOptions {
  * Checks and saves a text that other users can read. The returned function never rejects. If the
  * text is not saved, it shows a toast with the reason, and the sheet stays open.
  */
-export function useTextSave({ refusal, onSave, onSaved }: TextSaveOptions) {
+export function useTextSave({ refusalText, onSave, onSaved }: TextSaveOptions) {
   const { t } = useTranslation();
   const [isSaving, setIsSaving] = useState(false);
   const begin = useScreenTask();
@@ -31,7 +31,7 @@ export function useTextSave({ refusal, onSave, onSaved }: TextSaveOptions) {
         const { isApproved } = await checkText(text, 'NICKNAME_INPUT');
         if (signal.aborted) return;
         if (!isApproved) {
-          toast.error(refusal);
+          toast.error(refusalText);
           return;
         }
       }

@@ -9,10 +9,10 @@ import { Button, Picture } from '@/ui/kit';
 import type { CreatorHomeRole } from '../data/homeRoles';
 import { RoleBadge } from './RoleBadge';
 
-const appIcon = require('../../../../assets/images/icon.png') as number;
+const defaultImage = require('../../../../assets/images/icon.png') as number;
 
 /** Faces are usually in the upper half of an image. */
-const UPPER_PART = { top: '30%', left: '50%' } as const;
+const UPPER_HALF = { top: '30%', left: '50%' } as const;
 
 interface CreatorRoleCardProps {
   role: CreatorHomeRole;
@@ -45,7 +45,7 @@ function openRole({ role, creatorId, creatorName }: CreatorRoleCardProps): void 
 export const CreatorRoleCard = memo(function CreatorRoleCard(props: CreatorRoleCardProps) {
   const { role, creatorName, showReviewStatus = false } = props;
   const { t } = useTranslation();
-  const [cover] = resolveBackgrounds({ backgrounds: role.backgrounds, avatar: role.avatar });
+  const [coverImage] = resolveBackgrounds({ backgrounds: role.backgrounds, avatar: role.avatar });
   const facts = [role.age && `${role.age}${t('岁')}`, role.identity].filter(Boolean).join(' · ');
   const introduction = role.intro?.trim();
   const creator = role.creatorName?.trim() || creatorName?.trim();
@@ -59,9 +59,9 @@ export const CreatorRoleCard = memo(function CreatorRoleCard(props: CreatorRoleC
       <View className="aspect-[3/4] w-full overflow-hidden rounded-[20px]">
         <Picture
           showsErrorText
-          source={cover ? getLocalFilePrefix(cover) : appIcon}
+          source={coverImage ? getLocalFilePrefix(coverImage) : defaultImage}
           accessibilityLabel=""
-          contentPosition={UPPER_PART}
+          contentPosition={UPPER_HALF}
           transition={200}
           style={{ width: '100%', height: '100%' }}
         />

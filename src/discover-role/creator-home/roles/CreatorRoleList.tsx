@@ -3,7 +3,7 @@ import { FlatList, View } from 'react-native';
 import { ListFooter } from '@/ui/kit';
 import type { CreatorHomeRole } from '../data/homeRoles';
 import { CreatorRoleCard } from './CreatorRoleCard';
-import { END_DISTANCE, useEndAfterScroll } from './useEndAfterScroll';
+import { LOAD_MORE_THRESHOLD, useLoadMoreAfterScroll } from './useLoadMoreAfterScroll';
 
 interface CreatorRoleListProps {
   roles: CreatorHomeRole[];
@@ -19,7 +19,7 @@ interface CreatorRoleListProps {
   onScroll: (offset: number) => void;
 }
 
-const toPairs = (roles: CreatorHomeRole[]): CreatorHomeRole[][] =>
+const toRows = (roles: CreatorHomeRole[]): CreatorHomeRole[][] =>
   roles.flatMap((_, index) => (index % 2 === 0 ? [roles.slice(index, index + 2)] : []));
 
 /** A creator's roles in two columns. */
@@ -34,8 +34,8 @@ export function CreatorRoleList({
   onScroll,
   ...parts
 }: CreatorRoleListProps) {
-  const rows = useMemo(() => toPairs(roles), [roles]);
-  const scrolling = useEndAfterScroll({
+  const rows = useMemo(() => toRows(roles), [roles]);
+  const scrollProps = useLoadMoreAfterScroll({
     listId: creatorId,
     rowCount: rows.length,
     canLoad: hasNextPage && !isFetchingNextPage,
@@ -46,7 +46,7 @@ export function CreatorRoleList({
   return (
     <FlatList
       {...parts}
-      {...scrolling}
+      {...scrollProps}
       // Otherwise, browsers would keep the end of the list in view when rows are added, and load
       // page after page.
       className="flex-1 web:[overflow-anchor:none]"
@@ -68,7 +68,7 @@ export function CreatorRoleList({
           {row.length === 1 ? <View className="flex-1" /> : null}
         </View>
       )}
-      onEndReachedThreshold={END_DISTANCE}
+      onEndReachedThreshold={LOAD_MORE_THRESHOLD}
       ListFooterComponent={
         roles.length > 0 ? (
           <ListFooter isLoading={isFetchingNextPage} hasMore={hasNextPage} />

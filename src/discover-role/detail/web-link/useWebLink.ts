@@ -14,25 +14,25 @@ interface WebLink {
   /** The id of the template or bot in the link. */
   linkedId?: string;
   /** The user's own copy of the role. */
-  linked?: Contact;
+  linkedRole?: Contact;
   /** The role on the page, after it was loaded. */
   page?: { id?: string; title?: string };
   isReportSkipped?: boolean;
   /** Whether the user has pressed the button for the chat on this page. */
-  isChatAskedFor: boolean;
+  isChatRequested: boolean;
   /** Whether loading has ended without a role to show. */
   isUnavailable: boolean;
   unavailableToastId: string;
 }
 
 /** Reports the visit to analytics. Returns false while the role's name or id is not known yet. */
-function tryToReportVisit({ linked, page, linkedId, sourceUrl }: WebLink): boolean {
-  if (linked?.id && linked.name) {
+function tryToReportVisit({ linkedRole, page, linkedId, sourceUrl }: WebLink): boolean {
+  if (linkedRole?.id && linkedRole.name) {
     return tryTrackOpenFromWebDeepLink({
       surface: 'CHAT_DETAIL',
-      templateId: linked.templateId || linkedId,
-      pageId: linked.id,
-      pageTitle: linked.name,
+      templateId: linkedRole.templateId || linkedId,
+      pageId: linkedRole.id,
+      pageTitle: linkedRole.name,
       sourceUrlParam: sourceUrl,
     });
   }
@@ -68,9 +68,9 @@ export function useWebLink(link: WebLink): void {
 
     if (!done.isReported && !link.isReportSkipped) done.isReported = tryToReportVisit(link);
 
-    if (link.linked && !done.isChatOpened && !link.isChatAskedFor) {
+    if (link.linkedRole && !done.isChatOpened && !link.isChatRequested) {
       done.isChatOpened = true;
-      void openChat(link.linked.id, { from: FROM_ROLE_PAGE, replaces: true });
+      void openChat(link.linkedRole.id, { from: FROM_ROLE_PAGE, replaces: true });
     }
     if (link.isUnavailable && !done.isChatOpened && !done.isClosed) {
       done.isClosed = true;

@@ -19,7 +19,7 @@ function generateWithRandom<Config>(
 
 test('a particle moves out and back, and has the same size on all screens', () => {
   const particle = generateWithRandom(0.75, generateParticles);
-  expect(particle).toMatchObject({ cx: 294.75, cy: 639, r: 4.75, moveX: 15, duration: 8500 });
+  expect(particle).toMatchObject({ cx: 294.75, cy: 639, radius: 4.75, moveX: 15, duration: 8500 });
   const poseAt = createParticlePath(particle, doubleScreen);
   const rest = { x: 589.5, y: 1278, opacity: 0.325 };
   for (const time of [0, 1]) {

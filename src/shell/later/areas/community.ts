@@ -1,6 +1,6 @@
 export { CommunityPostDetailScreen } from '@/community/detail/CommunityPostDetailScreen';
 export { CommunityHomeScreen } from '@/community/home/CommunityHomeScreen';
 export { CommunitySettingsScreen } from '@/community/settings/CommunitySettingsScreen';
-export { CommunityAuthorScreen } from '@/community/people/CommunityAuthorScreen';
-export { CommunityProfileScreen } from '@/community/people/CommunityProfileScreen';
+export { CommunityAuthorScreen } from '@/community/profiles/CommunityAuthorScreen';
+export { CommunityProfileScreen } from '@/community/profiles/CommunityProfileScreen';
 export { CommunityCreateScreen } from '@/community/create/CommunityCreateScreen';

@@ -1,5 +1,5 @@
 export { CreateMoment } from '@/moments/create/CreateMoment';
 export { MomentDetail } from '@/moments/detail/MomentDetail';
 export { FriendsSelection } from '@/moments/friends/FriendsSelection';
-export { PersonalFeed } from '@/moments/person/PersonalFeed';
+export { PersonalFeed } from '@/moments/personal-feed/PersonalFeed';
 export { MomentsTimeline } from '@/moments/timeline/MomentsTimeline';

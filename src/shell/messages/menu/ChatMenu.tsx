@@ -4,14 +4,14 @@ import { PinIcon, TrashIcon } from '@/ui/icons';
 import { PressMenu, type PressPoint } from '@/ui/kit';
 
 /** Props that the menus of roles and groups pass on. */
-export interface MenuPlace {
+export interface SharedMenuProps {
   at: PressPoint;
   /** A copy of the pressed row, drawn above the dimmed screen. */
   row: ReactNode;
   onClose: () => void;
 }
 
-interface ChatMenuProps extends MenuPlace {
+interface ChatMenuProps extends SharedMenuProps {
   name: string;
   isPinned: boolean;
   onPin: (isPinned: boolean) => void;

@@ -3,8 +3,8 @@ import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { pinRoleEvenIfRefused } from '@/roles';
 import { getConversationName, isPinned } from '../listConversations';
-import { ChatMenu, type MenuPlace } from './ChatMenu';
-import { askToDeleteContact } from './deleteContact';
+import { ChatMenu, type SharedMenuProps } from './ChatMenu';
+import { confirmDeleteContact } from './deleteContact';
 
 function setContactPinned(contact: Contact, pinned: boolean): void {
   void pinRoleEvenIfRefused(contact, pinned);
@@ -14,15 +14,15 @@ function setContactPinned(contact: Contact, pinned: boolean): void {
   });
 }
 
-export function ContactMenu({ contact, ...place }: MenuPlace & { contact: Contact }) {
+export function ContactMenu({ contact, ...place }: SharedMenuProps & { contact: Contact }) {
   const { t } = useTranslation();
   return (
     <ChatMenu
-      {...place}
+      {...menuProps}
       name={getConversationName(contact, t)}
       isPinned={isPinned(contact)}
       onPin={(pinned) => setContactPinned(contact, pinned)}
-      onDelete={() => askToDeleteContact(contact)}
+      onDelete={() => confirmDeleteContact(contact)}
     />
   );
 }

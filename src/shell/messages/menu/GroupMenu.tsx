@@ -8,7 +8,7 @@ import type { ChatGroup } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { isPinned } from '../listConversations';
-import { ChatMenu, type MenuPlace } from './ChatMenu';
+import { ChatMenu, type SharedMenuProps } from './ChatMenu';
 
 async function dismissGroup(group: ChatGroup): Promise<void> {
   sensorTrack.click('chat_action_click', {
@@ -23,7 +23,7 @@ async function dismissGroup(group: ChatGroup): Promise<void> {
   else if (isDismissed) toast.success(i18n.t('解散成功'), API_ERROR_TOAST);
 }
 
-const askToDismissGroup = (group: ChatGroup): void =>
+const confirmDismissGroup = (group: ChatGroup): void =>
   showAlert(i18n.t('确定要解散该群聊？'), i18n.t('所有群成员将退出此群，\n群内聊天记录消失。'), [
     { text: i18n.t('取消'), style: 'cancel' },
     { text: i18n.t('确认'), style: 'destructive', onPress: () => void dismissGroup(group) },
@@ -39,14 +39,14 @@ function setGroupPinned(group: ChatGroup, pinned: boolean): void {
   });
 }
 
-export function GroupMenu({ group, ...place }: MenuPlace & { group: ChatGroup }) {
+export function GroupMenu({ group, ...place }: SharedMenuProps & { group: ChatGroup }) {
   return (
     <ChatMenu
-      {...place}
+      {...menuProps}
       name={group.name}
       isPinned={isPinned(group)}
       onPin={(pinned) => setGroupPinned(group, pinned)}
-      onDelete={() => askToDismissGroup(group)}
+      onDelete={() => confirmDismissGroup(group)}
     />
   );
 }

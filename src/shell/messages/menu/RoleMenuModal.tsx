@@ -12,22 +12,30 @@ import { MAX_APP_WIDTH, OverlayModal, runAfterModal } from '@/ui/kit';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { useFleetingMenu } from './useFleetingMenu';
+import { useAutoClosingMenu } from './useAutoClosingMenu';
 
 /** Distance from the top of the header to the menu, which appears below the header's button. */
 const MENU_OFFSET = 40;
 
-interface EntryProps {
+interface MenuEntryProps {
   focus: ReturnType<ReturnType<typeof useMenuFocus>>;
   icon: ReactNode;
   text: string;
   textColor: string;
-  hasNews?: boolean;
+  hasRedDot?: boolean;
   testID?: string;
   onPress: () => void;
 }
 
-const Entry = ({ focus, icon, text, textColor, hasNews, testID, onPress }: EntryProps) => (
+const MenuEntry = ({
+  focus,
+  icon,
+  text,
+  textColor,
+  hasRedDot,
+  testID,
+  onPress,
+}: MenuEntryProps) => (
   <Pressable
     role="menuitem"
     testID={testID}
@@ -39,7 +47,7 @@ const Entry = ({ focus, icon, text, textColor, hasNews, testID, onPress }: Entry
     <Text className="text-[16px] leading-6" style={{ color: textColor }}>
       {text}
     </Text>
-    {hasNews ? <View className="ml-auto h-2 w-2 rounded-full bg-danger" /> : null}
+    {hasRedDot ? <View className="ml-auto h-2 w-2 rounded-full bg-danger" /> : null}
   </Pressable>
 );
 
@@ -53,7 +61,7 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { top } = useHeaderPosition();
-  const { menuRef, isMounted, animatedStyle } = useFleetingMenu(visible, onClose);
+  const { menuRef, isMounted, animatedStyle } = useAutoClosingMenu(visible, onClose);
   const getFocusProps = useMenuFocus(2, isMounted);
 
   // The menu still receives presses during its closing animation. Ignore them.
@@ -109,7 +117,7 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
             className="overflow-hidden rounded-xl"
             style={{ backgroundColor }}
           >
-            <Entry
+            <MenuEntry
               focus={getFocusProps(0)}
               icon={<IndexCreateIcon size={18} color={textColor} />}
               text={t('创建角色')}
@@ -124,12 +132,12 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
                 opacity: 0.2,
               }}
             />
-            <Entry
+            <MenuEntry
               focus={getFocusProps(1)}
               icon={<IndexCreateGroupIcon width={20} height={14} color={textColor} />}
               text={t('创建群聊')}
               textColor={textColor}
-              hasNews={!isGroupSeen}
+              hasRedDot={!isGroupSeen}
               testID="role-menu-create-group-button"
               onPress={createGroup}
             />

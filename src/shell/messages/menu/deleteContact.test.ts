@@ -16,7 +16,7 @@ import { deleteContact } from './deleteContact';
 jest.mock('expo-router', () => ({ router: {} }));
 jest.spyOn(logger, 'log').mockImplementation();
 
-const DELETE = 'DELETE /v1/bot/bot-1';
+const DELETE_REQUEST = 'DELETE /v1/bot/bot-1';
 const mika: Contact = { id: 'mika', name: 'Mika', serverId: 'bot-1' };
 const moment = (userId: string) =>
   ({ id: userId, userId, likes: ['mika', 'kit'], comments: [{ userId: 'mika' }] }) as MomentItem;
@@ -31,14 +31,14 @@ beforeEach(async () => {
 });
 
 test.each([
-  ['the server deletes the role', mika, { body: { success: true } }, [DELETE]],
-  ['the role is already deleted on the server', mika, { status: 410 }, [DELETE]],
+  ['the server deletes the role', mika, { body: { success: true } }, [DELETE_REQUEST]],
+  ['the role is already deleted on the server', mika, { status: 410 }, [DELETE_REQUEST]],
   ['the role was never on the server', { ...mika, serverId: undefined }, {}, []],
 ])('a role and its data are deleted if %s', async (_, contact, reply, calls) => {
-  const made = serveApi({ [DELETE]: reply });
+  const requests = serveApi({ [DELETE_REQUEST]: reply });
   await deleteContact(contact);
 
-  expect(made).toEqual(calls);
+  expect(requests).toEqual(calls);
   expect(getContacts().map(({ id }) => id)).toEqual(['kit']);
   expect(store.get(unreadAtom)).toEqual([]);
   expect(store.get(momentsAtom)).toMatchObject([{ id: 'kit', likes: ['kit'], comments: [] }]);
@@ -50,7 +50,7 @@ test.each([
   ['cannot be reached', { status: 0 }],
   ['responds with an error', { status: 503 }],
 ])('a role and its data are kept if the server %s', async (_, reply) => {
-  serveApi({ [DELETE]: reply });
+  serveApi({ [DELETE_REQUEST]: reply });
   await deleteContact(mika);
   expect(getContacts()).toContain(mika);
   expect(store.get(momentsAtom)).toHaveLength(2);
@@ -60,12 +60,12 @@ test.each([
 });
 
 test('deleting the official assistant keeps all roles and marks the announcements as read', async () => {
-  const made = serveApi({});
+  const requests = serveApi({});
   const assistant = { id: OFFICIAL_ASSISTANT_ID, name: 'Helper' };
   setContacts((contacts) => [assistant, ...contacts]);
   store.set(unreadAtom, [{ contactId: OFFICIAL_ASSISTANT_ID, count: 3 }]);
   await deleteContact(assistant);
-  expect(made).toEqual([]);
+  expect(requests).toEqual([]);
   expect(getContacts()).toHaveLength(2);
   expect(store.get(unreadAtom)).toEqual([]);
   expect(store.get(momentsAtom)).toHaveLength(2);

@@ -1,6 +1,7 @@
 import { cleanupDraftPoolData, cleanupPendingEventsData, cleanupRateLimitData } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
+import { runInBackground } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
@@ -43,15 +44,16 @@ function removeFromMoments(contactId: string): void {
 function deleteContactLocally({ id, cid }: Contact): void {
   setContacts((contacts) => contacts.filter((contact) => contact.id !== id));
   clearUnread(id);
-  void deleteChat(id);
+  runInBackground(deleteChat(id), { module: 'messages', operation: 'deleteChat' });
   removeFromMoments(id);
   cleanupContactStorageData(id, cid);
 }
 
 /** Removes the official assistant until the next announcement. */
 function dismissOfficialAssistant(): void {
-  const known = queryClient.getQueryData<AnnouncementItem[]>([queryKeys.officialChat]) ?? [];
-  markOfficialAnnouncementsRead(known, { fallbackToNow: true });
+  const cachedAnnouncements =
+    queryClient.getQueryData<AnnouncementItem[]>([queryKeys.officialChat]) ?? [];
+  markOfficialAnnouncementsRead(cachedAnnouncements, { fallbackToNow: true });
   setContacts((contacts) => contacts.filter(({ id }) => id !== OFFICIAL_ASSISTANT_ID));
   clearUnread(OFFICIAL_ASSISTANT_ID);
   toast.success(i18n.t('删除成功'), { id: 'delete-contact' });
@@ -74,7 +76,8 @@ export async function deleteContact(contact: Contact): Promise<void> {
     toast.dismiss(API_ERROR_TOAST.id);
     return;
   }
-  // Keep the role on this device as well. Otherwise the next sync would restore it without its data.
+  // Keep the role on this device as well. Otherwise the next sync would restore it without its
+  // data.
   if (!success && !hasDeletedOnServer) {
     showErrorToast(error, i18n.t('删除失败，请稍后重试'));
     return;
@@ -83,7 +86,7 @@ export async function deleteContact(contact: Contact): Promise<void> {
   toast.success(i18n.t('删除成功'), API_ERROR_TOAST);
 }
 
-export const askToDeleteContact = (contact: Contact): void =>
+export const confirmDeleteContact = (contact: Contact): void =>
   showAlert(i18n.t('删除联系人'), i18n.t('确定要删除该联系人吗？'), [
     { text: i18n.t('取消'), style: 'cancel' },
     { text: i18n.t('确定'), style: 'destructive', onPress: () => void deleteContact(contact) },

@@ -17,8 +17,8 @@ function reconcilePayments(): void {
 }
 
 /**
- * Work that the list of chats does whenever it gets the focus. Renders the progress of the migration
- * above the list, for testers only.
+ * Work that the list of chats does whenever it gets the focus. Renders the progress of the
+ * migration above the list, for testers only.
  */
 export function MessagesFocusServices() {
   useFocusEffect(trackView);

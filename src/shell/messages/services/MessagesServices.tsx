@@ -7,24 +7,24 @@ import { removeCallsOfUser } from '@/chat/session/handOvers/callsWithoutMemory';
 import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
 import { configAtom, useAtom } from '@/core/state';
 import { deletePendingOrdersOfUser } from '@/gift-shop/purchase/pendingOrders';
-import { forgetDraftPicture } from '@/moments/store/keepPicture';
-import { forgetLastPost } from '@/moments/store/lastPost';
+import { deleteDraftImage } from '@/moments/store/momentImages';
+import { deletePostCopy } from '@/moments/store/lastPost';
 import { setFirstPageReader, useOfficialAnnouncementUnread } from '@/roles';
 import { useCreatorProfile } from '@/roles/creators';
 import { useUnread } from '@/roles/unread/useUnread';
 import { clearChatListStorage, registerSessionEndHandlers } from '@/session';
 import { useTabBarBadge } from '../../tabs/useTabBarBadge';
-import { useLocalizedPreviews } from './localizedPreviews';
+import { useLocalizedPreviews } from './useLocalizedPreviews';
 import { useMsgWidgetReload } from './useMsgWidgetReload';
-import { usePreviewsOfLeftChats } from './usePreviewsOfLeftChats';
+import { useMissedPreviews } from './useMissedPreviews';
 
 setFirstPageReader(readFirstPage);
 registerSessionEndHandlers({
   deleteBubbleStyles: resetLegacyCustomBubbleStyleCache,
   stopBackgroundMessages: clearBackgroundMessageInterval,
   cancelBlockedFlows,
-  deleteDraftImage: forgetDraftPicture,
-  deleteLastPost: forgetLastPost,
+  deleteDraftImage: deleteDraftImage,
+  deleteLastPost: deletePostCopy,
   deletePendingCalls: removeCallsOfUser,
   deleteGiftOrders: deletePendingOrdersOfUser,
 });
@@ -48,7 +48,7 @@ export function MessagesServices() {
   useReplyModeReset();
   useMsgWidgetReload();
   useLocalizedPreviews();
-  usePreviewsOfLeftChats();
+  useMissedPreviews();
   // The user's own tab shows more for creators. Load this early, so that its layout does not change
   // later.
   useCreatorProfile();

@@ -5,20 +5,20 @@ import type { Contact, LocalMessage } from '@/model';
 import { generateLastMessageInfo } from '@/roles';
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
-import { useLocalizedPreviews } from './localizedPreviews';
-import { usePreviewsOfLeftChats } from './usePreviewsOfLeftChats';
+import { useLocalizedPreviews } from './useLocalizedPreviews';
+import { useMissedPreviews } from './useMissedPreviews';
 
 const noa = { id: 'noa', name: 'Noa' } as Contact;
 const content = JSON.stringify({ type: 'user_image' });
-const picture: LocalMessage = { id: 'm', role: 'user', content, createdAt: 5 };
+const imageMessage: LocalMessage = { id: 'm', role: 'user', content, createdAt: 5 };
 const getPreview = () => getContacts()[0]?.lastMessage;
-const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+const waitForUpdates = () => act(() => new Promise((resolve) => setTimeout(resolve, 50)));
 
 beforeEach(async () => {
   await act(() => i18n.changeLanguage('en'));
   await createTestDatabase();
-  await MessageRepository.insert('noa', picture);
-  setContacts(() => [{ ...noa, ...generateLastMessageInfo(picture, undefined, noa) }]);
+  await MessageRepository.insert('noa', imageMessage);
+  setContacts(() => [{ ...noa, ...generateLastMessageInfo(imageMessage, undefined, noa) }]);
 });
 
 test('changing the language translates the previews that are not plain messages', async () => {
@@ -29,7 +29,7 @@ test('changing the language translates the previews that are not plain messages'
 
 test('previews are also translated after a restart, except those of messages that are not on this device', async () => {
   const mika = { ...noa, id: 'mika', lastMessage: '[Voice] 5"', lastMessageType: 'user_voice' };
-  await MessageRepository.insert('mika', { ...picture, id: 'n' });
+  await MessageRepository.insert('mika', { ...imageMessage, id: 'n' });
   setContacts((contacts) => [...contacts, { ...mika, lastMessageTime: 6 }]);
   await act(() => i18n.changeLanguage('ja'));
   renderHook(useLocalizedPreviews);
@@ -42,12 +42,12 @@ test('changing the language keeps the empty preview of a cleared chat', async ()
   setContacts(() => [{ ...noa, lastMessage: '', lastMessageTime: 5 }]);
   renderHook(useLocalizedPreviews);
   await act(() => i18n.changeLanguage('ja'));
-  await settle();
+  await waitForUpdates();
   expect(getPreview()).toBe('');
 });
 
 test('leaving a chat updates its preview with replies that the user has not scrolled to', async () => {
-  renderHook(usePreviewsOfLeftChats);
+  renderHook(useMissedPreviews);
   act(() => store.set(activeChatContactIdAtom, 'noa'));
   const answer = JSON.stringify({ type: 'text', content: 'Lovely!' });
   await MessageRepository.insert('noa', {

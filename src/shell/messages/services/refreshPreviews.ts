@@ -5,7 +5,10 @@ import type { Contact, LastMessageInfo } from '@/model';
 import { getLastMessageInfo } from '@/roles';
 import { MessageRepository } from '@/store';
 
-/** How many of a chat's latest messages to read. Some kinds, such as status changes, have no preview. */
+/**
+ * How many of a chat's latest messages to read. Some kinds, such as status changes, have no
+ * preview.
+ */
 const MESSAGE_COUNT = 20;
 
 type Preview = LastMessageInfo & Pick<Contact, 'lastAssistantMessage'>;
@@ -13,7 +16,10 @@ type Preview = LastMessageInfo & Pick<Contact, 'lastAssistantMessage'>;
 const isEmptyChat = ({ lastMessageType }: LastMessageInfo | Contact): boolean =>
   lastMessageType === 'text_empty';
 
-/** Builds a chat's preview from the messages on this device. Returns undefined to keep the current one. */
+/**
+ * Builds a chat's preview from the messages on this device. Returns undefined to keep the current
+ * one.
+ */
 async function readPreview(contact: Contact): Promise<Preview | undefined> {
   try {
     const messages = await MessageRepository.getMessages(contact.id, { limit: MESSAGE_COUNT });
@@ -59,8 +65,8 @@ interface RefreshOptions {
 }
 
 /**
- * Rebuilds the previews of the affected contacts from the messages on this device. Chats that cannot
- * be read keep their preview. Never rejects.
+ * Rebuilds the previews of the affected contacts from the messages on this device. Chats that
+ * cannot be read keep their preview. Never rejects.
  */
 export async function refreshPreviews({
   isAffected,

@@ -8,11 +8,13 @@ import {
   type StackNavigationState,
 } from 'expo-router/react-navigation';
 import { useCallback, useEffect } from 'react';
-import { prepareChatStyles } from '@/chat';
+import { preloadBubbleThemes } from '@/chat';
 import { isWeb } from '@/platform/device';
 import { registerSpareChat } from '@/roles/openChat';
 
-/** Waits until the transition to the list of chats has ended, so that the work does not disturb it. */
+/**
+ * Waits until the transition to the list of chats has ended, so that the work does not disturb it.
+ */
 const PRELOAD_DELAY_MS = 500;
 
 type Stack = StackNavigationState<ParamListBase>;
@@ -33,7 +35,7 @@ export function useSpareChat(): void {
   useFocusEffect(
     useCallback(() => {
       const timer = setTimeout(() => {
-        prepareChatStyles();
+        preloadBubbleThemes();
         const stack = navigation.getParent()?.getState() as Stack | undefined;
         if (stack?.preloadedRoutes.length === 0) router.prefetch('/chat');
       }, PRELOAD_DELAY_MS);
@@ -49,9 +51,9 @@ export function useSpareChat(): void {
 }
 
 /**
- * Removes spare chat screens from the states that the router restores when the user goes back in the
- * browser. Such a screen has shown a chat since then, and would show its old content in the next chat.
- * Returns a function that restores the router's own behaviour.
+ * Removes spare chat screens from the states that the router restores when the user goes back in
+ * the browser. Such a screen has shown a chat since then, and would show its old content in the
+ * next chat. Returns a function that restores the router's own behaviour.
  */
 function removeSparesFromHistory(container: NavigationContainerRef<ParamListBase>): () => void {
   const { resetRoot } = container;

@@ -1,0 +1,37 @@
+/** @jsxImportSource react */
+import { router } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { Text } from 'react-native';
+import { getDatabase } from '@/store/db/connection';
+import { measureStore } from './measureStore';
+import { OPEN_LIST_LABEL } from './names';
+import { countMessages, readLongChat, seed } from './seed';
+
+const bench = {
+  seed,
+  measureStore,
+  readLongChat,
+  countMessages,
+  // Loaded separately. Otherwise the reference page would include the code of the reply pipeline.
+  measureEngine: async () => (await import('./measureEngine')).measureEngine(),
+};
+
+declare global {
+  interface Window {
+    bench: typeof bench;
+  }
+}
+
+/**
+ * Opens the message database and provides `window.bench`. A press on the text opens a page with
+ * messages.
+ */
+export function BenchmarkPage() {
+  const [isOpen, setIsOpen] = useState(false);
+  useEffect(() => {
+    window.bench = bench;
+    void getDatabase().then(() => setIsOpen(true));
+  }, []);
+  if (!isOpen) return null;
+  return <Text onPress={() => router.push('/list')}>{OPEN_LIST_LABEL}</Text>;
+}

@@ -1,0 +1,79 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import { type Phone, TestWorld } from './support/world';
+
+let world: TestWorld;
+before(async () => {
+  world = await TestWorld.open();
+});
+after(() => world.close());
+
+const REPLY_DETAILS = '/v1/ai/chat/completions/details';
+
+/**
+ * When the page is reloaded: this many milliseconds after sending, or after the model's response.
+ */
+const RELOAD_TIMES: [since: 'press' | 'answer', wait: number][] = [
+  ['press', 0],
+  ['press', 300],
+  ['answer', 0],
+  ['answer', 40],
+  ['answer', 120],
+  ['answer', 400],
+];
+
+/** Sets the role's next reply. The text names the round, so that duplicates are found. */
+async function setNextReply(words: string): Promise<void> {
+  const completion = JSON.stringify([
+    { type: 'text', content: words },
+    { type: 'text', content: `${words}, and more` },
+  ]);
+  await world.clearFaults();
+  await world.addFault({
+    path: REPLY_DETAILS,
+    times: 0,
+    status: 200,
+    body: { status: 'completed', completion },
+  });
+}
+
+async function countBubbles(phone: Phone, name: string, words: string): Promise<number> {
+  const bubbles = await phone.readMessages(name);
+  return bubbles.filter((text) => text.includes(words)).length;
+}
+
+test('messages and replies appear once, whenever the page is reloaded', async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('olga@example.com');
+  await phone.openChat('Noa');
+  await phone.waitForMoreMessages('Noa', 0);
+
+  for (const [round, [since, wait]] of RELOAD_TIMES.entries()) {
+    await setNextReply(`Answer ${round}`);
+    const replyResponse = page.waitForResponse((response) =>
+      response.url().includes(REPLY_DETAILS),
+    );
+    replyResponse.catch(() => undefined);
+    await phone.sendMessage(`Question ${round}`);
+    if (since === 'answer') await replyResponse;
+    await page.waitForTimeout(wait);
+    await page.reload();
+    await phone.waitForText(`Answer ${round}, and more`);
+    // A duplicate would arrive with the next check for missing replies.
+    await page.waitForTimeout(1000);
+    assert.equal(await countBubbles(phone, 'Me', `Question ${round}`), 1, `${since} ${wait}`);
+    assert.equal(await countBubbles(phone, 'Noa', `Answer ${round}`), 2, `${since} ${wait}`);
+  }
+
+  const other = await world.phone();
+  await other.signIn('olga@example.com');
+  await other.openChat('Noa');
+  await other.waitForMoreMessages('Noa', 2 * RELOAD_TIMES.length);
+  for (const round of RELOAD_TIMES.keys()) {
+    // The list renders its rows in several steps.
+    await other.waitForText(`Question ${round}`);
+    assert.equal(await countBubbles(other, 'Me', `Question ${round}`), 1);
+    assert.equal(await countBubbles(other, 'Noa', `Answer ${round}`), 2);
+  }
+});

@@ -1,6 +1,0 @@
-/** Converts a color of a native prop to CSS. */
-export const colorOf = (value: unknown): string | undefined => {
-  if (typeof value !== 'number') return undefined;
-  const bits = value >>> 0;
-  return `rgba(${(bits >> 16) & 255},${(bits >> 8) & 255},${bits & 255},${(bits >>> 24) / 255})`;
-};

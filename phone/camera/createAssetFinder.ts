@@ -1,0 +1,36 @@
+import fs from 'node:fs';
+import path from 'node:path';
+
+interface Asset {
+  httpServerLocation: string;
+  name: string;
+  type: string;
+  fileHashes: string[];
+}
+
+/**
+ * Returns a function that finds the file of an image in a build by the URI that the app uses on a
+ * phone.
+ */
+export function createAssetFinder(bundle: string): (uri: string) => string | undefined {
+  const folder = path.resolve(bundle.slice(0, bundle.indexOf('_expo')), 'assets');
+  const files = new Map<string, string>();
+  for (const [, json] of fs
+    .readFileSync(bundle, 'utf8')
+    .matchAll(/registerAsset\((\{[^}]*\})\)/g)) {
+    const { httpServerLocation, name, type, fileHashes } = JSON.parse(json!) as Asset;
+    const assetPath = `${httpServerLocation.slice(1)}/${name}`;
+    const file = `file://${path.join(folder, fileHashes.at(-1)!)}`;
+    files.set(`${assetPath}.${type}`, file);
+    // Names of Android resources may only contain letters, digits and underscores.
+    const resource = assetPath.toLowerCase().replace(/\//g, '_');
+    files.set(resource.replace(/[^a-z0-9_]/g, '').replace(/^assets_/, ''), file);
+  }
+  return (uri) =>
+    files.get(
+      uri
+        .replace(/^file:\/\/\/phone\//, '')
+        .replace(/^drawable-\w+\/(\w+)\.\w+$/, '$1')
+        .replace(/@\dx(?=\.)/, ''),
+    );
+}

@@ -1,0 +1,59 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { pathToFileURL } from 'node:url';
+import type { Page } from 'playwright-core';
+import { root } from '../../scripts/runCommand';
+import type { CharacterWidths } from './widthsByFont';
+
+/** The app's own fonts, by the names that the app uses. */
+const FONTS = {
+  Quicksand: 'Quicksand-Bold.ttf',
+  JingNanBoBo: 'Quicksand-Bold.ttf',
+  ChillReunion: 'Quicksand-Bold.ttf',
+  SpaceMono: 'SpaceMono-Regular.ttf',
+};
+
+const fonts = Object.entries(FONTS).map(([name, file]) => {
+  const source = pathToFileURL(path.join(root, 'assets/fonts', file));
+  return `@font-face{font-family:${name};font-weight:100 900;src:url("${source}")}`;
+});
+
+/** The beginning of each photographed page. */
+export const PAGE_HEAD = `<!doctype html><meta charset="utf-8"><style>
+  @font-face{font-family:Letters;src:local("Liberation Sans")}
+  @font-face{font-family:Letters;font-weight:600 900;src:local("Liberation Sans Bold")}
+  ${fonts.join('')}
+  body{margin:0;width:390px;height:844px;position:relative;overflow:hidden;background:#fff;font-family:Letters,sans-serif}
+  [data-view]{position:absolute;box-sizing:border-box}
+</style>`;
+
+/**
+ * Measures the width of each character in the browser, so that the phone's layout breaks lines in
+ * the same places as the photographs.
+ */
+export async function measureCharacterWidths(page: Page, folder: string): Promise<CharacterWidths> {
+  const file = path.join(folder, 'letters.htm');
+  fs.writeFileSync(file, PAGE_HEAD);
+  await page.goto(String(pathToFileURL(file)));
+  return page.evaluate(async (families) => {
+    const canvas = document.createElement('canvas').getContext('2d')!;
+    const codes = Array.from({ length: 0x22f }, (_, at) => at + 0x20).concat(
+      Array.from({ length: 0x6f }, (_, at) => at + 0x2000),
+    );
+    const widths: CharacterWidths = {};
+    const allFonts = [
+      ['regular', '400 1000px Letters'],
+      ['bold', '700 1000px Letters'],
+      ...families.map((family) => [family, `1000px ${family}`]),
+    ] as [string, string][];
+    for (const [name, font] of allFonts) {
+      await document.fonts.load(font);
+      canvas.font = font;
+      const characters = codes.map((code) => String.fromCharCode(code));
+      widths[name] = Object.fromEntries(
+        characters.map((character) => [character, canvas.measureText(character).width / 1000]),
+      );
+    }
+    return widths;
+  }, Object.keys(FONTS));
+}

@@ -1,0 +1,66 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { BACKEND_PLACEHOLDER } from '../../scripts/buildPhone';
+import { process } from '../device/node';
+import type { PhoneOptions } from '../device/startPhone';
+import { addRoleParameters, findNoaId, toFileName } from '../routes';
+import { signIn } from '../signIn';
+import { openFirstChat } from '../openFirstChat';
+import { startUser } from '../startUser';
+import { createHtmlRenderer } from './draw';
+import { createAssetFinder } from './createAssetFinder';
+import { findRenderingFaults } from './findRenderingFaults';
+import { createTextMeasure, type CharacterWidths } from './widthsByFont';
+
+/** Settings for one run through the app that saves each screen as a web page. */
+export interface SavePagesInput extends Pick<
+  PhoneOptions,
+  'platform' | 'bundle' | 'folder' | 'backendUrl'
+> {
+  routes: string[];
+  characterWidths: CharacterWidths;
+  /** The folder where the pages are saved. */
+  outputFolder: string;
+}
+
+const print = (text: string) => void fs.writeSync(1, `${text}\n`);
+
+async function savePages({
+  routes,
+  characterWidths,
+  outputFolder,
+  ...options
+}: SavePagesInput): Promise<void> {
+  const printed = new Set<string>();
+  const printOnce = (text: string) => {
+    if (!printed.has(text)) print(`  ${text.slice(0, 700)}`);
+    printed.add(text);
+  };
+  const findAsset = createAssetFinder(options.bundle);
+  const measureText = createTextMeasure(characterWidths);
+  const user = await startUser('camera', { ...options, measureText, onProblem: printOnce });
+  const renderHtml = createHtmlRenderer(user.phone.screen, (uri) =>
+    /^(https?|data):/.test(uri)
+      ? uri.replace(BACKEND_PLACEHOLDER, options.backendUrl)
+      : (findAsset(uri) ?? uri),
+  );
+  await signIn(user);
+  // Opening and closing the first chat dismisses the guide, which would cover all later screens.
+  await openFirstChat(user);
+  const id = findNoaId();
+  for (const route of routes) {
+    await user.open(addRoleParameters(route, id));
+    await user.pause(1200);
+    fs.writeFileSync(path.join(outputFolder, `${toFileName(route)}.html`), renderHtml());
+    print(route || 'index');
+    findRenderingFaults(user.phone.screen).forEach(printOnce);
+  }
+}
+
+savePages(JSON.parse(fs.readFileSync(process.argv[2]!, 'utf8')) as SavePagesInput).then(
+  () => process.exit(0),
+  (error: Error) => {
+    print(String(error.stack));
+    process.exit(1);
+  },
+);

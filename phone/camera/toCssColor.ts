@@ -1,0 +1,6 @@
+/** Converts a color of a native prop to CSS. */
+export const toCssColor = (value: unknown): string | undefined => {
+  if (typeof value !== 'number') return undefined;
+  const bits = value >>> 0;
+  return `rgba(${(bits >> 16) & 255},${(bits >> 8) & 255},${bits & 255},${(bits >>> 24) / 255})`;
+};

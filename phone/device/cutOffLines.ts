@@ -1,0 +1,53 @@
+import type { Layout, MeasureText } from './layout';
+import { setTimeout } from './node';
+import { getText, isText, type View } from './View';
+import type { ViewTree } from './ViewTree';
+
+/**
+ * Interval between checks, in milliseconds. A text that is cut off in only one check may still be
+ * moving.
+ */
+const CHECK_INTERVAL_MS = 150;
+
+/**
+ * Reports texts that are too high for their frame. An iPhone leaves out each line that does not fit
+ * completely.
+ */
+export function createLineCheck(
+  tree: ViewTree,
+  { getAvailableSize }: Layout,
+  measureText: MeasureText,
+  onProblem: (problem: string) => void,
+) {
+  let previouslyCutOff: string[] = [];
+  let isCheckScheduled = false;
+
+  function describe(view: View): string[] {
+    const words = isText(view) && view.props.opacity !== 0 && getText(view).trim();
+    const availableSize = getAvailableSize(view);
+    if (!words || !availableSize) return [];
+    // Frames are rounded to whole pixels, so a text may be slightly wider.
+    const { height } = measureText(view, availableSize.width + 0.4);
+    return height > availableSize.height
+      ? [`"${words}" needs a height of ${height} and has ${availableSize.height}`]
+      : [];
+  }
+
+  function check(): void {
+    isCheckScheduled = false;
+    const cutOff = tree.getVisibleViews().flatMap(describe);
+    cutOff
+      .filter((text) => previouslyCutOff.includes(text))
+      .forEach((text) => onProblem(`An iPhone hides lines of a text: ${text}`));
+    previouslyCutOff = cutOff;
+    if (cutOff.length > 0) update();
+  }
+
+  function update(): void {
+    if (isCheckScheduled) return;
+    isCheckScheduled = true;
+    setTimeout(check, CHECK_INTERVAL_MS);
+  }
+
+  return { update };
+}

@@ -1,0 +1,53 @@
+import { clearTimeout, now, pause, setInterval, setTimeout } from './node';
+
+/** Timers with a longer delay than this, in milliseconds, do not count as reactions to a press. */
+const MAX_DELAY_MS = 300;
+/** Max number of rounds in `settle`. Timers may start other timers, some of them forever. */
+const MAX_ROUNDS = 8;
+
+type Work = (...args: unknown[]) => void;
+
+/** The timers of the phone's engine. `settle` waits for those that are about to fire. */
+export function createTimers() {
+  const timers = new Map<number, ReturnType<typeof setTimeout>>();
+  const shortTimers = new Set<number>();
+  let last = 0;
+
+  const begin = (work: Work, delay = 0, ...args: unknown[]): number => {
+    const id = ++last;
+    const run = () => {
+      shortTimers.delete(id);
+      work(...args);
+    };
+    timers.set(id, setTimeout(run, delay));
+    if (delay <= MAX_DELAY_MS) shortTimers.add(id);
+    return id;
+  };
+  const repeat = (work: Work, delay?: number, ...args: unknown[]): number => {
+    timers.set(++last, setInterval(work, delay, ...args));
+    return last;
+  };
+  const clear = (id: number): void => {
+    clearTimeout(timers.get(id));
+    timers.delete(id);
+    shortTimers.delete(id);
+  };
+
+  return {
+    globals: {
+      setTimeout: begin,
+      clearTimeout: clear,
+      setInterval: repeat,
+      clearInterval: clear,
+      requestAnimationFrame: (work: (time: number) => void) => begin(() => work(now()), 16),
+      cancelAnimationFrame: clear,
+    },
+    /** Waits until all short timers, and those that they start, have fired. */
+    async settle(): Promise<void> {
+      for (let step = 0; step < MAX_ROUNDS && shortTimers.size > 0; step += 1) {
+        const due = [...shortTimers];
+        while (due.some((id) => shortTimers.has(id))) await pause(10);
+      }
+    },
+  };
+}

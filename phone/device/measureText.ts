@@ -1,0 +1,98 @@
+import type { Any } from './Any';
+import type { MeasureText } from './layout';
+import { process } from './node';
+import type { View } from './View';
+
+type Style = Record<string, Any>;
+
+export interface TextRun {
+  text: string;
+  style: Style;
+}
+
+/** The system's text size as a factor. iPhones offer 0.823 to 3.571. */
+export const TEXT_SCALE = Number(process.env.LETTERS ?? 1);
+
+/** Default line heights of the fonts, relative to the font size. */
+const LINE_HEIGHTS: Record<string, number> = {
+  system: 1.193359375,
+  SpaceMono: 1.481,
+  Quicksand: 1.25,
+  JingNanBoBo: 1.25,
+  ChillReunion: 1.25,
+};
+
+const INHERITED =
+  /^(allowFontScaling|color|font|letterSpacing|lineHeight|maxFont|textDecoration|textTransform)/;
+
+/** Applies the system's text size to a style. */
+export function applyTextScale(style: Style): Style {
+  const { fontFamily = 'system', fontSize = 14, maxFontSizeMultiplier: maxScale = 0 } = style;
+  const wanted = maxScale >= 1 ? Math.min(maxScale, TEXT_SCALE) : TEXT_SCALE;
+  const scale = style.allowFontScaling === false ? 1 : wanted;
+  const lineHeight =
+    style.lineHeight ?? fontSize * (LINE_HEIGHTS[fontFamily] ?? LINE_HEIGHTS.system!);
+  return { ...style, fontSize: fontSize * scale, lineHeight: lineHeight * scale };
+}
+
+/** Splits a text into its nested texts, each with the styles that it inherits. */
+export function getTextRuns(view: View, above: Style = {}): TextRun[] {
+  if (view.name === 'RCTRawText') {
+    return [{ text: String(view.props.text ?? ''), style: applyTextScale(above) }];
+  }
+  const own = Object.entries(view.props).filter(([name]) => INHERITED.test(name));
+  const style = { ...above, ...Object.fromEntries(own) };
+  return view.children.flatMap((child) => getTextRuns(child, style));
+}
+
+/**
+ * Creates a function that computes the size of a text. Lines break between words, and a word that
+ * is too long is cut off.
+ */
+export function createTextMeasure(widthOf: (word: string, style: Style) => number): MeasureText {
+  return (view, maxScale) => {
+    const heights: number[] = [];
+    let [widest, line, tallest] = [0, 0, 0];
+    const end = (width = line) => {
+      widest = Math.max(widest, width);
+      heights.push(tallest || 17);
+      line = 0;
+    };
+    for (const { text, style } of getTextRuns(view)) {
+      for (const word of text.match(/\n|[\u2e80-\uffef]|[^\s\u2e80-\uffef]+|[^\S\n]+/g) ?? []) {
+        if (word === '\n') {
+          tallest = Math.max(tallest, style.lineHeight);
+          end();
+          tallest = 0;
+          continue;
+        }
+        const width = widthOf(word, style);
+        if (line > 0 && line + width > maxScale + 0.1 && word.trim()) {
+          end();
+          tallest = 0;
+        }
+        tallest = Math.max(tallest, style.lineHeight);
+        line += width;
+        while (line > maxScale + 0.1 && word.trim()) {
+          const rest = line - maxScale;
+          end(maxScale);
+          line = rest;
+        }
+      }
+    }
+    end();
+    const shown = heights.slice(0, view.props.numberOfLines || heights.length);
+    return {
+      width: Math.min(maxScale, Math.ceil(widest * 3) / 3),
+      height: shown.reduce((sum, one) => sum + one, 0),
+    };
+  };
+}
+
+/**
+ * Estimates sizes without a font: Latin letters are half as wide as the font size, Chinese
+ * characters as wide as the font size.
+ */
+export const estimateTextSize = createTextMeasure(
+  (word, { fontSize }) => (/[\u2e80-\uffef]/.test(word) ? 1 : word.length * 0.55) * fontSize,
+);

@@ -1,0 +1,135 @@
+import { pause } from './node';
+import { contains, isModal, isWindow, readTexts, type View } from './View';
+import type { ViewTree } from './ViewTree';
+
+/** Duration of the closing animation of a modal, in milliseconds. */
+const CLOSING_MS = 350;
+/** Time until the window of an Android modal gets the focus, in milliseconds. */
+const FOCUS_DELAY_MS = 150;
+
+interface OpenModal {
+  modal: View;
+  /**
+   * Tag of the window that presents the modal. On an iPhone, a window presents one modal at a time.
+   */
+  host: number;
+  hasFocus: boolean;
+  isLeaving: boolean;
+}
+
+interface FoundModal {
+  modal: View;
+  host: number;
+  isCovered: boolean;
+}
+
+/**
+ * Simulates the system's modals. An iPhone shows one at a time: a modal that is opened while
+ * another one is open or closing never appears. Android shows them all.
+ */
+export function createModals(
+  tree: ViewTree,
+  platform: 'android' | 'ios',
+  onProblem: (problem: string) => void,
+) {
+  const openModals = new Map<number, OpenModal>();
+  const ignoredTags = new Set<number>();
+
+  /** An iPhone does not show modals of a covered screen. */
+  const find = (view: View, host: number, isCovered = false): FoundModal[] => {
+    const inner = isWindow(view) ? view.tag : host;
+    const own = isModal(view) ? [{ dialog: view, host, isCovered }] : [];
+    const shown = tree.shown(view);
+    const inside = view.children.flatMap((child) =>
+      find(child, inner, isCovered || !(isWindow(child) || shown.includes(child))),
+    );
+    return [...own, ...inside];
+  };
+
+  /** Sends an event unless the modal has been unmounted meanwhile. */
+  function sendEvent(modal: View, type: string): void {
+    if (tree.getAllViews().some(({ tag }) => tag === modal.tag)) tree.send(modal, type);
+  }
+
+  const closesImmediately = ({ modal }: OpenModal): boolean =>
+    tree.current(modal).props.animationType === 'none';
+
+  async function show(entry: OpenModal): Promise<void> {
+    const { modal } = entry;
+    if (platform === 'ios' && !closesImmediately(entry)) {
+      onProblem(
+        `The system animates this modal. If the app removed it during the animation, it would stay open forever. Let the app animate it instead: "${readTexts(modal)}"`,
+      );
+    }
+    sendEvent(modal, 'topShow');
+    if (platform === 'android') await pause(FOCUS_DELAY_MS);
+    entry.hasFocus = true;
+  }
+
+  async function close(entry: OpenModal): Promise<void> {
+    const { modal } = entry;
+    const isBelowAnother = [...openModals.values()].some(
+      (other) => other.host === modal.tag && !(other.isLeaving && closesImmediately(other)),
+    );
+    if (isBelowAnother) {
+      onProblem(
+        `This modal is removed while another one is open above it, so it stays open forever: "${readTexts(modal)}"`,
+      );
+    }
+    entry.isLeaving = true;
+    await pause(closesImmediately(entry) ? 30 : CLOSING_MS);
+    openModals.delete(modal.tag);
+    sendEvent(modal, 'topDismiss');
+  }
+
+  function open(modal: View, host: number): void {
+    const other = [...openModals.values()].find((entry) => entry.host === host);
+    if (platform === 'ios' && other) {
+      ignoredTags.add(modal.tag);
+      const state = other.isLeaving ? 'is still closing' : 'is open';
+      onProblem(
+        `The modal "${readTexts(modal)}" never appears, because another one ${state}: "${readTexts(other.modal)}"`,
+      );
+      return;
+    }
+    const entry = { dialog: modal, host, isInFront: false, isLeaving: false };
+    openModals.set(modal.tag, entry);
+    void show(entry);
+  }
+
+  function update(): void {
+    const found = [...tree.roots.values()].flat().flatMap((root) => find(root, root.tag));
+    const visible = found.filter(({ modal }) => modal.props.visible !== false);
+    const tags = new Set(visible.map(({ modal }) => modal.tag));
+    // Close inner modals before outer ones.
+    for (const entry of [...openModals.values()].reverse()) {
+      if (!tags.has(entry.modal.tag) && !entry.isLeaving) {
+        if (platform === 'ios') void close(entry);
+        else openModals.delete(entry.modal.tag);
+      }
+    }
+    for (const tag of ignoredTags) if (!tags.has(tag)) ignoredTags.delete(tag);
+    for (const { modal, host, isCovered } of visible) {
+      const isUp = openModals.get(modal.tag)?.isLeaving === false;
+      if (platform === 'ios' && isCovered && !isUp) continue;
+      if (!isUp && !ignoredTags.has(modal.tag)) open(modal, host);
+    }
+  }
+
+  const isOpen = ({ tag }: View): boolean => openModals.get(tag)?.isLeaving === false;
+  return {
+    update,
+    isOpen,
+    /** Whether a modal that is open or closing covers this view. */
+    isCoveredByModal: (view: View): boolean =>
+      [...openModals.values()].some(({ modal }) => !contains(tree.current(modal), view)),
+    /** Android opens no keyboard for a window that does not have the focus yet. */
+    isInFront: (view: View): boolean =>
+      ![...openModals.values()].some(
+        ({ modal, hasFocus }) => !hasFocus && contains(tree.current(modal), view),
+      ),
+    isAnyClosing: (): boolean => [...openModals.values()].some(({ isLeaving }) => isLeaving),
+  };
+}
+
+export type Modals = ReturnType<typeof createModals>;

@@ -1,0 +1,20 @@
+import type { User } from './User';
+
+/** Opens the chat with Noa from the list of chats and closes the guide. */
+export async function openFirstChat(user: User): Promise<void> {
+  await user.press('Messages');
+  await user.press('Noa');
+  await user.press('Close');
+  await user.find('Message...');
+}
+
+export async function sendMessage(user: User, text: string): Promise<void> {
+  await user.type('Message...', text);
+  await user.press('Send');
+}
+
+/** Waits until the role has started and finished typing. */
+export async function waitForReply(user: User): Promise<void> {
+  await user.find(/Noa is typing/);
+  await user.waitUntilGone(/Noa is typing/);
+}

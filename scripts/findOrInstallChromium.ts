@@ -1,0 +1,48 @@
+import { execFileSync, spawnSync } from 'node:child_process';
+import fs from 'node:fs';
+import path from 'node:path';
+
+const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+
+function findChromium(): string | undefined {
+  if (process.env.CHROMIUM_PATH) return process.env.CHROMIUM_PATH;
+  const folders = (process.env.PATH ?? '').split(path.delimiter);
+  return folders
+    .flatMap((folder) => names.map((name) => path.join(folder, name)))
+    .find((file) => fs.existsSync(file));
+}
+
+/** Installs Debian's package if this user has the rights. */
+function installChromium(): void {
+  const isRoot = process.getuid?.() === 0;
+  const prefix = isRoot ? [] : ['sudo', '-n'];
+  if (!isRoot && spawnSync('sudo', ['-n', 'true']).status !== 0) return;
+  if (spawnSync('apt-get', ['--version']).status !== 0) return;
+  console.log('Installing Chromium …');
+  for (const args of [
+    ['update', '-qq'],
+    ['install', '-y', '-qq', 'chromium'],
+  ]) {
+    const [command, ...rest] = [...prefix, 'apt-get', ...args];
+    execFileSync(command!, rest, {
+      stdio: ['ignore', 'ignore', 'inherit'],
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    });
+  }
+}
+
+/** Returns the path of Chromium, and installs the browser if necessary. */
+export function findOrInstallChromium(): string {
+  const found = findChromium();
+  if (found) return found;
+  try {
+    installChromium();
+  } catch {
+    // The error message below explains what to do.
+  }
+  const installed = findChromium();
+  if (installed) return installed;
+  throw new Error(
+    'The browser journeys need Chromium: run "sudo apt-get install chromium", or set CHROMIUM_PATH',
+  );
+}

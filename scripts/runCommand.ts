@@ -1,0 +1,42 @@
+import { spawn } from 'node:child_process';
+import path from 'node:path';
+
+export const root = path.resolve(__dirname, '..');
+
+/** Keeps Expo from sending requests to its servers by default. */
+export const buildEnvironment = {
+  ...process.env,
+  EXPO_OFFLINE: process.env.EXPO_OFFLINE ?? '1',
+  EXPO_NO_TELEMETRY: '1',
+  EXPO_NO_DOTENV: process.env.EXPO_NO_DOTENV ?? '0',
+};
+
+export interface Outcome {
+  ok: boolean;
+  output: string;
+}
+
+/** Runs a command in the project's root and collects its output. */
+export function runCommand(
+  command: string,
+  args: string[],
+  options: { env?: NodeJS.ProcessEnv; onOutput?: (text: string) => void } = {},
+): Promise<Outcome> {
+  return new Promise((resolve) => {
+    const bin = path.join(root, 'node_modules', '.bin');
+    const child = spawn(command, args, {
+      cwd: root,
+      env: { ...(options.env ?? buildEnvironment), PATH: `${bin}:${process.env.PATH}` },
+      stdio: ['ignore', 'pipe', 'pipe'],
+    });
+    let output = '';
+    const take = (chunk: Buffer) => {
+      output += chunk;
+      options.onOutput?.(String(chunk));
+    };
+    child.stdout.on('data', take);
+    child.stderr.on('data', take);
+    child.on('error', (error) => resolve({ ok: false, output: `${output}${error.message}\n` }));
+    child.on('close', (code) => resolve({ ok: code === 0, output }));
+  });
+}

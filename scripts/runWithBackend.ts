@@ -1,0 +1,42 @@
+import { spawn } from 'node:child_process';
+import path from 'node:path';
+import {
+  type BackendOptions,
+  optionsFromEnvironment,
+  PortTakenError,
+  startBackend,
+} from '../backend';
+import { buildEnvironment, root } from './runCommand';
+
+/**
+ * Runs Expo's command line tool together with a local backend. When one of them ends, so does the
+ * other.
+ */
+export async function runWithBackend(
+  args: string[],
+  options: BackendOptions = {},
+  /** Converts the backend's address to the one that the app uses. */
+  toAppAddress: (url: string) => string = (url) => url,
+): Promise<void> {
+  const port = Number(process.env.BACKEND_PORT ?? 8090);
+  const backend = await startBackend({ ...optionsFromEnvironment(), port, ...options }).catch(
+    (error: Error) => {
+      if (error instanceof PortTakenError) error.message += ' Set BACKEND_PORT to use another one.';
+      throw error;
+    },
+  );
+  const address = toAppAddress(backend.url);
+  console.log(`The backend runs at ${address}`);
+  const app = spawn(path.join(root, 'node_modules', '.bin', 'expo'), args, {
+    cwd: root,
+    stdio: 'inherit',
+    env: { ...buildEnvironment, EXPO_PUBLIC_API_URL: address },
+  });
+  process.on('SIGINT', () => app.kill('SIGINT'));
+  const code = await new Promise<number>((resolve) => {
+    app.on('error', () => resolve(1));
+    app.on('close', (ended) => resolve(ended ?? 0));
+  });
+  await backend.close();
+  process.exit(code);
+}

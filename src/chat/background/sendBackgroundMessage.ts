@@ -1,0 +1,216 @@
+import {
+  applySettings,
+  buildSystemInstruction,
+  createReplyEffects,
+  getAiJson,
+  getFrequencySettings,
+  getSegmentedHistoryWindowLength,
+  isAwaitingModeration,
+  readReply,
+  transformMessagesForAI,
+  type AiMessage,
+  type ReplyAction,
+} from '@/ai';
+import { resolvePromptMemoryList } from '@/ai/memories';
+import { storeProactiveMessages } from '@/ai/proactive';
+import { getChatSignal, rejectIfAborted } from '@/core/events';
+import {
+  activeChatContactIdAtom,
+  configAtom,
+  getCidByChatId,
+  getContacts,
+  getTodayBackgroundCount,
+  incrementTodayBackgroundCount,
+  isImmersiveRoleplayEnabled,
+  store,
+  updateRole,
+} from '@/core/state';
+import type { Contact, LocalMessage, UserProfile } from '@/model';
+import { createId } from '@/platform/ids';
+import {
+  applySourceSettings,
+  defaultMemoryEnhanceSetting,
+  fetchSourceBot,
+  isBotNotFoundError,
+  isBotVersionConflictError,
+  resolveBotTemplateId,
+} from '@/roles/contacts';
+import { isDatabaseInitialized, MessageRepository } from '@/store';
+import { fetchNewestPage } from '@/store/sync';
+import { BACKGROUND_MESSAGE_KEYS } from './backgroundTypes';
+import { buildBackgroundHistoryContext } from './buildBackgroundHistoryContext';
+import { getBackgroundPrompt } from './getBackgroundPrompt';
+import { isBackgroundMessageEligible } from './isBackgroundMessageEligible';
+
+/** What a background message needs beside the stored chats. */
+export interface BackgroundContext {
+  balance: number;
+  profile: UserProfile;
+  /** Instructions from the server for the end of the prompt. */
+  backgroundPromptExtra: string;
+  refetchAssets: () => unknown;
+}
+
+export function isDailyLimitReached(): boolean {
+  const { backgroundMessageLimit } = store.get(configAtom);
+  return backgroundMessageLimit != null && getTodayBackgroundCount() >= backgroundMessageLimit;
+}
+
+const isEligible = (contact: Contact): boolean =>
+  isBackgroundMessageEligible(contact, store.get(activeChatContactIdAtom));
+
+function pickRandomRole(): Contact | undefined {
+  const candidates = getContacts().filter(
+    (contact) => isEligible(contact) && !isImmersiveRoleplayEnabled(contact.id),
+  );
+  return candidates[Math.floor(Math.random() * candidates.length)];
+}
+
+/** Returns the role's current record, or undefined if the role may no longer send a message. */
+const findEligibleRole = (id: string): Contact | undefined =>
+  getContacts().find((contact) => contact.id === id && isEligible(contact));
+
+async function readHistory(
+  contact: Contact,
+  profile: UserProfile,
+  signal: AbortSignal,
+): Promise<LocalMessage[]> {
+  await rejectIfAborted(signal, fetchNewestPage(contact.id));
+  const total = await rejectIfAborted(signal, MessageRepository.getCount(contact.id));
+  const limit = getSegmentedHistoryWindowLength(
+    total,
+    contact.memoryCount || defaultMemoryEnhanceSetting.memoryCount,
+  );
+  const messages =
+    limit > 0
+      ? await rejectIfAborted(signal, MessageRepository.getMessages(contact.id, { limit }))
+      : [];
+  const moderatedMessages = messages.filter((message) => !isAwaitingModeration(message));
+  return transformMessagesForAI(moderatedMessages, getFrequencySettings(contact), {
+    profileUserId: profile.id,
+    contactUserId: contact.id,
+  });
+}
+
+async function buildRequest(
+  contact: Contact,
+  { profile, backgroundPromptExtra }: BackgroundContext,
+  signal: AbortSignal,
+): Promise<AiMessage[]> {
+  const history = await readHistory(contact, profile, signal);
+  const memoryList = await rejectIfAborted(signal, resolvePromptMemoryList(contact));
+  const { systemPrompt, supplementalContext } = getBackgroundPrompt({
+    contact: memoryList ? { ...contact, memoryList } : contact,
+    profile,
+  });
+  const historyContext = buildBackgroundHistoryContext(
+    history,
+    contact.name,
+    supplementalContext,
+    getTodayBackgroundCount(),
+  );
+  const request: AiMessage[] = [
+    { role: 'system', content: systemPrompt },
+    { role: 'user', content: historyContext },
+  ];
+  if (backgroundPromptExtra) request.push({ role: 'user', content: backgroundPromptExtra });
+  request.push({ role: 'user', content: buildSystemInstruction(contact) });
+  return request;
+}
+
+const isBackgroundAction = ({ type }: ReplyAction): boolean =>
+  BACKGROUND_MESSAGE_KEYS.some((allowedType) => allowedType === type);
+
+/**
+ * Requests a message of the role from the AI, and stores it in the chat. The role is read again
+ * after each long wait: the user may have opened its chat, or blocked or deleted the role. Then
+ * nothing is stored.
+ */
+async function requestMessage(
+  roleId: string,
+  context: BackgroundContext,
+  signal: AbortSignal,
+): Promise<void> {
+  const pickedRole = findEligibleRole(roleId);
+  if (!pickedRole) return;
+  const request = await buildRequest(pickedRole, context, signal);
+
+  const requestingRole = findEligibleRole(roleId);
+  if (!requestingRole) return;
+  const response = await rejectIfAborted(
+    signal,
+    getAiJson(request, store.get(configAtom), 'background', {
+      botTemplateId: resolveBotTemplateId(requestingRole),
+      botSettingVersion: requestingRole.settingVersion,
+      cid: getCidByChatId(roleId),
+    }),
+  );
+
+  const contact = findEligibleRole(roleId);
+  if (!contact) return;
+  // The response is paid for, so it counts even if it turns out to be unusable.
+  const hasDailyLimit = store.get(configAtom).backgroundMessageLimit != null;
+  if (hasDailyLimit) incrementTodayBackgroundCount();
+  context.refetchAssets();
+
+  const { profile } = context;
+  const reply = await rejectIfAborted(signal, readReply(response, { name: contact.name }));
+  const allowedActions = (reply?.messages ?? []).filter(isBackgroundAction);
+  const actions = applySettings(allowedActions, contact, profile.id).map((action) => ({
+    ...action,
+    messageId: createId(),
+  }));
+  if (actions.length === 0) return;
+  createReplyEffects('').handleMessageActions(actions, contact);
+  await storeProactiveMessages(
+    contact,
+    actions.map((action) => ({ id: createId(), content: JSON.stringify(action) })),
+    profile.id,
+    signal,
+  );
+}
+
+/**
+ * Like `requestMessage`, but updates the role and retries once if the server refuses because the
+ * role's creator has changed its settings.
+ */
+async function requestMessageWithCurrentSettings(
+  contact: Contact,
+  context: BackgroundContext,
+  signal: AbortSignal,
+): Promise<void> {
+  try {
+    await requestMessage(contact.id, context, signal);
+  } catch (error) {
+    if (!isBotVersionConflictError(error)) throw error;
+    const sourceBot = await rejectIfAborted(signal, fetchSourceBot(contact));
+    const updatedRole = applySourceSettings(contact, sourceBot);
+    if (updatedRole) await requestMessage(contact.id, context, signal);
+  }
+}
+
+let isRequestInFlight = false;
+
+/**
+ * Lets a random role send a message that is not a reply. Never rejects: if a request fails, the
+ * user gets no message this time.
+ */
+export async function sendBackgroundMessage(context: BackgroundContext): Promise<void> {
+  // In browsers, only the tab that owns the database sends background messages.
+  if (isRequestInFlight || !isDatabaseInitialized()) return;
+  if (isDailyLimitReached() || context.balance <= 0) return;
+  const contact = pickRandomRole();
+  if (!contact) return;
+
+  const signal = getChatSignal(contact.id);
+  isRequestInFlight = true;
+  try {
+    await requestMessageWithCurrentSettings(contact, context, signal);
+  } catch (error) {
+    if (!signal.aborted && isBotNotFoundError(error)) {
+      updateRole(contact.id, { sourceDeleted: true });
+    }
+  } finally {
+    isRequestInFlight = false;
+  }
+}

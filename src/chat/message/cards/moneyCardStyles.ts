@@ -1,0 +1,28 @@
+import { StyleSheet } from 'react-native';
+import { getTextScale } from '@/ui/theme/textScale';
+
+/** Shared styles of transfers and red packets. */
+export const moneyCardStyles = StyleSheet.create({
+  // `maxWidth` lets the card shrink on narrow phones.
+  card: {
+    width: 220,
+    maxWidth: '100%',
+    minHeight: 90,
+    borderRadius: 24,
+    paddingHorizontal: 16,
+    paddingTop: 11,
+  },
+  line: {
+    height: StyleSheet.hairlineWidth,
+    marginTop: 8,
+    backgroundColor: 'rgba(255, 255, 255, 0.2)',
+  },
+});
+
+/**
+ * Returns the max number of text lines on a card. Large fonts need more lines for the same text.
+ */
+export function getMaxCardLines(): number {
+  const scale = getTextScale();
+  return scale > 1 ? Math.ceil(scale) + 1 : 1;
+}

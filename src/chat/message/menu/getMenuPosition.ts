@@ -1,0 +1,33 @@
+export const MENU_WIDTH = 250;
+export const ENTRY_HEIGHT = 40;
+/** Padding above and below the entries. */
+export const MENU_PADDING = 10;
+const MIN_HEIGHT = 60;
+const MARGIN = 12;
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+/**
+ * Returns the menu's position: above the centre of its bubble, or below if there is not enough
+ * space above.
+ */
+export function getMenuPosition(
+  anchor: { x: number; y: number },
+  screen: Size,
+  entryCount: number,
+): { left: number; top: number } {
+  const height = Math.max(entryCount * ENTRY_HEIGHT + 2 * MENU_PADDING, MIN_HEIGHT);
+  const clampToScreen = (start: number, availableSpace: number) =>
+    Math.max(MARGIN, Math.min(start, availableSpace - MARGIN));
+  const isAbove = anchor.y >= height + 2 * MARGIN;
+  return {
+    left: clampToScreen(anchor.x - MENU_WIDTH / 2, screen.width - MENU_WIDTH),
+    top: clampToScreen(
+      isAbove ? anchor.y - height - MARGIN : anchor.y + MARGIN,
+      screen.height - height,
+    ),
+  };
+}

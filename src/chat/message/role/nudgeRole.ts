@@ -1,0 +1,34 @@
+import { TAP_THROTTLE_TIME } from '@/ai';
+import { sensorTrack } from '@/core/analytics';
+import { i18n } from '@/core/i18n';
+import { lastTapTimestampAtom, store } from '@/core/state';
+import { OFFICIAL_ASSISTANT_ID, type Contact, type PatUserAction } from '@/model';
+import { toast } from '@/platform/toast';
+
+const showRefusal = (reason: string): void => void toast.error(i18n.t(reason), { id: 'tap-toast' });
+
+/**
+ * Nudges a role, at most once in ten seconds. Shows a toast instead if the role or the user has
+ * blocked the other.
+ */
+export function nudgeRole(
+  { id, blocked, blockedByUser, tapSuffix = '' }: Contact,
+  sendTap: (tap: PatUserAction) => void,
+): void {
+  if (id === OFFICIAL_ASSISTANT_ID) return;
+  if (blocked) return showRefusal('被拉黑状态下无法拍一拍');
+  if (blockedByUser) return showRefusal('拉黑状态下无法拍一拍');
+  if (!id) return;
+
+  const now = Date.now();
+  const isRecent = (time?: number) => time !== undefined && now - time < TAP_THROTTLE_TIME;
+  const lastNudgeTimes = store.get(lastTapTimestampAtom);
+  if (isRecent(lastNudgeTimes[id])) return showRefusal('当前操作频繁，休息几秒再试试吧~');
+  const recentNudges = Object.entries(lastNudgeTimes).filter(
+    ([, time]) => now - time <= TAP_THROTTLE_TIME,
+  );
+  store.set(lastTapTimestampAtom, { ...Object.fromEntries(recentNudges), [id]: now });
+
+  sendTap({ type: 'tap', suffix: tapSuffix });
+  sensorTrack.click('tickle_click');
+}

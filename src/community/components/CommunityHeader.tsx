@@ -1,0 +1,143 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, View } from 'react-native';
+import { cn } from '@/core/app';
+import { goBackOrToTabs, ProgressiveBlurBackdrop } from '@/ui/kit';
+import { FittedText } from '@/ui/kit/FittedText';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import {
+  CommunityBackIcon,
+  CommunityMoreIcon,
+  CommunityRefreshIcon,
+  CommunitySettingsIcon,
+} from './communityIcons';
+import { CommunityHeaderButton } from './CommunityHeaderButton';
+import { showGeneratingToast } from './showGeneratingToast';
+import { HEADER_BAR_HEIGHT, useCommunityHeaderHeight } from './useCommunityHeaderHeight';
+import { useNavigateOnce } from './useNavigateOnce';
+
+const MIN_REFRESH_INTERVAL_MS = 500;
+
+export interface CommunityHeaderProps {
+  title: string;
+  onBack?: () => void;
+  onRefresh?: () => void;
+  onSettings?: () => void;
+  onMore?: () => void;
+  /** Whether a generation is running. Pressing the refresh button then only shows a toast. */
+  refreshing?: boolean;
+  transparent?: boolean;
+  /** Shows the back button as a bare arrow, without a background. */
+  plain?: boolean;
+  /** Lets the header float over the content, on a blurred background. */
+  progressiveBlur?: boolean;
+}
+
+/**
+ * Returns the `onPress` handler of the refresh button. Ignores further presses for a moment,
+ * because the generation needs some time to start.
+ */
+function useRefreshButton(refreshing: boolean, onRefresh?: () => void): () => void {
+  /** Set while further presses are ignored. */
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+  return () => {
+    if (refreshing) {
+      showGeneratingToast();
+      return;
+    }
+    if (timer.current) return;
+    timer.current = setTimeout(() => {
+      timer.current = undefined;
+    }, MIN_REFRESH_INTERVAL_MS);
+    onRefresh?.();
+  };
+}
+
+export function CommunityHeader({
+  title,
+  onBack = goBackOrToTabs,
+  onRefresh,
+  onSettings,
+  onMore,
+  refreshing = false,
+  transparent = false,
+  plain = false,
+  progressiveBlur = false,
+}: CommunityHeaderProps) {
+  const { t } = useTranslation();
+  const color = rgbToHex(useTheme().colors.text);
+  const height = useCommunityHeaderHeight();
+  const refresh = useRefreshButton(refreshing, onRefresh);
+  const navigateOnce = useNavigateOnce();
+
+  return (
+    <View
+      pointerEvents="box-none"
+      className={cn(
+        'z-10 justify-end',
+        progressiveBlur && 'absolute inset-x-0 top-0',
+        !progressiveBlur && !transparent && 'bg-surface dark:bg-black',
+      )}
+      style={{ height }}
+    >
+      {progressiveBlur ? <ProgressiveBlurBackdrop height={height} /> : null}
+      <View
+        pointerEvents="box-none"
+        className="flex-row items-center justify-between px-4"
+        style={{ height: HEADER_BAR_HEIGHT }}
+      >
+        {plain ? (
+          <Pressable
+            role="button"
+            accessibilityLabel={t('返回')}
+            hitSlop={8}
+            className="touch-target"
+            onPress={onBack}
+          >
+            <CommunityBackIcon color={color} />
+          </Pressable>
+        ) : (
+          <CommunityHeaderButton accessibilityLabel={t('返回')} onPress={onBack}>
+            <CommunityBackIcon color={color} />
+          </CommunityHeaderButton>
+        )}
+        <View
+          pointerEvents="none"
+          className={cn(
+            'absolute inset-y-0 justify-center',
+            onRefresh && onSettings ? 'inset-x-[116px]' : 'inset-x-[66px]',
+          )}
+        >
+          <FittedText
+            role="heading"
+            minimumFontScale={0.75}
+            className="text-center text-[18px] font-semibold leading-[26px] text-text"
+          >
+            {title}
+          </FittedText>
+        </View>
+        <View pointerEvents="box-none" className="flex-row gap-2.5">
+          {onRefresh ? (
+            <CommunityHeaderButton accessibilityLabel={t('刷新社群动态')} onPress={refresh}>
+              <CommunityRefreshIcon color={color} />
+            </CommunityHeaderButton>
+          ) : null}
+          {onSettings ? (
+            <CommunityHeaderButton
+              accessibilityLabel={t('社群设置')}
+              onPress={() => navigateOnce(onSettings)}
+            >
+              <CommunitySettingsIcon color={color} />
+            </CommunityHeaderButton>
+          ) : null}
+          {onMore ? (
+            <CommunityHeaderButton accessibilityLabel={t('更多')} onPress={onMore}>
+              <CommunityMoreIcon color={color} />
+            </CommunityHeaderButton>
+          ) : null}
+        </View>
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,44 @@
+import { View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { Circle } from 'react-native-svg';
+import { Icon } from '@/ui/icons/Icon';
+import { FIGMA_COLOR_TOKENS } from '@/ui/theme';
+
+const SIZE = 37;
+const RADIUS = 16;
+const ARC_COUNT = 32;
+/** The circumference fits 36 arcs. The last four are left out, as a gap. */
+const ARC_LENGTH = (2 * Math.PI * RADIUS) / 36;
+
+const ROTATION_STYLE = {
+  animationName: {
+    from: { transform: [{ rotate: '0deg' }] },
+    to: { transform: [{ rotate: '360deg' }] },
+  },
+  animationDuration: 800,
+  animationTimingFunction: 'linear',
+  animationIterationCount: 'infinite',
+} as const;
+
+/** A rotating ring that fades out along its circumference. */
+export const CommunityLoadingIndicator = () => (
+  <View accessible role="progressbar" className="h-[42px] w-[42px] items-center justify-center">
+    <Animated.View style={ROTATION_STYLE}>
+      <Icon width={SIZE} view={[SIZE, SIZE]}>
+        {Array.from({ length: ARC_COUNT }, (_, index) => (
+          <Circle
+            key={index}
+            cx={SIZE / 2}
+            cy={SIZE / 2}
+            r={RADIUS}
+            stroke={FIGMA_COLOR_TOKENS.brand.primary}
+            strokeWidth={5}
+            strokeDasharray={[ARC_LENGTH, 35 * ARC_LENGTH]}
+            strokeDashoffset={-index * ARC_LENGTH}
+            opacity={1 - index / ARC_COUNT}
+          />
+        ))}
+      </Icon>
+    </Animated.View>
+  </View>
+);

@@ -1,0 +1,151 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
+import { cn } from '@/core/app';
+import { rgbToRgba, useTheme } from '@/ui/theme';
+
+interface SkeletonLayout {
+  height: number;
+  /** The padding above and below the placeholders. */
+  padding: number;
+  avatarSize: number;
+  firstBarWidth: number;
+  /** The width relative to the text column. */
+  lastBarShare: number;
+  highlight: { height: number; top: number };
+}
+
+const LAYOUTS = {
+  large: {
+    height: 112,
+    padding: 20,
+    avatarSize: 48,
+    firstBarWidth: 120,
+    lastBarShare: 0.68,
+    highlight: { height: 140, top: -14 },
+  },
+  small: {
+    height: 96,
+    padding: 16,
+    avatarSize: 32,
+    firstBarWidth: 112,
+    lastBarShare: 0.66,
+    highlight: { height: 120, top: -12 },
+  },
+} satisfies Record<string, SkeletonLayout>;
+
+const SIDE_PADDING = 16;
+const GAP = 12;
+const BAR = { height: 16, radius: 6, step: 24, top: 4 };
+
+/** The position and size of a placeholder within its row, in points. */
+interface Placeholder {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  radius: number;
+}
+
+function getPlaceholders(
+  { padding, avatarSize, firstBarWidth, lastBarShare }: SkeletonLayout,
+  width: number,
+): Placeholder[] {
+  const x = SIDE_PADDING + avatarSize + GAP;
+  const columnWidth = Math.max(0, width - SIDE_PADDING - x);
+  return [
+    { x: SIDE_PADDING, y: padding, width: avatarSize, height: avatarSize, radius: avatarSize / 2 },
+    ...[firstBarWidth, columnWidth, lastBarShare * columnWidth].map((barWidth, index) => ({
+      x,
+      y: padding + BAR.top + index * BAR.step,
+      width: Math.min(barWidth, columnWidth),
+      height: BAR.height,
+      radius: BAR.radius,
+    })),
+  ];
+}
+
+/** The part of the moving highlight that is visible in one placeholder. */
+function Shimmer({
+  shape,
+  highlight,
+}: {
+  shape: Placeholder;
+  highlight: SkeletonLayout['highlight'];
+}) {
+  const { colors } = useTheme();
+  const moveTo = (offset: number) => ({
+    transform: [{ translateX: offset - shape.x }, { rotate: '-15deg' }],
+  });
+  return (
+    <Animated.View
+      style={{
+        position: 'absolute',
+        left: 0,
+        top: highlight.top - shape.y,
+        width: 72,
+        height: highlight.height,
+        animationName: { from: moveTo(-80), to: moveTo(420) },
+        animationDuration: 800,
+        animationTimingFunction: 'linear',
+        animationIterationCount: 'infinite',
+      }}
+    >
+      <LinearGradient
+        colors={[0, 0.9, 0].map((alpha) => rgbToRgba(colors.surface, alpha)) as [string, string]}
+        start={{ x: 0, y: 0.5 }}
+        end={{ x: 1, y: 0.5 }}
+        style={{ flex: 1 }}
+      />
+    </Animated.View>
+  );
+}
+
+function SkeletonRow({ layout, width }: { layout: SkeletonLayout; width: number }) {
+  const isMotionReduced = useReducedMotion();
+  return (
+    <View className="w-full" style={{ height: layout.height }}>
+      {getPlaceholders(layout, width).map((shape, index) => (
+        <View
+          key={index}
+          className="absolute overflow-hidden bg-surface-muted"
+          style={{
+            left: shape.x,
+            top: shape.y,
+            width: shape.width,
+            height: shape.height,
+            borderRadius: shape.radius,
+          }}
+        >
+          {isMotionReduced ? null : <Shimmer shape={shape} highlight={layout.highlight} />}
+        </View>
+      ))}
+    </View>
+  );
+}
+
+interface CommunitySkeletonProps {
+  size?: keyof typeof LAYOUTS;
+  count?: number;
+}
+
+/** Placeholders for posts or comments that are being loaded. */
+export function CommunitySkeleton({ size = 'large', count = 5 }: CommunitySkeletonProps) {
+  const { t } = useTranslation();
+  const [width, setWidth] = useState(0);
+  return (
+    <View
+      accessible
+      role="progressbar"
+      aria-label={t('加载中...')}
+      className={cn('w-full overflow-hidden', size === 'large' && 'flex-1 pt-2')}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+    >
+      {Array.from({ length: count }, (_, index) => (
+        <SkeletonRow key={index} layout={LAYOUTS[size]} width={width} />
+      ))}
+    </View>
+  );
+}

@@ -1,0 +1,20 @@
+import { Text, View } from 'react-native';
+import { ListPlaceholder, type ListPlaceholderProps } from '@/ui/kit';
+
+interface PostsPlaceholderProps extends Omit<ListPlaceholderProps, 'empty'> {
+  /** Shown if there are no posts. */
+  note: string;
+}
+
+/**
+ * Shown instead of the posts: a spinner, an error with a retry button, or a note that there are
+ * none.
+ */
+export const PostsPlaceholder = ({ note, ...reading }: PostsPlaceholderProps) => (
+  <View className="min-h-72 flex-1 justify-center px-8">
+    <ListPlaceholder
+      {...reading}
+      empty={<Text className="text-center text-[15px] leading-[22px] text-text/70">{note}</Text>}
+    />
+  </View>
+);

@@ -1,0 +1,9 @@
+export { CommunityEmptyState } from './CommunityEmptyState';
+export { CommunityGenerationState } from './CommunityGenerationState';
+export { CommunityHeader, type CommunityHeaderProps } from './CommunityHeader';
+export * from './communityIcons';
+export { CommunitySkeleton } from './CommunitySkeleton';
+export { PostsPlaceholder } from './PostsPlaceholder';
+export { showGeneratingToast } from './showGeneratingToast';
+export { useCommunityHeaderHeight } from './useCommunityHeaderHeight';
+export { useNavigateOnce } from './useNavigateOnce';

@@ -1,0 +1,58 @@
+import { useTranslation } from 'react-i18next';
+import { showErrorToast } from '@/core/api';
+import {
+  getLocalFilePrefix,
+  INVALID_IMAGE_TEXT,
+  isAllowedUnderstandImage,
+  isReadableImage,
+  saveToLocalFile,
+} from '@/core/media';
+import { files } from '@/platform/files';
+import { pickImages } from '@/platform/images';
+import { toast } from '@/platform/toast';
+import { useIsMounted } from '@/ui/kit/useIsMounted';
+
+/** Deletes the app's copy of an image. */
+function deleteImageFile(name: string | null): void {
+  const uri = getLocalFilePrefix(name);
+  if (uri) files.delete(uri).catch(() => undefined);
+}
+
+/**
+ * Lets the user choose or remove the image of a draft. Copies the image into the app's own files,
+ * because the picker's file may be gone after a restart.
+ */
+export function useDraftImage(
+  imageUri: string | null,
+  change: (changes: { imageUri: string | null }) => void,
+) {
+  const { t } = useTranslation();
+  const isOpen = useIsMounted();
+
+  function replaceImage(name: string | null): void {
+    deleteImageFile(imageUri);
+    change({ imageUri: name });
+  }
+
+  async function pickImage(): Promise<void> {
+    try {
+      const [picked] = await pickImages();
+      if (!picked) return;
+      if (!isAllowedUnderstandImage(picked)) {
+        toast.error(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
+        return;
+      }
+      const isReadable = await isReadableImage(picked.uri);
+      if (!isReadable) {
+        toast.error(t(INVALID_IMAGE_TEXT));
+        return;
+      }
+      const name = await saveToLocalFile(picked.uri);
+      if (isOpen()) replaceImage(name);
+      else deleteImageFile(name);
+    } catch (error) {
+      showErrorToast(error, t('图片处理失败，请重试'));
+    }
+  }
+  return { pickImage, removeImage: () => replaceImage(null) };
+}

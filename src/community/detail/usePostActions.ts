@@ -1,0 +1,77 @@
+import { useTranslation } from 'react-i18next';
+import { getFailureReason, sensorTrack } from '@/core/analytics';
+import { showErrorToast } from '@/core/api';
+import { isInsufficientBalanceError } from '@/core/balance';
+import { getSessionSignal } from '@/core/events';
+import { createId } from '@/platform/ids';
+import { goBackOrToTabs, useScreenTask } from '@/ui/kit';
+import type { CommunityPost } from '../api';
+import { showGeneratingToast } from '../components';
+import type { useCommunityPost } from '../data';
+import { communityPostContent, type CommunityTracking } from '../home';
+
+/** The actions on a post and its comments. None of them rejects: each shows a toast if it fails. */
+export function usePostActions(
+  data: ReturnType<typeof useCommunityPost>,
+  post: CommunityPost,
+  tracking: CommunityTracking,
+) {
+  const { t } = useTranslation();
+  const begin = useScreenTask();
+  const content = communityPostContent(post);
+
+  /**
+   * Resolves to whether the action has succeeded. Resolves to false without a toast if the user has
+   * signed out in the meantime.
+   */
+  async function tryOrShowError(
+    action: () => Promise<void>,
+    errorMessage: string,
+  ): Promise<boolean> {
+    const signal = getSessionSignal();
+    try {
+      await action();
+      return !signal.aborted;
+    } catch (error) {
+      if (!signal.aborted) showErrorToast(error, errorMessage);
+      return false;
+    }
+  }
+
+  async function generateComments(): Promise<void> {
+    if (data.isGeneratingComments) return;
+    if (data.isCommunityGenerating) {
+      showGeneratingToast();
+      return;
+    }
+    const sessionId = createId();
+    const signal = getSessionSignal();
+    sensorTrack.click('comment_generate_click', { ...tracking, content_info: content });
+    try {
+      await data.generateComments();
+    } catch (error) {
+      if (isInsufficientBalanceError(error) || signal.aborted) return;
+      sensorTrack.track('comment_generate_failed', {
+        ...tracking,
+        event_info: { ...tracking.event_info, session_id: sessionId },
+        content_info: { ...content, content: getFailureReason(error) },
+      });
+      showErrorToast(error, t('生成失败，请稍后重试'));
+    }
+  }
+
+  async function deletePost(): Promise<void> {
+    sensorTrack.click('delete_post', { ...tracking, content_info: content });
+    const { isStillCurrent } = begin();
+    const isDeleted = await tryOrShowError(data.deletePost, t('删除失败，请稍后重试'));
+    if (isDeleted && isStillCurrent()) goBackOrToTabs();
+  }
+
+  return {
+    generateComments,
+    deletePost,
+    deleteComment: (id: string) =>
+      tryOrShowError(() => data.deleteComment(id), t('删除失败，请稍后重试')),
+    loadMoreComments: () => tryOrShowError(data.loadMoreComments, t('加载失败，请稍后重试')),
+  };
+}

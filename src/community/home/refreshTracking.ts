@@ -1,0 +1,43 @@
+import { getFailureReason, sensorTrack } from '@/core/analytics';
+import { getServerError } from '@/core/api';
+import { isInsufficientBalanceError } from '@/core/balance';
+import type { CommunityPost } from '../api';
+import type { RefreshSource } from '../data';
+import { communityPostContent } from './communityPostContent';
+import type { CommunityTracking } from './useCommunityTracking';
+
+const CONFLICT = 409;
+
+/**
+ * Whether the user needs a message about a failed refresh. A low balance has a message of its own,
+ * and after a conflict the screen shows the generation that is already running.
+ */
+export const shouldShowError = (error: unknown): boolean =>
+  !isInsufficientBalanceError(error) && getServerError(error).status !== CONFLICT;
+
+export const reportRefreshFailure = (
+  tracking: CommunityTracking,
+  source: RefreshSource,
+  error: unknown,
+) =>
+  sensorTrack.track('post_refresh_failed', {
+    ...tracking,
+    content_info: { source, content: getFailureReason(error) },
+  });
+
+/** Reports each post that a refresh has added. Returns whether there are any. */
+export function reportNewPosts(
+  tracking: CommunityTracking,
+  source: RefreshSource,
+  oldPostIds: ReadonlySet<string>,
+  posts: CommunityPost[],
+): boolean {
+  const newPosts = posts.filter(({ id, author }) => !oldPostIds.has(id) && author.kind !== 'user');
+  for (const post of newPosts) {
+    sensorTrack.track('post_refresh_success', {
+      ...tracking,
+      content_info: { ...communityPostContent(post), source },
+    });
+  }
+  return newPosts.length > 0;
+}

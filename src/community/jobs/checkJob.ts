@@ -1,0 +1,99 @@
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { rejectIfAborted } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { queryClient, queryKeys } from '@/core/query';
+import { clearCommunityJob } from '@/core/state';
+import type { CommunityJob } from '@/model';
+import { toast } from '@/platform/toast';
+import {
+  communityKeys,
+  getCharacterPosts,
+  getCommunity,
+  getCommunityComments,
+  getCommunityKeyPrefix,
+  getCommunityPost,
+  type CommunityInfo,
+} from '../api';
+import { updatePost } from '../data/updatePost';
+
+/** Loads the balance again after a job has been paid, or refunded because it failed. */
+export const reloadBalance = () =>
+  queryClient.invalidateQueries({ queryKey: [queryKeys.assets] }).catch(() => undefined);
+
+/**
+ * Checks once whether a job has ended. If so, loads what it has generated, and removes the job.
+ * Rejects if a request fails or the signal is aborted. The job then stays, to be checked again.
+ */
+export async function checkJob(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const { profileId, roleId, botId, target, startedAt } = job;
+  const infoKey = communityKeys.info(getCommunityKeyPrefix(job));
+  const getShownSettings = () => queryClient.getQueryData<CommunityInfo>(infoKey)?.settings;
+
+  const settingsBefore = getShownSettings();
+  const info = await rejectIfAborted(signal, getCommunity(botId, WITHOUT_ERROR_TOASTS));
+  const isRunning = info.status === 'GENERATING';
+  const hasSucceeded = info.status === 'IDLE';
+
+  // Do this before the info is shown, because the feed loads its posts as soon as that says "IDLE".
+  if (hasSucceeded && target === 'feed') await reloadFeed(job, signal);
+
+  if (target !== 'comments' || !isRunning) {
+    const settings = getShownSettings();
+    // If the user changed the settings during the request, the response is older than the change.
+    const areSettingsNewer = settings && settings !== settingsBefore;
+    queryClient.setQueryData(infoKey, areSettingsNewer ? { ...info, settings } : info);
+  }
+  if (isRunning) return;
+
+  if (hasSucceeded && target === 'comments') await reloadComments(job, signal);
+  if (hasSucceeded && target === 'author') await reloadAuthorPosts(job, signal);
+  clearCommunityJob(profileId, roleId, botId, target, startedAt);
+  void reloadBalance();
+  if (!hasSucceeded) showFailure(target);
+}
+
+async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const prefix = getCommunityKeyPrefix(job);
+  // After a restart, the app knows that something was generated, but not whether posts or comments.
+  void queryClient.invalidateQueries({ queryKey: communityKeys.allPosts(prefix) });
+  // The role may have written some of the new posts, and its page may be open.
+  void queryClient.invalidateQueries({ queryKey: communityKeys.characterPosts(prefix) });
+  await rejectIfAborted(
+    signal,
+    queryClient.invalidateQueries({ queryKey: communityKeys.posts(prefix), exact: true }),
+  );
+}
+
+async function reloadComments(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const { roleId, botId, postId = '' } = job;
+  const prefix = getCommunityKeyPrefix(job);
+  const [firstPage, post] = await rejectIfAborted(
+    signal,
+    Promise.all([
+      getCommunityComments(botId, roleId, postId, undefined, WITHOUT_ERROR_TOASTS),
+      getCommunityPost(botId, roleId, postId, WITHOUT_ERROR_TOASTS),
+    ]),
+  );
+  queryClient.setQueryData(communityKeys.comments(prefix, postId), toPages(firstPage));
+  const { commentCount, displayCommentCount } = post;
+  updatePost(queryClient, prefix, postId, { commentCount, displayCommentCount });
+}
+
+async function reloadAuthorPosts(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const prefix = getCommunityKeyPrefix(job);
+  const firstPage = await rejectIfAborted(
+    signal,
+    getCharacterPosts(job.botId, job.roleId, undefined, WITHOUT_ERROR_TOASTS),
+  );
+  queryClient.setQueryData(communityKeys.characterPosts(prefix), toPages(firstPage));
+  void queryClient.invalidateQueries({ queryKey: communityKeys.posts(prefix) });
+}
+
+/** Wraps the first page of a list in the form in which the query cache stores lists. */
+const toPages = <Page>(firstPage: Page) => ({ pages: [firstPage], pageParams: [undefined] });
+
+function showFailure(target: CommunityJob['target']): void {
+  toast.error(
+    target === 'comments' ? i18n.t('生成失败，请稍后重试') : i18n.t('社群更新失败，请稍后再试'),
+  );
+}

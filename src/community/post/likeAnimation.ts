@@ -1,0 +1,50 @@
+import { cubicBezier, type CSSAnimationProperties } from 'react-native-reanimated';
+
+export const LIKE_ANIMATION_MS = 500;
+
+/** The cast is needed because the library's types for phones only accept the names of curves. */
+const createCurve = (...points: Parameters<typeof cubicBezier>) =>
+  cubicBezier(...points) as unknown as 'ease';
+const SOFT_CURVE = createCurve(0.5, 0, 0.5, 1);
+
+const TIMING = {
+  animationDuration: LIKE_ANIMATION_MS,
+  animationTimingFunction: 'linear',
+  animationFillMode: 'both',
+} as const;
+
+const createScale = (scale: number) => ({ transform: [{ scale }] });
+
+/** Fades out the empty heart. */
+export const EMPTY_HEART_ANIMATION = {
+  ...TIMING,
+  animationName: {
+    from: { opacity: 1, animationTimingFunction: createCurve(0, 0, 0.58, 1) },
+    '37.5%': { opacity: 0 },
+    to: { opacity: 0 },
+  },
+} satisfies CSSAnimationProperties;
+
+/** Fades in the full heart, which is slightly too large at first. */
+export const FULL_HEART_ANIMATION = {
+  ...TIMING,
+  animationName: {
+    from: { opacity: 0, ...createScale(1.18) },
+    '50%': { opacity: 0, ...createScale(1.18), animationTimingFunction: SOFT_CURVE },
+    '75%': { opacity: 1, ...createScale(1.18) },
+    to: { opacity: 1, ...createScale(1) },
+  },
+} satisfies CSSAnimationProperties;
+
+/** Enlarges and fades out a third heart above the others. */
+export const GROWING_HEART_ANIMATION = {
+  ...TIMING,
+  animationName: [
+    {
+      from: { opacity: 0, animationTimingFunction: SOFT_CURVE },
+      '75%': { opacity: 1, animationTimingFunction: SOFT_CURVE },
+      to: { opacity: 0 },
+    },
+    { from: createScale(0.75), '75%': createScale(1.18), to: createScale(1) },
+  ],
+} satisfies CSSAnimationProperties;

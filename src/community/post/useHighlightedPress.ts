@@ -1,0 +1,36 @@
+import { useEffect, useRef, useState } from 'react';
+
+const PRESS_DELAY_MS = 40;
+const HIGHLIGHT_MS = 240;
+
+type Timer = ReturnType<typeof setTimeout> | undefined;
+
+/**
+ * Highlights an element that is pressed, and calls `onPress` shortly afterwards, so that the
+ * highlight is visible first. Ignores further presses in between.
+ */
+export function useHighlightedPress(onPress: () => void) {
+  const [isHighlighted, setIsHighlighted] = useState(false);
+  const pressTimer = useRef<Timer>(undefined);
+  const highlightTimer = useRef<Timer>(undefined);
+  useEffect(
+    () => () => {
+      clearTimeout(pressTimer.current);
+      clearTimeout(highlightTimer.current);
+    },
+    [],
+  );
+
+  function handlePress(): void {
+    if (pressTimer.current) return;
+    pressTimer.current = setTimeout(() => {
+      pressTimer.current = undefined;
+      onPress();
+    }, PRESS_DELAY_MS);
+
+    setIsHighlighted(true);
+    clearTimeout(highlightTimer.current);
+    highlightTimer.current = setTimeout(() => setIsHighlighted(false), HIGHLIGHT_MS);
+  }
+  return { isHighlighted, handlePress };
+}

@@ -1,0 +1,70 @@
+import { act, fireEvent, waitFor } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import { renderRouter, screen } from 'expo-router/testing-library';
+import { sensorTrack } from '@/core/analytics';
+import { queryClient } from '@/core/query';
+import { setActiveCommunityRoleId } from '@/core/state';
+import { ThemeProvider } from '@/ui/theme';
+import { createServerPost, mockServer, resetApp, wrapper } from '../data/testing';
+import { CommunityProfileScreen } from './CommunityProfileScreen';
+
+jest.mock('@/core/profile', () => ({
+  useProfile: () => ({ profile: { id: 'u1', name: 'Robin' } }),
+}));
+// The router's test library mocks Reanimated without the functions that `LikeButton` needs.
+jest.mock('../post/LikeButton', () => ({ LikeButton: () => null }));
+
+const EmptyScreen = () => null;
+const ProfileScreen = () => (
+  <ThemeProvider>
+    <CommunityProfileScreen />
+  </ThemeProvider>
+);
+
+/** Opens the profile from the feed, which was opened from a chat. */
+function open() {
+  const app = renderRouter(
+    {
+      index: EmptyScreen,
+      'chat/index': EmptyScreen,
+      'community/index': EmptyScreen,
+      'community/profile': ProfileScreen,
+    },
+    { wrapper },
+  );
+  act(() => router.push({ pathname: '/chat', params: { id: 'r1' } }));
+  act(() => router.push('/community'));
+  act(() => router.push('/community/profile'));
+  return app;
+}
+
+const press = (name: string) => fireEvent.press(screen.getByText(name));
+
+beforeEach(resetApp);
+afterEach(() => queryClient.clear());
+
+test('shows the favorites on a separate tab', async () => {
+  const server = mockServer();
+  server.state.posts = [createServerPost('1'), createServerPost('2', { favoritedByMe: true })];
+  const click = jest.spyOn(sensorTrack, 'click');
+  open();
+  await waitFor(() => screen.getByText('No posts here yet'));
+  press('Favorites');
+  press('Favorites');
+  expect(screen.getByText('Post 2')).toBeTruthy();
+  expect(screen.queryByText('Post 1')).toBeNull();
+  expect(click).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['to the chat with the role', 'r1', '/chat'],
+  ['one screen without a role', null, '/community'],
+])('the back button leads %s', async (_, roleId, path) => {
+  mockServer();
+  const app = open();
+  act(() => setActiveCommunityRoleId(roleId));
+  await act(async () => fireEvent.press(screen.getByLabelText('Back')));
+  expect(app.getPathname()).toBe(path);
+  act(() => router.back());
+  expect(app.getPathname()).toBe(roleId ? '/' : '/chat');
+});

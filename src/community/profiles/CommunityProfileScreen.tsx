@@ -1,0 +1,83 @@
+import { router, useNavigation } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { openChat } from '@/roles/openChat';
+import { goBackOrToTabs } from '@/ui/kit';
+import { PostsPlaceholder } from '../components';
+import { useCommunity } from '../data';
+import { PostList, useCommunityTracking } from '../home';
+import { CommunityProfileHero } from './CommunityProfileHero';
+import { ProfileTabs, type ProfileTab } from './ProfileTabs';
+import type { ProfileScope } from './ScopeMenu';
+
+/**
+ * Returns a function that goes back to the role's chat, and closes all screens above the chat. If
+ * the chat is not open, it replaces this screen.
+ */
+function useReturnToChat(): (id: string) => void {
+  const navigation = useNavigation();
+  return (id) => {
+    const isChatOpen = navigation.getState()?.routes.some(({ name }) => name === 'chat/index');
+    if (isChatOpen) router.dismissTo({ pathname: '/chat', params: { id } });
+    else void openChat(id, { replaces: true });
+  };
+}
+
+/** The user's own posts in the community of the active role, and the user's favorites. */
+export function CommunityProfileScreen() {
+  const { t } = useTranslation();
+  const community = useCommunity();
+  const { activeRoleId, activeContact, profile, space, allPosts, isLoading } = community;
+  const tracking = useCommunityTracking('COMMUNITY_TAB_ME', activeContact);
+  const returnToChat = useReturnToChat();
+  const [tab, setTab] = useState<ProfileTab>('post');
+  const [scope, setScope] = useState<ProfileScope>('current');
+
+  const isPostsTab = tab === 'post';
+  const showsAllCommunities = isPostsTab && scope === 'all';
+  const posts = (showsAllCommunities ? allPosts : (space?.posts ?? [])).filter(
+    ({ author, favorited }) =>
+      isPostsTab ? author.kind === 'user' && author.id === profile.id : favorited,
+  );
+
+  function chooseTab(newTab: ProfileTab): void {
+    if (newTab === tab) return;
+    sensorTrack.click('community_profile_tab_switch', {
+      ...tracking,
+      content_info: { id: newTab, type: 'community_profile' },
+    });
+    setTab(newTab);
+  }
+
+  return (
+    <View className="flex-1 bg-surface dark:bg-black">
+      <PostList
+        posts={posts}
+        toggleLike={community.toggleLike}
+        toggleFavorite={community.toggleFavorite}
+        showsCommunity={showsAllCommunities}
+        ListHeaderComponent={
+          <>
+            <CommunityProfileHero
+              name={profile.name || t('我')}
+              avatar={profile.avatar}
+              onBack={activeRoleId ? () => returnToChat(activeRoleId) : goBackOrToTabs}
+              onSettings={() => router.push('/community/settings')}
+            />
+            <ProfileTabs tab={tab} scope={scope} onTabChange={chooseTab} onScopeChange={setScope} />
+          </>
+        }
+        ListEmptyComponent={
+          <PostsPlaceholder
+            isLoading={isLoading}
+            isError={community.isError}
+            onRetry={() => void community.retryCommunity()}
+            note={isPostsTab ? t('这里还没有动态') : t('还没有收藏的动态')}
+          />
+        }
+      />
+    </View>
+  );
+}

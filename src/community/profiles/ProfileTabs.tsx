@@ -1,0 +1,82 @@
+import { useRef, useState, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, Text, View } from 'react-native';
+import { cn } from '@/core/app';
+import { Arrow } from '@/ui/icons';
+import { measureOnScreen } from '@/ui/kit';
+import { rgbToHex, useTheme } from '@/ui/theme';
+import { SCOPE_LABELS, ScopeMenu, type MenuPosition, type ProfileScope } from './ScopeMenu';
+
+/** The values are sent to analytics. */
+export type ProfileTab = 'post' | 'favorite';
+
+interface ProfileTabsProps {
+  tab: ProfileTab;
+  scope: ProfileScope;
+  onTabChange: (tab: ProfileTab) => void;
+  onScopeChange: (scope: ProfileScope) => void;
+}
+
+const Tab = (tab: {
+  label: string;
+  isSelected: boolean;
+  onPress: () => void;
+  children?: ReactNode;
+}) => (
+  <Pressable
+    role="tab"
+    aria-selected={tab.isSelected}
+    className={cn(
+      'min-h-12 flex-1 flex-row items-center justify-center gap-1 px-2',
+      tab.isSelected ? 'border-b-2 border-text' : 'border-b border-text/10',
+    )}
+    onPress={tab.onPress}
+  >
+    <Text
+      numberOfLines={1}
+      className={cn(
+        'shrink text-[15px] leading-5',
+        tab.isSelected ? 'font-medium text-text' : 'text-text/70',
+      )}
+    >
+      {tab.label}
+    </Text>
+    {tab.children}
+  </Pressable>
+);
+
+/**
+ * The tabs for the user's own posts and the favorites. Pressing the first tab again opens a menu to
+ * choose whether the posts of all communities are shown.
+ */
+export function ProfileTabs({ tab, scope, onTabChange, onScopeChange }: ProfileTabsProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const row = useRef<View>(null);
+  const [menuPosition, setMenuPosition] = useState<MenuPosition>();
+  const isPostsTab = tab === 'post';
+
+  function handlePostsPress(): void {
+    if (!isPostsTab) onTabChange('post');
+    else if (row.current) {
+      measureOnScreen(row.current, ({ x, y, height }) => setMenuPosition({ x, y: y + height }));
+    }
+  }
+
+  return (
+    <View ref={row} collapsable={false} role="tablist" className="flex-row">
+      <Tab label={t(SCOPE_LABELS[scope])} isSelected={isPostsTab} onPress={handlePostsPress}>
+        <Arrow rotation={90} color={rgbToHex(isPostsTab ? colors.text : colors.textMuted)} />
+      </Tab>
+      <Tab label={t('收藏')} isSelected={!isPostsTab} onPress={() => onTabChange('favorite')} />
+      {menuPosition ? (
+        <ScopeMenu
+          scope={scope}
+          position={menuPosition}
+          onChoose={onScopeChange}
+          onClose={() => setMenuPosition(undefined)}
+        />
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,26 @@
+import { ValueTile } from '../../parts/ValueTile';
+import { shareReport, useEvaluationProgress, useLastReport } from '../evaluationRun';
+
+/** Shows the progress of the evaluation, and the latest report. */
+export function EvaluationStatus() {
+  const progress = useEvaluationProgress();
+  const report = useLastReport();
+  return (
+    <>
+      {progress ? (
+        <ValueTile
+          label={`${progress.caseName} · 第 ${progress.iteration} 次`}
+          value={`${progress.completed}/${progress.total || '…'}`}
+        />
+      ) : null}
+      {report ? (
+        <ValueTile
+          label="最近報告 · 點擊再次下載"
+          value={report.fileName}
+          lines={2}
+          onPress={() => void shareReport(report, '下載失敗：')}
+        />
+      ) : null}
+    </>
+  );
+}

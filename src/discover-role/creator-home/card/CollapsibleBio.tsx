@@ -1,0 +1,90 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, Text, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import { copyText } from '@/platform/clipboard';
+import { toast } from '@/platform/toast';
+import { Button, PINK_TEXT_CLASS } from '@/ui/kit';
+import { getTextScale } from '@/ui/theme/textScale';
+
+const COLLAPSED_LINES = 2;
+/** The height of two lines with the default text size. */
+const COLLAPSED_HEIGHT = 44;
+const SPRING = { damping: 22, stiffness: 220, mass: 0.9, overshootClamping: true };
+const BIO_CLASS = 'text-[14px] leading-[22px] text-text/75';
+
+/** Returns the height style of the text. Changes are animated, except for the first one. */
+function useBioHeight(height: number) {
+  const bioHeight = useSharedValue(0);
+  const hasInitialHeight = useRef(false);
+  useEffect(() => {
+    if (height === 0) return;
+    bioHeight.set(hasInitialHeight.current ? withSpring(height, SPRING) : height);
+    hasInitialHeight.current = true;
+  }, [height, bioHeight]);
+  return useAnimatedStyle(() => ({ height: bioHeight.get() || 'auto' }));
+}
+
+/**
+ * A text that is cut after two lines until the user expands it. Set a `key` when the text changes.
+ */
+export function CollapsibleBio({ bio }: { bio: string }) {
+  const { t } = useTranslation();
+  const collapsedHeight = Math.ceil(COLLAPSED_HEIGHT * getTextScale());
+  const [isExpanded, setIsExpanded] = useState(false);
+  const [fullHeight, setFullHeight] = useState(0);
+  const isOverflowing = fullHeight > collapsedHeight;
+  const heightStyle = useBioHeight(isExpanded ? fullHeight : Math.min(fullHeight, collapsedHeight));
+
+  const collapse = () => setIsExpanded(false);
+  const copy = async () => {
+    try {
+      await copyText(bio);
+      toast.success(t('复制成功'));
+    } catch {
+      // Some browsers deny access to the clipboard.
+    }
+  };
+
+  return (
+    <View>
+      {/*
+       * One element handles both gestures, so that a long press, which copies the text, does not
+       * also collapse it.
+       */}
+      <Pressable
+        role={isExpanded ? 'button' : undefined}
+        aria-label={isExpanded ? t('收起') : undefined}
+        tabIndex={isExpanded ? 0 : -1}
+        delayLongPress={350}
+        onLongPress={() => void copy()}
+        onPress={isExpanded ? collapse : undefined}
+      >
+        <Animated.View className="overflow-hidden" style={heightStyle}>
+          <Text numberOfLines={isExpanded ? undefined : COLLAPSED_LINES} className={BIO_CLASS}>
+            {bio}
+          </Text>
+          {isExpanded ? null : (
+            <View
+              aria-hidden
+              pointerEvents="none"
+              className="absolute inset-x-0 top-0 select-none opacity-0"
+              onLayout={({ nativeEvent }) => setFullHeight(Math.ceil(nativeEvent.layout.height))}
+            >
+              <Text className={BIO_CLASS}>{bio}</Text>
+            </View>
+          )}
+        </Animated.View>
+      </Pressable>
+      {isOverflowing ? (
+        <Button
+          text={t(isExpanded ? '收起' : '查看更多')}
+          hitSlop={10}
+          className="touch-target mt-1 self-end overflow-visible"
+          textClassName={`text-[13px] leading-[22px] ${PINK_TEXT_CLASS}`}
+          onPress={() => setIsExpanded(!isExpanded)}
+        />
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,60 @@
+import { router } from 'expo-router';
+import { sensorTrack } from '@/core/analytics';
+import type { Contact } from '@/model';
+import type { BotRecord } from '@/roles';
+import { useOpenScreenOnce } from '@/ui/kit';
+
+interface CreatorHomeSource {
+  botId?: string;
+  bot?: BotRecord;
+  creatorName?: string;
+  linkedRole?: Contact;
+  /**
+   * Whether the page was opened from a creator's home. Without a `homeCreatorId`, that is the home
+   * of this role's creator.
+   */
+  cameFromHome: boolean;
+  homeCreatorId?: string;
+}
+
+/**
+ * Returns a function that opens the home of the role's creator, or `undefined` if the creator is
+ * unknown.
+ */
+export function useOpenCreatorHome({
+  botId,
+  bot,
+  creatorName,
+  linkedRole,
+  cameFromHome,
+  homeCreatorId,
+}: CreatorHomeSource): (() => void) | undefined {
+  const leaveOnce = useOpenScreenOnce();
+  const creatorId = bot?.creatorUid?.trim() || bot?.creator?.trim();
+  if (!creatorId) return undefined;
+
+  const leave = () => {
+    sensorTrack.updateCreateRoleSessionId();
+    sensorTrack.click('content_click', {
+      content_info: { id: creatorId, type: 'CREATOR' },
+      content_add_info: linkedRole
+        ? { id: linkedRole.serverId || linkedRole.id, type: 'ROLE' }
+        : undefined,
+      page_info: { id: bot?.templateId || botId, title: bot?.nickname, type: 'TEMPLATE' },
+      event_info: { current_page_name: 'DEFAULT_CHARACTER_DETAIL' },
+    });
+    const isHomeBelow = cameFromHome && (!homeCreatorId || homeCreatorId === creatorId);
+    // After a browser has reloaded the page, there is no screen below it.
+    if (isHomeBelow && router.canGoBack()) {
+      router.back();
+      return;
+    }
+    router.push({
+      pathname: '/more/creator-home',
+      params: { creatorId, creatorName: creatorName?.trim() || undefined },
+    });
+  };
+  return () => {
+    if (bot?.nickname) leaveOnce(leave);
+  };
+}

@@ -1,0 +1,41 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useRef } from 'react';
+import { sensorTrack } from '@/core/analytics';
+
+interface RolePageView {
+  pageName: string;
+  /** The view is reported when the id and the title are known. */
+  id?: string;
+  title?: string;
+  sourcePage: string;
+  /** The id of the user's own copy of the role. */
+  linkedId?: string;
+}
+
+/** Reports each view of a role's page to analytics. */
+export function useRolePageTracking({
+  pageName,
+  id,
+  title,
+  sourcePage,
+  linkedId,
+}: RolePageView): void {
+  // A ref, because adding the role must not count as another view.
+  const latestLinkedId = useRef(linkedId);
+  useEffect(() => {
+    latestLinkedId.current = linkedId;
+  });
+  useFocusEffect(
+    useCallback(() => {
+      if (!id || !title) return;
+      const { current } = latestLinkedId;
+      sensorTrack.setPathname(`/${pageName}`);
+      sensorTrack.updatePageInfo({ id, title, type: 'TEMPLATE' });
+      sensorTrack.pageView({
+        content_add_info: current ? { id: current, type: 'ROLE' } : undefined,
+        event_info: { source_page: sourcePage },
+      });
+      return () => sensorTrack.clearPageInfo();
+    }, [pageName, id, title, sourcePage]),
+  );
+}

@@ -1,0 +1,23 @@
+import { View } from 'react-native';
+import type { MomentItem } from '@/model';
+import { getImageSize } from '../store';
+import { ImageStatusOverlay } from './MomentStatusLine';
+import { UploadedImage } from './UploadedImage';
+
+/** The length of the longer side, in points. */
+const LONGER_SIDE_LENGTH = 256;
+
+const SQUARE_SIZE = { width: 1, height: 1 };
+
+/** The image of a moment in a list. The whole image is visible. */
+export function MomentImage({ moment }: { moment: MomentItem }) {
+  const { width, height } = getImageSize(moment.image) ?? SQUARE_SIZE;
+  const scale = LONGER_SIDE_LENGTH / Math.max(width, height);
+  const size = { width: width * scale, height: height * scale };
+  return (
+    <View className="mt-3" style={size}>
+      <UploadedImage moment={moment} size={size} contentFit="contain" />
+      <ImageStatusOverlay moment={moment} />
+    </View>
+  );
+}

@@ -1,4 +1,0 @@
-import type { BlurEvent, View } from 'react-native';
-
-/** Always false on phones, where a text field loses the focus only when the user closes it. */
-export const isStillWriting = (_event: BlurEvent, _bar: View | null): boolean => false;

@@ -1,0 +1,36 @@
+import { sensorTrack } from '@/core/analytics';
+import { i18n } from '@/core/i18n';
+import { momentsNotificationsAtom, store, tempSelectedFriendsAtom } from '@/core/state';
+import type { MomentItem, MomentVisibility } from '@/model';
+import { toast } from '@/platform/toast';
+import { deleteMoment, updateMoment } from '../store';
+
+const SHORT_TOAST = { duration: 1000 };
+
+/** Deletes a moment and shows a toast. */
+export function removeMoment({ id }: MomentItem): void {
+  deleteMoment(id);
+  sensorTrack.click('delete_personal_update', { content_info: { id, type: 'PERSONAL_UPDATE' } });
+  toast.success(i18n.t('动态已删除'), SHORT_TOAST);
+}
+
+/** Deletes a comment and its notifications. Replies to the comment stay. */
+export function removeComment({ id }: MomentItem, commentId: string): void {
+  updateMoment(id, ({ comments = [] }) => ({
+    comments: comments.filter((comment) => comment.id !== commentId),
+  }));
+  store.set(momentsNotificationsAtom, (notifications) =>
+    notifications.filter((notification) => notification.commentId !== commentId),
+  );
+  toast.success(i18n.t('评论已删除'), SHORT_TOAST);
+}
+
+/** Stores the chosen friends only if they are the audience. */
+export function changeVisibility({ id }: MomentItem, visibility: MomentVisibility): void {
+  const friends = store.get(tempSelectedFriendsAtom);
+  updateMoment(id, () => ({
+    visibility,
+    selectedFriends: visibility === 'selected' ? friends : [],
+  }));
+  toast.success(i18n.t('可见范围已更新'), SHORT_TOAST);
+}

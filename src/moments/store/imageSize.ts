@@ -1,0 +1,26 @@
+import type { MomentItem } from '@/model';
+import type { PixelSize } from '@/platform/images';
+import { isWebUrl } from './momentImages';
+import { updateMoment } from './momentList';
+
+/**
+ * Adds the size to the URL of an image, as in "snow.jpg#1600x1200". With the size, the feed has its
+ * final layout before the image has loaded, also on other devices.
+ */
+export const addImageSize = (address: string, { width, height }: PixelSize): string =>
+  `${address}#${Math.round(width)}x${Math.round(height)}`;
+
+export function getImageSize(image = ''): PixelSize | undefined {
+  const [width = 0, height = 0] = (/#(\d+)x(\d+)$/.exec(image) ?? []).slice(1).map(Number);
+  return width && height ? { width, height } : undefined;
+}
+
+/**
+ * Adds the size to the image of a moment after it has loaded. Moments of old versions do not have
+ * it.
+ */
+export function storeImageSize({ id, image }: MomentItem, size: PixelSize): void {
+  if (!image || !isWebUrl(image) || getImageSize(image)) return;
+  const imageWithSize = addImageSize(image, size);
+  if (getImageSize(imageWithSize)) updateMoment(id, () => ({ image: imageWithSize }));
+}

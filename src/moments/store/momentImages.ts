@@ -1,0 +1,25 @@
+import { getLocalFilePrefix, saveToLocalFile } from '@/core/media';
+import { momentDraftAtom, momentsAtom, store } from '@/core/state';
+import { files } from '@/platform/files';
+
+export const isWebUrl = (image: string): boolean => /^https?:/i.test(image);
+
+/**
+ * Copies an image into the app's files, because the picker's file is temporary. Resolves to the
+ * name.
+ */
+export const saveMomentImage = (uri: string): Promise<string> => saveToLocalFile(uri);
+
+/** Returns the URI of a stored image: a local file, or a URL if the image has been uploaded. */
+export const getMomentImageUri = (image?: string | null): string | undefined =>
+  getLocalFilePrefix(image?.replace(/#\d+x\d+$/, ''));
+
+/** Deletes the local file of an image, unless a moment still uses it. */
+export function deleteMomentImage(name?: string | null): void {
+  if (!name || isWebUrl(name)) return;
+  if (store.get(momentsAtom).some(({ image }) => image === name)) return;
+  const uri = getLocalFilePrefix(name);
+  if (uri) files.delete(uri).catch(() => undefined);
+}
+
+export const deleteDraftImage = (): void => deleteMomentImage(store.get(momentDraftAtom)?.image);

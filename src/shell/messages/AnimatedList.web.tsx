@@ -1,0 +1,49 @@
+import { useLayoutEffect, useRef } from 'react';
+import {
+  FlatList,
+  View,
+  type CellRendererProps,
+  type FlatListProps,
+  type ViewProps,
+} from 'react-native';
+import { isMotionAllowed } from '@/ui/kit/page/isMotionAllowed';
+
+/** Disables scroll anchoring. Otherwise the browser scrolls along with a row that moves. */
+const NO_SCROLL_ANCHORING: object = { overflowAnchor: 'none' };
+
+const ANIMATION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
+
+/**
+ * Rows are not animated during this time after they have appeared, because the order still changes
+ * while chats load.
+ */
+const INITIAL_LOAD_MS = 1000;
+
+/** Animates a row from its previous position. All rows have the same height. */
+function AnimatedCell<Item>({ index, ...cell }: CellRendererProps<Item> & ViewProps) {
+  const view = useRef<View>(null);
+  const lastIndex = useRef(index);
+  const mountedAt = useRef<number>(undefined);
+
+  useLayoutEffect(() => {
+    const movedRows = lastIndex.current - index;
+    lastIndex.current = index;
+    mountedAt.current ??= performance.now();
+    const isLoading = performance.now() - mountedAt.current < INITIAL_LOAD_MS;
+    if (movedRows === 0 || isLoading || !isMotionAllowed()) return;
+    // In browsers, the ref of a view is its element.
+    const element = view.current as unknown as HTMLElement;
+    const from = `translateY(${movedRows * element.offsetHeight}px)`;
+    element.animate([{ transform: from }, { transform: 'none' }], ANIMATION);
+  }, [index]);
+
+  return <View ref={view} {...cell} />;
+}
+
+/**
+ * A list that animates rows when their order changes. Uses the browser's own animations, because
+ * the animation library would make the first load larger.
+ */
+export const AnimatedList = <Item,>(props: FlatListProps<Item>) => (
+  <FlatList {...props} style={NO_SCROLL_ANCHORING} CellRendererComponent={AnimatedCell} />
+);

@@ -1,0 +1,23 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+
+/** About as many rows as fit on the screen of a phone. */
+const MAX_ROWS = 9;
+
+/** Placeholders for the rows while the order of the chats is unknown. */
+export function ChatListPlaceholder({ count }: { count: number }) {
+  const { t } = useTranslation();
+  return (
+    <View role="status" aria-label={t('加载中...')}>
+      {Array.from({ length: Math.min(count, MAX_ROWS) }, (_, index) => (
+        <View key={index} className="h-[66px] flex-row items-center gap-3 px-4">
+          <View className="h-[42px] w-[42px] rounded-full bg-text/5" />
+          <View className="flex-1 gap-3">
+            <View className="h-3 w-1/4 rounded-full bg-text/10" />
+            <View className="h-2 w-1/2 rounded-full bg-text/10" />
+          </View>
+        </View>
+      ))}
+    </View>
+  );
+}

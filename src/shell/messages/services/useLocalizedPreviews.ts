@@ -1,0 +1,49 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { EVENTS, listen } from '@/core/events';
+import { contactsAtom, useAtomValue } from '@/core/state';
+import type { Contact } from '@/model';
+import { isDatabaseInitialized } from '@/store';
+import { refreshPreviews } from './refreshPreviews';
+
+/**
+ * Whether the preview can change with the contact itself. That of a nudge contains the role's name.
+ */
+const dependsOnContact = ({ lastMessageType }: Contact): boolean =>
+  lastMessageType === 'tap' || lastMessageType === 'text_empty';
+
+/** Whether the preview is a translated text, such as "[Photo]", and not the message itself. */
+const isTranslated = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
+
+/** Rewrites previews after the app's language or a role's name has changed. */
+export function useLocalizedPreviews(): void {
+  const { i18n } = useTranslation();
+  const [isDatabaseReady, setIsDatabaseReady] = useState(isDatabaseInitialized);
+  useEffect(() => listen(EVENTS.KV_MIGRATION_COMPLETED, () => setIsDatabaseReady(true)), []);
+
+  /**
+   * The language of all previews. Unknown after a start, because the app may have been closed
+   * before all previews were rewritten in a new language.
+   */
+  const previewLanguage = useRef<string>(undefined);
+  /** Changes when such a contact changes. */
+  const contactsKey = useAtomValue(contactsAtom)
+    .filter(dependsOnContact)
+    .map(({ id, name, lastMessageTime, lastMessageType }) =>
+      [id, name, lastMessageTime, lastMessageType].join(':'),
+    )
+    .join('|');
+
+  useEffect(() => {
+    const isNewLanguage = previewLanguage.current !== i18n.language;
+    const hasWork = isNewLanguage || contactsKey !== '';
+    if (!isDatabaseReady || !hasWork) return;
+    const controller = new AbortController();
+    const { signal } = controller;
+    const isAffected = isNewLanguage ? isTranslated : dependsOnContact;
+    void refreshPreviews({ isAffected, signal }).then(() => {
+      if (!signal.aborted) previewLanguage.current = i18n.language;
+    });
+    return () => controller.abort();
+  }, [isDatabaseReady, contactsKey, i18n.language]);
+}

@@ -1,0 +1,18 @@
+import { WORDMARK_SIZE } from './Wordmark';
+
+const MIN_WIDTH = 50;
+/** How far the logo is above the middle of the safe area. */
+const VERTICAL_OFFSET = 4;
+
+interface WordmarkLayout {
+  width: number;
+  height: number;
+  top: number;
+}
+
+/** Returns the size and the position of the logo in the safe area beside the notch. */
+export function getWordmarkLayout(windowWidth: number, topInset: number): WordmarkLayout {
+  const width = Math.min(WORDMARK_SIZE.width, Math.max(MIN_WIDTH, Math.round(windowWidth * 0.15)));
+  const height = Math.round((width * WORDMARK_SIZE.height) / WORDMARK_SIZE.width);
+  return { width, height, top: Math.max(1, Math.round((topInset - height) / 2) - VERTICAL_OFFSET) };
+}

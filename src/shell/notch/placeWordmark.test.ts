@@ -1,9 +1,0 @@
-import { placeWordmark } from './placeWordmark';
-
-test.each([
-  [390, 48, { width: 58, height: 23, top: 9 }],
-  [320, 44, { width: 50, height: 20, top: 8 }],
-  [390, 20, { width: 58, height: 23, top: 1 }],
-])('the logo in a window of %d points with a safe area of %d', (width, inset, place) => {
-  expect(placeWordmark(width, inset)).toEqual(place);
-});

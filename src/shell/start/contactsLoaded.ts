@@ -1,0 +1,20 @@
+import { EVENTS, listen } from '@/core/events';
+
+let areLoaded = false;
+
+/** Whether the contacts of the session are loaded. For code that starts after the event. */
+export const areContactsLoaded = (): boolean => areLoaded;
+
+/** Starts to track whether the contacts are loaded. Returns a function that stops this. */
+export function trackContactsLoaded(): () => void {
+  const unsubscribeLoaded = listen(EVENTS.CONTACTS_INITIALIZED, () => {
+    areLoaded = true;
+  });
+  const unsubscribeLogout = listen(EVENTS.LOGOUT, () => {
+    areLoaded = false;
+  });
+  return () => {
+    unsubscribeLoaded();
+    unsubscribeLogout();
+  };
+}

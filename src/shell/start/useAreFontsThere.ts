@@ -1,2 +1,0 @@
-/** Browsers show texts in the system's font until the fonts are loaded. */
-export const useAreFontsThere = (): boolean => true;

@@ -1,0 +1,2 @@
+/** Phones restore the focus of screen readers themselves. */
+export function useRestoreFocus(): void {}

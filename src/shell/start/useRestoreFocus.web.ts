@@ -1,0 +1,48 @@
+import { useNavigationContainerRef } from 'expo-router';
+import { useEffect } from 'react';
+import { focusTitle } from './focusTitle';
+
+/**
+ * Restores the keyboard focus when the user goes back to a page, because browsers remove it from
+ * covered pages. On a new page, focuses the title. Text fields are not focused again, because that
+ * would open the keyboard of a phone.
+ */
+export function useRestoreFocus(): void {
+  const navigation = useNavigationContainerRef();
+
+  useEffect(() => {
+    /** The element that last had the focus, by the key of its page. */
+    const lastFocused = new Map<string, HTMLElement>();
+    const getCurrentPage = () => {
+      // Fields with autofocus get the focus before the navigation is ready.
+      const route = navigation.isReady() ? navigation.getCurrentRoute() : undefined;
+      return (route as { key: string } | undefined)?.key ?? '';
+    };
+
+    const rememberFocus = ({ target }: FocusEvent) => {
+      const element = target as HTMLElement;
+      const isRestorable = element.matches(':focus-visible:not(input, textarea)');
+      if (isRestorable) lastFocused.set(getCurrentPage(), element);
+      else lastFocused.delete(getCurrentPage());
+    };
+    const restoreFocus = () => {
+      for (const [page, element] of lastFocused) {
+        if (!element.isConnected) lastFocused.delete(page);
+      }
+      const element = lastFocused.get(getCurrentPage());
+      const isFocusFree = document.activeElement === document.body;
+      if (!element) focusTitle();
+      else if (isFocusFree) element.focus({ preventScroll: true });
+    };
+
+    document.addEventListener('focusin', rememberFocus);
+    // Wait for the next paint: checking visibility earlier would force an additional layout.
+    const unsubscribe = navigation.addListener('state', () =>
+      requestAnimationFrame(() => setTimeout(restoreFocus)),
+    );
+    return () => {
+      document.removeEventListener('focusin', rememberFocus);
+      unsubscribe();
+    };
+  }, [navigation]);
+}

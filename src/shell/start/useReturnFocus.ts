@@ -1,2 +1,0 @@
-/** Phones restore the focus of screen readers themselves. */
-export function useReturnFocus(): void {}

@@ -1,4 +1,0 @@
-import type { ComponentType } from 'react';
-
-/** Returns the page unchanged: only the system's tab bar on iPhones needs an adaptation. */
-export const tabPage = (Page: ComponentType): ComponentType => Page;
